@@ -53,9 +53,9 @@ public partial class UIManager
         if (panels.FindFixed(name)) GameLog.LogError($"fixedList contain this panel {name}");
         else if (!panels.TryRaise(name, openType)) Load(opensNow ? null : panels.CloseOrHideTop(openType));
 
-        void Load(UIView? madeWay)
+        void Load(UIView? hiddenPanel)
         {
-            OpenPanel(new UIInfo(name, Arrive, openType, layer, OfferAnotherTry, () => panels.EndWait(madeWay)), loadType);
+            OpenPanel(new UIInfo(name, Arrive, openType, layer, OfferAnotherTry, () => panels.RestoreHidden(hiddenPanel)), loadType);
 
             void Arrive(UIView view, int openType, string layer)
             {
@@ -64,19 +64,19 @@ public partial class UIManager
                     // It was requested again before it was loaded.
                     interfacePool.Release(view.GameObject);
                     panels.TryRaise(name, openType);
-                    panels.EndWait(madeWay);
+                    panels.RestoreHidden(hiddenPanel);
                     return;
                 }
 
                 // For an asynchronously loaded panel, the one on top was closed at the request.
                 panels.Add(view, openType == GameConst.UI_OPEN_DESTROY && !opensNow ? GameConst.UI_OPEN_DONOTHING : openType);
-                panels.EndWait(madeWay);
+                panels.RestoreHidden(hiddenPanel);
                 NotifyOpened(view);
             }
 
             void OfferAnotherTry()
             {
-                panels.EndWait(madeWay);
+                panels.RestoreHidden(hiddenPanel);
                 MessageBox.ReportMissing(name, () => OpenNormalPanel(name, openType, loadType, layer));
             }
         }
@@ -151,7 +151,7 @@ public partial class UIManager
     [Exposed]
     public void CloseAllNormalPanel()
     {
-        loader.Cancel(static panel => panel.OpenType != GameConst.UI_OPEN_FIXED && PanelStack.MayCloseAll(panel.Panel));
+        loader.Cancel(static panel => panel.OpenType != GameConst.UI_OPEN_FIXED && PanelStack.IsCancelledByCloseAll(panel.Panel));
         panels.CloseNormal();
     }
 
@@ -162,7 +162,7 @@ public partial class UIManager
     [Exposed]
     public void CloseAllUIPanel()
     {
-        loader.Cancel(static panel => PanelStack.MayCloseAll(panel.Panel));
+        loader.Cancel(static panel => PanelStack.IsCancelledByCloseAll(panel.Panel));
         panels.CloseNormal();
         panels.CloseFixed();
         loader.RemoveKept(except: panels.Normal);

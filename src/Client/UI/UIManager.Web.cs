@@ -11,9 +11,9 @@ public partial class UIManager
     /// neither HTTPS nor on this machine. When the address is empty, the callback isn't called.
     /// </summary>
     [Exposed]
-    public void SendWWWToToken(string url, byte[] sendData, Action<string>? callback) => StartRoutine(ToWWWBackToken(url, sendData, callback));
+    public void SendWWWToToken(string url, byte[] sendData, Action<string>? callback) => StartRoutine(PostJson(url, sendData, callback));
 
-    private static IEnumerator ToWWWBackToken(string url, byte[] data, Action<string>? callback)
+    private static IEnumerator PostJson(string url, byte[] data, Action<string>? callback)
     {
         if (string.IsNullOrEmpty(url))
         {

@@ -44,11 +44,11 @@ public sealed class PanelStackTests : IDisposable
     private void Open(string name, int openType)
     {
         if (stack.TryRaise(name, openType)) return;
-        var madeWay = stack.CloseOrHideTop(openType);
+        var hiddenPanel = stack.CloseOrHideTop(openType);
         var panel = new GameObject(name).AddComponent<Panel>();
         panel.Stack = stack;
         stack.Add(panel, openType);
-        stack.EndWait(madeWay);
+        stack.RestoreHidden(hiddenPanel);
     }
 
     private sealed class Panel : UIView

@@ -27,10 +27,10 @@ public class MessageBox : UIView
     private const double FocusDelay = 0.5;
 
     /// <summary>The active message boxes on any canvas, the foremost one last. A panel script may hide one by setting its scale to 0.</summary>
-    private static readonly List<MessageBox> shown = [];
+    private static readonly List<MessageBox> activeBoxes = [];
 
     /// <summary>The real time in seconds at which a box was last activated or deactivated.</summary>
-    private static double inFrontSince;
+    private static double focusDelayStart;
 
     /// <summary>The frame in which a box was last closed or deactivated.</summary>
     private static int lastClosedFrame = -1;
@@ -43,7 +43,7 @@ public class MessageBox : UIView
     /// <summary>Whether a message box is visible, or was closed in this frame: the key that closed it must not trigger anything else.</summary>
     [Exposed] public static bool IsAnyOpen => Foremost || lastClosedFrame == Time.FrameCount;
 
-    internal static MessageBox? Foremost => shown.FindLast(static box => box.Transform.LocalScale != Vector3.Zero);
+    internal static MessageBox? Foremost => activeBoxes.FindLast(static box => box.Transform.LocalScale != Vector3.Zero);
 
     /// <summary>
     /// Title, text and buttons of the box. Setting it replaces the actions of the buttons; the display only changes with
@@ -137,8 +137,8 @@ public class MessageBox : UIView
 
     protected override void OnEnable()
     {
-        shown.Add(this);
-        inFrontSince = Time.RealTime;
+        activeBoxes.Add(this);
+        focusDelayStart = Time.RealTime;
         EventSystem.Current.OrNull()?.Select(null);
         Dropdown.CloseOpen();
         // In front of every panel, including those opened later: the box has the keyboard focus as long as it is visible.
@@ -150,8 +150,8 @@ public class MessageBox : UIView
 
     protected override void OnDisable()
     {
-        shown.Remove(this);
-        inFrontSince = Time.RealTime;
+        activeBoxes.Remove(this);
+        focusDelayStart = Time.RealTime;
         lastClosedFrame = Time.FrameCount;
     }
 
@@ -161,7 +161,7 @@ public class MessageBox : UIView
     /// </summary>
     protected override void OnFrame()
     {
-        if (Foremost != this || Time.RealTime < inFrontSince + FocusDelay || EventSystem.Current.OrNull() is not { } system) return;
+        if (Foremost != this || Time.RealTime < focusDelayStart + FocusDelay || EventSystem.Current.OrNull() is not { } system) return;
         if (system.Selected.OrNull()?.Transform.IsChildOf(Transform) == true) return;
         var right = Find<UIButton>(RightButton).GameObject;
         system.Select(right.ActiveSelf ? right : Find<UIButton>(LeftButton).GameObject);

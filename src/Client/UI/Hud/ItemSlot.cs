@@ -17,9 +17,9 @@ public class ItemSlot : View
     private bool autoState = true;
 
     /// <summary>The server time at which the cooldown ends, and its total duration, both in milliseconds.</summary>
-    private long itemNt;
+    private long cooldownEnd;
 
-    private long itemCD;
+    private long cooldownLength;
     private long shownSeconds = -1;
 
     /// <summary>Whether the slot shows cooldowns, and disables its button meanwhile.</summary>
@@ -40,7 +40,7 @@ public class ItemSlot : View
     {
         // Enables the button again that the slot has disabled: from now on, the scripts may control it.
         if (showCD) Clear();
-        (this.groupId, this.itemId, this.autoState, itemNt) = (groupId, itemId, autoState, 0);
+        (this.groupId, this.itemId, this.autoState, cooldownEnd) = (groupId, itemId, autoState, 0);
     }
 
     /// <summary>
@@ -53,8 +53,8 @@ public class ItemSlot : View
         if (body.Get("groupId", 0) != groupId) return;
         long end = body.Get("groupNt", 0L), length = body.Get("groupCD", 0L);
         if (body.Get("itemId", 0) == itemId) (end, length) = (Math.Max(end, body.Get("itemNt", 0L)), Math.Max(length, body.Get("itemCD", 0L)));
-        if (itemNt >= end) return;
-        (itemNt, itemCD) = (end, length);
+        if (cooldownEnd >= end) return;
+        (cooldownEnd, cooldownLength) = (end, length);
         OnFrame();
     }
 
@@ -75,14 +75,14 @@ public class ItemSlot : View
 
     protected override void OnFrame()
     {
-        long left = enableCD ? itemNt - (long)(ServerClock.Now * 1000) : 0;
+        long left = enableCD ? cooldownEnd - (long)(ServerClock.Now * 1000) : 0;
         if (left > 0) Show(left);
         else if (showCD) Clear();
     }
 
     private void Show(long left)
     {
-        if (mask && mask!.Type == ImageType.Filled) mask.FillAmount = itemCD > 0 ? (float)left / itemCD : 0;
+        if (mask && mask!.Type == ImageType.Filled) mask.FillAmount = cooldownLength > 0 ? (float)left / cooldownLength : 0;
         long seconds = (long)MathF.Round(left / 1000f);
         if (seconds != shownSeconds) cdTime.OrNull()?.Write($"{seconds}");
         shownSeconds = seconds;

@@ -14,7 +14,7 @@ namespace Velmora.Panel;
 public class SkillSlot : View
 {
     /// <summary>The server time in seconds below which a cooldown counts as reset.</summary>
-    private const double EPS = 0.001;
+    private const double MinEndTime = 0.001;
 
     /// <summary>The pressed slot whose skill is cast on release. Other such slots ignore presses meanwhile.</summary>
     private static SkillSlot? aiming;
@@ -82,9 +82,9 @@ public class SkillSlot : View
     [Exposed]
     public void SetSkillNt(double nt)
     {
-        if (nt < EPS)
+        if (nt < MinEndTime)
         {
-            if (skillNt > EPS) actionCDReset?.Invoke();
+            if (skillNt > MinEndTime) actionCDReset?.Invoke();
             ClearCd();
         }
 

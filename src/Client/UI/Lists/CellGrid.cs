@@ -31,10 +31,10 @@ internal readonly record struct CellGrid(Vector2 Cell, int CellsPerLine, Arrange
     /// <summary>The corner that contains the first cell, as a point of the grid's rectangle from (0, 0) to (1, 1).</summary>
     public Vector2 Origin => (Vector2.One - Direction) / 2;
 
-    private int Line => Math.Max(1, CellsPerLine);
+    private int LineLength => Math.Max(1, CellsPerLine);
 
     /// <summary>Returns the index of the line that contains an entry.</summary>
-    public int LineOf(int entry) => (int)Math.Floor((double)entry / Line);
+    public int LineOf(int entry) => (int)Math.Floor((double)entry / LineLength);
 
     /// <summary>
     /// Returns the centre of an entry's cell, relative to the corner that contains the first cell. Negative entries lie before the first
@@ -42,7 +42,7 @@ internal readonly record struct CellGrid(Vector2 Cell, int CellsPerLine, Arrange
     /// </summary>
     public Vector2 PositionOf(int entry)
     {
-        int line = LineOf(entry), at = entry - (line * Line);
+        int line = LineOf(entry), at = entry - (line * LineLength);
         var (column, row) = Along == ArrangeType.Horizontal ? (at, line) : (line, at);
         return Direction * Cell * new Vector2(column + 0.5f, row + 0.5f);
     }
@@ -50,7 +50,7 @@ internal readonly record struct CellGrid(Vector2 Cell, int CellsPerLine, Arrange
     /// <summary>Returns the size of all lines that are needed for this many entries.</summary>
     public Vector2 SizeFor(int entries)
     {
-        int lines = (entries + Line - 1) / Line;
-        return Cell * (Along == ArrangeType.Horizontal ? new Vector2(Line, lines) : new Vector2(lines, Line));
+        int lines = (entries + LineLength - 1) / LineLength;
+        return Cell * (Along == ArrangeType.Horizontal ? new Vector2(LineLength, lines) : new Vector2(lines, LineLength));
     }
 }

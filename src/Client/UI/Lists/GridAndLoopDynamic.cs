@@ -32,7 +32,7 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     /// <summary>The template of the cells.</summary>
     [Exposed] public GameObject? firstLoopItem;
 
-    private int childCount => CellsPerLine * (Math.Max(1, overLine) + (int)MathF.Ceiling(ViewLength / Pitch));
+    private int RequiredCellCount => CellsPerLine * (Math.Max(1, overLine) + (int)MathF.Ceiling(ViewLength / Pitch));
 
     [Exposed]
     public override void InitChildItems()
@@ -96,14 +96,14 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     private protected override void OnMoved()
     {
         if (isEmptied) return;
-        Grow();
+        AddMissingCells();
         base.OnMoved();
     }
 
     private protected override void CreateCells()
     {
         isEmptied = false;
-        if (IsActiveAndEnabled) Grow();
+        if (IsActiveAndEnabled) AddMissingCells();
     }
 
     private void RemoveCells()
@@ -115,9 +115,9 @@ public sealed class GridAndLoopDynamic : LoopingGrid
             if (item.Object.OrNull() is { } cellObject) Remove(cellObject);
     }
 
-    private void Grow()
+    private void AddMissingCells()
     {
-        while (Items.Count < childCount) Items.Add(new LoopItem());
+        while (Items.Count < RequiredCellCount) Items.Add(new LoopItem());
     }
 
     private RectTransform? Make(int cell)

@@ -32,7 +32,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     private ScrollView scroll = null!;
     private Vector2 velocity;
     private bool isDragging;
-    private bool isPulled;
+    private bool hasDragMoved;
 
     /// <summary>The behaviour at the ends of the list.</summary>
     [Exposed]
@@ -76,11 +76,11 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
 
     public void OnBeginDrag(PointerEvent pointer) => isDragging = true;
 
-    public void OnDrag(PointerEvent pointer) => isPulled = true;
+    public void OnDrag(PointerEvent pointer) => hasDragMoved = true;
 
     public void OnEndDrag(PointerEvent pointer)
     {
-        isDragging = isPulled = false;
+        isDragging = hasDragMoved = false;
         // Content that is released beyond its end starts to return with velocity 0.
         if (FindExcess() != Vector2.Zero) scroll.StopMovement();
     }
@@ -91,11 +91,11 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
         scroll.MovementType = MovementType.Unrestricted;
     }
 
-    protected override void OnDisable() => isDragging = isPulled = false;
+    protected override void OnDisable() => isDragging = hasDragMoved = false;
 
     protected override void OnLateFrame()
     {
-        if (movementType == MoveMentType.Unrestricted || (isDragging && !isPulled)) return;
+        if (movementType == MoveMentType.Unrestricted || (isDragging && !hasDragMoved)) return;
         var excess = FindExcess();
         if (excess.LengthSquared() <= EPS)
         {
@@ -111,7 +111,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
             TryMove(isDragging ? excess - GetElasticOffset(excess) : GetReturnStep(excess));
         }
 
-        isPulled = false;
+        hasDragMoved = false;
     }
 
     /// <summary>Returns how far dragged content stays beyond its end.</summary>
@@ -148,7 +148,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     private void Align(Func<Rect, Rect, Vector2> find)
     {
         scroll.StopMovement();
-        if (scroll.Content.OrNull() is { } content && FindShown(content) is { } shown) TryMove(find(shown, scroll.View.RectIn(content)));
+        if (scroll.Content.OrNull() is { } content && FindVisibleBounds(content) is { } shown) TryMove(find(shown, scroll.View.RectIn(content)));
     }
 
     private bool TryMove(Vector2 offset)
@@ -166,7 +166,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     private Vector2 FindExcess()
     {
         if (scroll.Content.OrNull() is not { } content) return Vector2.Zero;
-        var (shown, view) = (FindShown(content) ?? content.Rect, scroll.View.RectIn(content));
+        var (shown, view) = (FindVisibleBounds(content) ?? content.Rect, scroll.View.RectIn(content));
         return new Vector2(
             scroll.Horizontal ? Along(view.X - shown.X, view.XMax - shown.XMax, startCorner == StartCorner.Left) : 0,
             scroll.Vertical ? Along(view.Y - shown.Y, view.YMax - shown.YMax, startCorner != StartCorner.Top) : 0);
@@ -176,7 +176,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
             toLow <= toHigh ? (staysLow ? toLow : toHigh) : toLow < 0 ? toLow : MathF.Max(0, toHigh);
     }
 
-    private static Rect? FindShown(RectTransform content)
+    private static Rect? FindVisibleBounds(RectTransform content)
     {
         Rect? shown = null;
         for (int i = 0; i < content.ChildCount; i++)

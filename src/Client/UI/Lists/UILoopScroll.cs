@@ -47,7 +47,7 @@ public abstract class UILoopScroll : ScrollView
     {
         if (init && itemTemplates.Count > 0)
         {
-            for (int i = 0; i < MaxAtOnce && TryChange(); i++)
+            for (int i = 0; i < MaxAtOnce && TryAddOrRemove(); i++)
             {
             }
         }
@@ -59,7 +59,7 @@ public abstract class UILoopScroll : ScrollView
     /// Adds an item at an end where the content extends less than one view length beyond the view, or removes one that is more than two
     /// view lengths away. Returns false when neither is needed.
     /// </summary>
-    private bool TryChange()
+    private bool TryAddOrRemove()
     {
         var (view, strip) = (View.Rect, Content!.RectIn(View));
         float room = view.Size[Axis];
@@ -82,24 +82,24 @@ public abstract class UILoopScroll : ScrollView
         else StepBack(ref itemTypeStart);
         int type = atEnd ? itemTypeEnd : itemTypeStart;
         var template = itemTemplates[type % itemTemplates.Count];
-        var still = Content!.GetChild(atEnd ? 0 : Content.ChildCount - 1);
-        var position = still.Position;
+        var anchor = Content!.GetChild(atEnd ? 0 : Content.ChildCount - 1);
+        var position = anchor.Position;
         var item = GameObject.Instantiate(template, Content);
         item.Name = template.Name;
         item.SetActive(true);
         if (!atEnd) item.Transform.SiblingIndex = 0;
         item.GetComponent<ScrollItem>()?.OnInitItem(type);
-        Settle(still, position);
+        KeepInPlace(anchor, position);
     }
 
     private void Remove(int at)
     {
         if (at == 0) itemTypeStart++;
         else StepBack(ref itemTypeEnd);
-        var still = Content!.GetChild(at == 0 ? Content.ChildCount - 1 : 0);
-        var position = still.Position;
+        var anchor = Content!.GetChild(at == 0 ? Content.ChildCount - 1 : 0);
+        var position = anchor.Position;
         DestroyNow(Content.GetChild(at).GameObject);
-        Settle(still, position);
+        KeepInPlace(anchor, position);
     }
 
     private void StepBack(ref int type) => type = type > 0 ? type - 1 : itemTemplates.Count - 1;
@@ -107,12 +107,12 @@ public abstract class UILoopScroll : ScrollView
     /// <summary>
     /// Updates the layout after an item was added or removed, and shifts the content so that the visible items stay where they are.
     /// </summary>
-    /// <param name="still">An item that was neither added nor removed.</param>
+    /// <param name="anchor">An item that was neither added nor removed.</param>
     /// <param name="position">The position of that item before the change, in world space.</param>
-    private void Settle(Transform still, Vector3 position)
+    private void KeepInPlace(Transform anchor, Vector3 position)
     {
         LayoutSystem.RebuildNow(Content!);
-        var offset = Content!.Parent!.InverseTransformVector(position - still.Position);
+        var offset = Content!.Parent!.InverseTransformVector(position - anchor.Position);
         ShiftContent(new Vector2(offset.X, offset.Y));
     }
 }

@@ -25,7 +25,7 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
     /// </summary>
     private readonly Dictionary<string, (UIView Panel, Vector2 Place)> kept = [];
 
-    private static bool IsTimed => GameSettings.OfClient?.Get("enableUIPanelOpenTimeCheck", false) ?? false;
+    private static bool LogsLoadTimes => GameSettings.OfClient?.Get("enableUIPanelOpenTimeCheck", false) ?? false;
 
     // ---- Loading ---------------------------------------------------------------------------------------------
 
@@ -62,7 +62,7 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
         double start = Time.RealTime;
         var request = Facade.GetManager<ResourcesManager>().LoadAssetAsync(PathOf(panel), true);
         yield return request;
-        if (IsTimed) LogTime($"{panel.Panel} load: ", start);
+        if (LogsLoadTimes) LogTime($"{panel.Panel} load: ", start);
         if (!requested.Remove(panel))
         {
             request.Dispose();
@@ -100,7 +100,7 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
         UIView view = copy.Name == MessageBox.PanelName ? copy.GetOrAddComponent<MessageBox>() : copy.GetOrAddComponent<LuaUIView>();
         copy.Transform.SetParent(layer, keepWorldPlacement: false);
         copy.SetActive(true);
-        if (IsTimed) LogTime($"{panel.Panel} Instantiate: ", start);
+        if (LogsLoadTimes) LogTime($"{panel.Panel} Instantiate: ", start);
         return view;
     }
 

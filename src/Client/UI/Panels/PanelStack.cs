@@ -41,7 +41,7 @@ internal sealed class PanelStack
     public bool Contains(UIView panel) => IsOpen(panel) && (Normal.Contains(panel) || Fixed.Contains(panel));
 
     /// <summary>Returns the open fixed panel of this name, or null. Always null for message boxes, of which several may be open.</summary>
-    public UIView? FindFixed(string name) => MayRepeat(name) ? null : Fixed.Find(view => IsOpen(view) && view.Name == name);
+    public UIView? FindFixed(string name) => AllowsMultiple(name) ? null : Fixed.Find(view => IsOpen(view) && view.Name == name);
 
     // ---- Opening ---------------------------------------------------------------------------------------------
 
@@ -60,7 +60,7 @@ internal sealed class PanelStack
 
     /// <summary>
     /// Closes or hides the panel on top, according to the open type, for one that is about to be loaded. Panels that it had hidden are
-    /// closed, too. Returns the hidden panel for <see cref="EndWait"/>, or null.
+    /// closed, too. Returns the hidden panel for <see cref="RestoreHidden"/>, or null.
     /// </summary>
     public UIView? CloseOrHideTop(int openType)
     {
@@ -82,9 +82,9 @@ internal sealed class PanelStack
     /// Shows the panel again that <see cref="CloseOrHideTop"/> hid for one that was loading, unless another panel hides it. Called at the
     /// end of each load, also of a failed or cancelled one.
     /// </summary>
-    public void EndWait(UIView? madeWay)
+    public void RestoreHidden(UIView? hiddenPanel)
     {
-        if (hiddenForLoading.Remove(madeWay!) && IsOpen(madeWay!) && hiddenPanels.Contains(madeWay!) && !hiddenForLoading.Contains(madeWay!) && !hiddenPanelOf.ContainsValue(madeWay!)) Show(madeWay!);
+        if (hiddenForLoading.Remove(hiddenPanel!) && IsOpen(hiddenPanel!) && hiddenPanels.Contains(hiddenPanel!) && !hiddenForLoading.Contains(hiddenPanel!) && !hiddenPanelOf.ContainsValue(hiddenPanel!)) Show(hiddenPanel!);
     }
 
     /// <summary>
@@ -215,7 +215,7 @@ internal sealed class PanelStack
     /// Whether a panel of this name that is still loading is cancelled when all panels are closed. Message boxes are not, since a routine
     /// may wait for their answer; nor is the loading screen.
     /// </summary>
-    public static bool MayCloseAll(string name) => name != LOADING_NAME && !MayRepeat(name);
+    public static bool IsCancelledByCloseAll(string name) => name != LOADING_NAME && !AllowsMultiple(name);
 
-    private static bool MayRepeat(string name) => name is "message_box" or MessageBox.PanelName;
+    private static bool AllowsMultiple(string name) => name is "message_box" or MessageBox.PanelName;
 }

@@ -7,16 +7,16 @@ namespace KX.Manager;
 [Exposed]
 public class UIImageAtlas : Behaviour
 {
-    private static Sprite? s;
+    private static Sprite? sharedSprite;
 
-    [Exposed] public void AddSprite(string name, Sprite sprite) => s = sprite;
+    [Exposed] public void AddSprite(string name, Sprite sprite) => sharedSprite = sprite;
 
     [Exposed]
     public bool SetSprite(string name, RawImage image)
     {
-        image.Texture = s.OrNull()?.Texture;
+        image.Texture = sharedSprite.OrNull()?.Texture;
         return true;
     }
 
-    protected override void OnDestroy() => s = null;
+    protected override void OnDestroy() => sharedSprite = null;
 }

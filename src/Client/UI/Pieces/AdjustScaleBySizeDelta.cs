@@ -16,7 +16,7 @@ public sealed class AdjustScaleBySizeDelta : Behaviour
     public Vector2 proportion = Vector2.One;
 
     private Vector2 lastSizeDelta;
-    private bool hasComplained;
+    private bool hasLoggedError;
 
     public void SetScale()
     {
@@ -36,9 +36,9 @@ public sealed class AdjustScaleBySizeDelta : Behaviour
             var change = Vector2.Abs(target.Rect.Size - lastSizeDelta);
             if (change.X > Tolerance || change.Y > Tolerance) SetScale();
         }
-        else if (!hasComplained)
+        else if (!hasLoggedError)
         {
-            hasComplained = true;
+            hasLoggedError = true;
             Log.Error($"{LogTexts.NoTarget}{this}");
         }
     }

@@ -10,7 +10,7 @@ public sealed class GuideEventFilter : Behaviour,
     IPointerClickHandler, IPointerDownHandler, IPointerUpHandler, IPointerEnterHandler, IPointerExitHandler,
     IBeginDragHandler, IDragHandler, IEndDragHandler, ISelectHandler, IDeselectHandler, IMoveHandler
 {
-    private GameObject? go;
+    private GameObject? guideTarget;
     private PointerEvent pressing = new();
     private bool isHeld;
 
@@ -18,7 +18,7 @@ public sealed class GuideEventFilter : Behaviour,
     /// The target at the time of the last press. It receives the drag, release and click of that press, even if a callback sets the next
     /// target meanwhile.
     /// </summary>
-    private GameObject? pressed;
+    private GameObject? pressedTarget;
     private bool isInPress;
 
     // ---- Callbacks. They are raised even if there is no target -----------------------------------------------
@@ -57,17 +57,17 @@ public sealed class GuideEventFilter : Behaviour,
     public void SetGuideTarget(GameObject? go)
     {
         ReleaseGuideTarget();
-        this.go = go;
+        guideTarget = go;
     }
 
     /// <summary>Removes the target. Before that, sends it the release of a pointer, even if none is pressed, and ends its drag.</summary>
     [Exposed]
     public void ReleaseGuideTarget()
     {
-        if (!go) return;
+        if (!guideTarget) return;
         EndPress(isHeld: true);
         // A callback may remove the target as well, or set the next one.
-        go = null;
+        guideTarget = null;
         actionPointUp?.Invoke();
     }
 
@@ -111,7 +111,7 @@ public sealed class GuideEventFilter : Behaviour,
     [Exposed]
     public void OnPointerDown(PointerEvent pointer)
     {
-        (pressed, isInPress) = (go, true);
+        (pressedTarget, isInPress) = (guideTarget, true);
         Press(pointer);
     }
 
@@ -140,7 +140,7 @@ public sealed class GuideEventFilter : Behaviour,
 
     protected override void OnDisable() => EndPress(isHeld);
 
-    private GameObject? PressTarget => isInPress ? pressed : go;
+    private GameObject? PressTarget => isInPress ? pressedTarget : guideTarget;
 
     private void Press(PointerEvent pointer)
     {
@@ -152,13 +152,13 @@ public sealed class GuideEventFilter : Behaviour,
     /// <param name="isHeld">Whether the target also gets the release of the pointer.</param>
     private void EndPress(bool isHeld)
     {
-        if (this.isHeld || pressing.IsDragging) pressed = null;
+        if (this.isHeld || pressing.IsDragging) pressedTarget = null;
         this.isHeld = false;
-        if (isHeld) UIEvents.Send(go, EventKind.PointerUp, pressing);
-        if (pressing.IsDragging) UIEvents.Send(go, EventKind.EndDrag, pressing);
+        if (isHeld) UIEvents.Send(guideTarget, EventKind.PointerUp, pressing);
+        if (pressing.IsDragging) UIEvents.Send(guideTarget, EventKind.EndDrag, pressing);
     }
 
-    private void Forward(EventKind kind, UIEvent data, Action? tell) => Forward(go, kind, data, tell);
+    private void Forward(EventKind kind, UIEvent data, Action? tell) => Forward(guideTarget, kind, data, tell);
 
     private static void Forward(GameObject? target, EventKind kind, UIEvent data, Action? tell)
     {

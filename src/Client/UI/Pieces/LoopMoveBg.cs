@@ -26,12 +26,12 @@ public sealed class LoopMoveBg : Behaviour
             var child = (RectTransform)Transform.GetChild(i);
             child.Position -= child.Right * (moveSpeed * Time.FixedStep);
             if (child.AnchoredPosition.X <= -xDistance) child.AnchoredPosition = new Vector2(xDistance, 0);
-            if (i > 0) LieBeside((RectTransform)Transform.GetChild(0), child);
+            if (i > 0) AlignWith((RectTransform)Transform.GetChild(0), child);
         }
     }
 
     /// <summary>Moves an image to a whole number of widths from the first one, since tiny rounding errors would show as seams.</summary>
-    private void LieBeside(RectTransform first, RectTransform child)
+    private void AlignWith(RectTransform first, RectTransform child)
     {
         var position = first.AnchoredPosition;
         float widths = MathF.Round((child.AnchoredPosition.X - position.X) / xDistance);

@@ -26,7 +26,7 @@ public sealed class UIInverted : Behaviour
 
     private Texture? texture, secondTexture, thirdTexture;
     private bool inited;
-    private int seenVersion = -1;
+    private int mirroredCameraVersion = -1;
 
     // Unused; kept for scripts and prefabs.
     [Exposed] public LayerMask reflectionMask;
@@ -82,7 +82,7 @@ public sealed class UIInverted : Behaviour
         (texture, secondTexture, thirdTexture) = (tex, sec.OrNull() ?? skyMaterial.OrNull()?.GetTexture(secondId), thr.OrNull() ?? skyMaterial.OrNull()?.GetTexture(thirdId));
         ApplyBackground();
         if (mainCamera) mainCamera!.Viewport = new Rect(0.5f - (witdth / 2), 0.5f - (height / 2), witdth, height);
-        seenVersion = -1;
+        mirroredCameraVersion = -1;
         isSecondPanel = witdth < 1 || height < 1;
     }
 
@@ -92,7 +92,7 @@ public sealed class UIInverted : Behaviour
         if (!inited) Init();
         var size = new RenderTextureDescription(Screen.Width, Screen.Height, TextureFormat.Rgba16F, 16);
         if (reflectTexture!.Description != size) reflectTexture.Description = size;
-        if (seenVersion != mainCamera!.Transform.Version) UpdateReflectionCamera();
+        if (mirroredCameraVersion != mainCamera!.Transform.Version) UpdateReflectionCamera();
         ShaderGlobals.SetTexture(reflectionId, reflectTexture);
     }
 
@@ -141,7 +141,7 @@ public sealed class UIInverted : Behaviour
     private void UpdateReflectionCamera()
     {
         var (eye, mirrored) = (mainCamera!.Transform, reflectCamera!.Transform);
-        seenVersion = eye.Version;
+        mirroredCameraVersion = eye.Version;
         skyMaterial.OrNull()?.SetTextureScale(mainId, new Vector2(0.9f, ((mainCamera.Aspect - 1) / 2) + 1));
         var up = Transform.Up;
         mirrored.Position = new Mirror(waterPoint!.Position + (up * clipPlaneOffset), up).Opposite(eye.Position);

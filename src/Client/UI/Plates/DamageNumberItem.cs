@@ -12,8 +12,8 @@ namespace KX.Manager;
 [Exposed]
 public class DamageNumberItem : View, IWorldAnchored
 {
-    private ClipValue place;
-    private ClipValue scale;
+    private ClipValue animatedPosition;
+    private ClipValue animatedScale;
 
     [Exposed] public Label? text;
 
@@ -86,7 +86,7 @@ public class DamageNumberItem : View, IWorldAnchored
             if (animation!.Current is null || animation.Current.Clip == clip) animation.Play();
         }
 
-        LeaveOthers();
+        StopCollision();
         collision = info.Get("collision", false);
         if (collision)
         {
@@ -120,7 +120,7 @@ public class DamageNumberItem : View, IWorldAnchored
     {
         tableInfo?.Dispose();
         tableInfo = null;
-        LeaveOthers();
+        StopCollision();
     }
 
     public void Place(in Matrix4x4 toInterface)
@@ -135,8 +135,8 @@ public class DamageNumberItem : View, IWorldAnchored
 
         if (!animTrans) return;
         var stretch = adjustActive ? new Vector3(adjustXAmount * animAdjust, adjustYAmount, 1) : new Vector3(animAdjust, 1, 1);
-        if (stretch != Vector3.One) animTrans!.LocalPosition = place.Change(animTrans.LocalPosition, stretch);
-        if (adjustScale) animTrans!.LocalScale = scale.Change(animTrans.LocalScale, new Vector3(fontScale));
+        if (stretch != Vector3.One) animTrans!.LocalPosition = animatedPosition.Change(animTrans.LocalPosition, stretch);
+        if (adjustScale) animTrans!.LocalScale = animatedScale.Change(animTrans.LocalScale, new Vector3(fontScale));
     }
 
     protected override void OnEnable() => WorldAnchors.Add(this);
@@ -149,7 +149,7 @@ public class DamageNumberItem : View, IWorldAnchored
         base.OnDestroy();
     }
 
-    private void LeaveOthers()
+    private void StopCollision()
     {
         if (collision) DamageNumberManager.RmItem(this);
         collision = false;

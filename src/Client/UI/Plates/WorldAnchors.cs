@@ -15,16 +15,16 @@ internal interface IWorldAnchored
 [FrameOrder(100)]
 internal sealed class WorldAnchors : Behaviour
 {
-    private static readonly List<IWorldAnchored> pins = [];
+    private static readonly List<IWorldAnchored> anchoredElements = [];
 
-    public static void Add(IWorldAnchored pin) => pins.Add(pin);
+    public static void Add(IWorldAnchored element) => anchoredElements.Add(element);
 
-    public static void Remove(IWorldAnchored pin) => pins.Remove(pin);
+    public static void Remove(IWorldAnchored element) => anchoredElements.Remove(element);
 
     protected override void OnLateFrame()
     {
         var toInterface = GetComponent<UIManager>()!.UpdateWorldToInterface();
         // An element that ends removes itself.
-        for (int i = pins.Count - 1; i >= 0; i--) pins[i].Place(toInterface);
+        for (int i = anchoredElements.Count - 1; i >= 0; i--) anchoredElements[i].Place(toInterface);
     }
 }

@@ -10,7 +10,7 @@ internal sealed class ScreenFit
     /// The aspect ratio from which the interface is scaled to the height of the screen, and shows more at the sides. On narrower screens,
     /// it is scaled to the width, and shows more at the top and bottom.
     /// </summary>
-    private const float WidestToFill = 1.6f;
+    private const float MinWideAspect = 1.6f;
 
     private CanvasScaler? scaler;
     private Vector2 fitted;
@@ -59,6 +59,6 @@ internal sealed class ScreenFit
     private void Fit(Vector2 size)
     {
         fitted = size;
-        if (scaler) scaler.Match = size.X / size.Y >= WidestToFill ? 1 : 0;
+        if (scaler) scaler.Match = size.X / size.Y >= MinWideAspect ? 1 : 0;
     }
 }

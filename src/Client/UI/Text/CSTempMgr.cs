@@ -24,16 +24,16 @@ public class CSTempMgr : Behaviour
     {
         Instance = this;
         GameObject.KeepAcrossScenes(GameObject);
-        Font.TextureRebuilt += Tell;
+        Font.TextureRebuilt += OnTextureRebuilt;
     }
 
     protected override void OnDestroy()
     {
-        Font.TextureRebuilt -= Tell;
+        Font.TextureRebuilt -= OnTextureRebuilt;
         if (Instance == this) Instance = null;
     }
 
-    private void Tell(Font changed)
+    private void OnTextureRebuilt(Font changed)
     {
         if (changed == font) rebuilt?.Invoke();
     }

@@ -11,12 +11,12 @@ internal sealed class Markup
     /// The options of all patterns. Without backtracking, the time to match a text is linear in its length, which matters since players
     /// write texts, too.
     /// </summary>
-    private const RegexOptions Form = RegexOptions.Singleline | RegexOptions.NonBacktracking;
+    private const RegexOptions PatternOptions = RegexOptions.Singleline | RegexOptions.NonBacktracking;
 
-    private static readonly Regex emoji = new(@"<#([_/:\w]+)\^?([\d]*)\^?([\d*\.?\d+]*)>", Form);
-    private static readonly Regex link = new(@"<a=([^>\n\s]+)>(.*?)(?:</a>)", Form);
-    private static readonly Regex underline = new("<uline(?: color=(.+?))?>(.*?)(?:</uline>)", Form);
-    private static readonly Regex image = new(@"<quad name=(.+?) size=(\d*\.?\d+%?) width=(\d*\.?\d+%?) />", Form);
+    private static readonly Regex emoji = new(@"<#([_/:\w]+)\^?([\d]*)\^?([\d*\.?\d+]*)>", PatternOptions);
+    private static readonly Regex link = new(@"<a=([^>\n\s]+)>(.*?)(?:</a>)", PatternOptions);
+    private static readonly Regex underline = new("<uline(?: color=(.+?))?>(.*?)(?:</uline>)", PatternOptions);
+    private static readonly Regex image = new(@"<quad name=(.+?) size=(\d*\.?\d+%?) width=(\d*\.?\d+%?) />", PatternOptions);
 
     private static readonly StringBuilder builder = new();
     private static readonly List<(int At, int Length)> removedTags = [];

@@ -7,17 +7,17 @@ namespace KX.Utility;
 public class TextBurning : MeshEffect
 {
     /// <summary>The progress at which no letter is hidden yet.</summary>
-    private const float Whole = -0.01f;
+    private const float NothingHidden = -0.01f;
 
     /// <summary>The hidden fraction of the text. From 1 on, all of it is hidden.</summary>
-    [Runtime] public float progress = Whole;
+    [Runtime] public float progress = NothingHidden;
 
     /// <summary>The increase of the progress per second.</summary>
     public float speed = 1;
 
     private bool burning;
 
-    [CalledByClips] public void PlayBurning() => (progress, burning) = (Whole, true);
+    [CalledByClips] public void PlayBurning() => (progress, burning) = (NothingHidden, true);
 
     public override void ModifyMesh(UIMesh mesh)
     {
@@ -36,7 +36,7 @@ public class TextBurning : MeshEffect
 
     protected override void OnDisable()
     {
-        (progress, burning) = (Whole, false);
+        (progress, burning) = (NothingHidden, false);
         base.OnDisable();
     }
 }
