@@ -246,7 +246,7 @@ internal sealed class Server : IDisposable
     {
         switch (id)
         {
-            case MessageId.SessionKey when Incoming.Parse<SessionKey>(body).Key is var key && AES.IsKey(key):
+            case MessageId.SessionKey when Incoming.Parse<SessionKey>(body).Key is var key && AES.IsValidKey(key):
                 session.UseKey(key);
                 break;
             case var _ when session.Key is null:

@@ -15,6 +15,6 @@ internal sealed class UdpSession(ReliableUdp udp, nint peer, Limits limits) : Se
 
     protected override void Send(ReadOnlySpan<byte> frame)
     {
-        if (!IsClosed) udp.SendDataReliable(peer, [Frame.PlainMark, .. frame]);
+        if (!IsClosed) udp.SendDataReliable(peer, [Frame.UncompressedMark, .. frame]);
     }
 }

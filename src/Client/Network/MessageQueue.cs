@@ -9,10 +9,10 @@ internal sealed class MessageQueue
     private const int UsualSize = 64 * 1024;
 
     /// <summary>The maximum size in bytes of a buffer that is kept. One that grew larger during a long frame is replaced.</summary>
-    private const int MaxKept = 4 << 20;
+    private const int MaxKeptBufferSize = 4 << 20;
 
     /// <summary>The number of unread bytes above which no more messages are received until the main thread has read them.</summary>
-    private const int MaxWaiting = 64 << 20;
+    private const int MaxUnreadBytes = 64 << 20;
 
     private readonly Lock gate = new();
     private byte[] filling = Allocate(UsualSize);
@@ -21,7 +21,7 @@ internal sealed class MessageQueue
     private int readingEnd;
     private int next;
 
-    public bool IsFull => filled > MaxWaiting;
+    public bool IsFull => filled > MaxUnreadBytes;
 
     public void Add(ReadOnlySpan<byte> message)
     {
@@ -38,7 +38,7 @@ internal sealed class MessageQueue
     /// <summary>Makes the messages received since the last call available to <see cref="TryRead"/>, and drops older ones.</summary>
     public void SwapBuffers()
     {
-        if (reading.Length > MaxKept) reading = Allocate(UsualSize);
+        if (reading.Length > MaxKeptBufferSize) reading = Allocate(UsualSize);
         lock (gate)
         {
             (filling, reading) = (reading, filling);

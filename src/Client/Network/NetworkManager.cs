@@ -27,8 +27,8 @@ public class NetworkManager : View, INetworkEventHandler
     private readonly Queue<(INetworkConnection Connection, string Name, int Body)> netCmdList = [];
     private readonly MessageQueue netDataList = new();
     private readonly IcmpNetConnection pingConnection = new();
-    private readonly FrameReader reader = new(Load(ClientSettings.Current.RsaClientPrivateKey, Utils.GetRSAPrivateKey));
-    private readonly FrameWriter writer = new(Load(ClientSettings.Current.RsaServerPublicKey, Utils.GetRSAPublicKey));
+    private readonly FrameReader reader = new(LoadKey(ClientSettings.Current.RsaClientPrivateKey, Utils.GetRSAPrivateKey));
+    private readonly FrameWriter writer = new(LoadKey(ClientSettings.Current.RsaServerPublicKey, Utils.GetRSAPublicKey));
     private readonly TrafficCounter traffic = new(ClientSettings.Current.LogTraffic);
     private readonly Thread netPackThread;
     private volatile bool netPackThreadStopped;
@@ -93,7 +93,7 @@ public class NetworkManager : View, INetworkEventHandler
     public void SetAesPriviteKey(string key)
     {
         if (key.Length == 0) ResetAesPriviteKey();
-        else if (AES.IsKey(key)) aesPriviteKey = new AES(key);
+        else if (AES.IsValidKey(key)) aesPriviteKey = new AES(key);
         else GameLog.LogError("The session key is invalid and was ignored: it must have sixteen bytes.");
     }
 
@@ -273,7 +273,7 @@ public class NetworkManager : View, INetworkEventHandler
     }
 
     /// <summary>Reads an RSA key; null for an empty or invalid text. An invalid one is logged, and causes an error when the key is needed.</summary>
-    private static RSA? Load(string text, Func<string, RSA> read)
+    private static RSA? LoadKey(string text, Func<string, RSA> read)
     {
         if (text.Length == 0) return null;
         try

@@ -38,7 +38,7 @@ internal static class EffectTargets
         foreach (string name in names)
         {
             if (name.Length == 0) continue;
-            var bone = MountPoints.IsWeapons(name) && equipId != Body ? owner.GetWeaponBoneByEquipId(equipId, name) : owner.GetBone(name);
+            var bone = MountPoints.IsWeaponBone(name) && equipId != Body ? owner.GetWeaponBoneByEquipId(equipId, name) : owner.GetBone(name);
             if (bone) return bone;
         }
 

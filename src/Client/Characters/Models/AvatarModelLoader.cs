@@ -226,7 +226,7 @@ public class AvatarModelLoader
     public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei)
     {
         int part = (int)lei.skinEffShape;
-        if (part >= 1 && part <= partKeys.Length) lei.RiseFrom(() => GetModelObj(partKeys[part - 1]));
+        if (part >= 1 && part <= partKeys.Length) lei.EmitFrom(() => GetModelObj(partKeys[part - 1]));
     }
 
     private Slot? Find(int avatarModelPartType)

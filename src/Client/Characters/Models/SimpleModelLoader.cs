@@ -83,7 +83,7 @@ public class SimpleModelLoader
     private void Paint(SimpleModelLoadTask model, Renderer renderer) => ModelMaterials.Apply(model.Model, renderer, isOnly: slot.IsOnePiece);
 
     /// <summary>Lets an effect emit particles from the mesh of the model, also after the model has been replaced.</summary>
-    public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei) => lei.RiseFrom(GetSimpleObj);
+    public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei) => lei.EmitFrom(GetSimpleObj);
 
     /// <summary>Dissolves a defeated creature. If it shares its materials with others, it gets its own copies first.</summary>
     public void ShowMonsterDeadEffect()

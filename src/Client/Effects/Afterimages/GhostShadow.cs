@@ -73,12 +73,12 @@ public class GhostShadow : Behaviour
         {
             var ghost = shadowDatas[i];
             if (ghost.IsUse && Time.GameTime >= ghost.HideTime) ghost.Recycle();
-            if (ghost.IsThere && (ghost.IsUse || Time.GameTime < ghost.OverDestoryTime)) continue;
+            if (ghost.Exists && (ghost.IsUse || Time.GameTime < ghost.OverDestoryTime)) continue;
             ghost.Dispose();
             shadowDatas.RemoveAt(i);
         }
 
-        if (isOpen && IsDue()) LeaveBehind();
+        if (isOpen && IsDue()) CreateAfterimages();
     }
 
     protected override void OnDisable()
@@ -91,7 +91,7 @@ public class GhostShadow : Behaviour
         ? Vector3.Distance(lastPos, Transform.Position) >= intervalDis
         : Time.GameTime - lastCreateTime >= nextCreateIntervalTime);
 
-    private void LeaveBehind()
+    private void CreateAfterimages()
     {
         // After a change of clothes, the meshes are others.
         if (isFirstCreate || sources.Exists(static source => !source)) Collect();
@@ -143,7 +143,7 @@ public class GhostShadow : Behaviour
         public Renderer Source { get; }
 
         /// <summary>Whether the afterimage's object still exists: it is destroyed with the scene in which it was created.</summary>
-        public bool IsThere => go;
+        public bool Exists => go;
 
         public bool IsUse { get; private set; }
 

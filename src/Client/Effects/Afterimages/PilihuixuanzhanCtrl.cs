@@ -7,7 +7,7 @@ namespace KX.Game;
 public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
 {
     /// <summary>The text by which the marker objects are found: children whose name contains it.</summary>
-    private const string ponitStr = "point";
+    private const string MarkerName = "point";
 
     /// <summary>Seconds between two copies.</summary>
     public float showIntervalTime = 0.02f;
@@ -63,7 +63,7 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
     protected override void OnAdded()
     {
         for (int i = 0; i < Transform.ChildCount; i++)
-            if (Transform.GetChild(i).Name.Contains(ponitStr)) pointDatas.Add(new PointData(Transform.GetChild(i).GameObject));
+            if (Transform.GetChild(i).Name.Contains(MarkerName)) pointDatas.Add(new PointData(Transform.GetChild(i).GameObject));
     }
 
     protected override void OnFrame()

@@ -123,7 +123,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
 
     [Exposed] public Vector3 GetEffectPos() => effectTra ? effectTra.Position : Transform.Position;
 
-    [Exposed] public bool IsWeaponBone(string boneName) => MountPoints.IsWeapons(boneName);
+    [Exposed] public bool IsWeaponBone(string boneName) => MountPoints.IsWeaponBone(boneName);
 
     [Exposed] public string GetDefaultBoneName() => MountPoints.Default;
 
@@ -147,10 +147,10 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     {
         if (isOpenFindBone)
         {
-            startBoneName = MountPoints.Name(startBoneName, startBoneNameType);
-            targetBoneName = MountPoints.Name(targetBoneName, targetBoneNameType);
-            defaultStartBoneName = MountPoints.Name(defaultStartBoneName, deafultStartBoneNameType);
-            defaultTargetBoneName = MountPoints.Name(defaultTargetBoneName, defaultTargetBoneNameType);
+            startBoneName = MountPoints.GetName(startBoneName, startBoneNameType);
+            targetBoneName = MountPoints.GetName(targetBoneName, targetBoneNameType);
+            defaultStartBoneName = MountPoints.GetName(defaultStartBoneName, deafultStartBoneNameType);
+            defaultTargetBoneName = MountPoints.GetName(defaultTargetBoneName, defaultTargetBoneNameType);
         }
 
         OnAwake();

@@ -22,7 +22,7 @@ public sealed class MultipleArrowsPathData
 public class MultipleArrowsCtrl : Behaviour
 {
     /// <summary>The factor that converts the weights of directions to whole numbers for the random choice.</summary>
-    private const int weightValue = 1000;
+    private const int WeightFactor = 1000;
 
     /// <summary>Whether all arrows are shot at once, instead of one after the other.</summary>
     public bool isOpenOnce;
@@ -71,7 +71,7 @@ public class MultipleArrowsCtrl : Behaviour
         curFlyIndex = 0;
         timer.Begin(atOnce: true);
         foreach (var arrow in newPathDatas) arrow.Rest();
-        if (!isFixed) Choose();
+        if (!isFixed) ChooseDirections();
         else
         {
             for (int i = 0; i < Math.Min(newPathDatas.Count, pathDatas.Count); i++) newPathDatas[i].Take(pathDatas[i]);
@@ -96,7 +96,7 @@ public class MultipleArrowsCtrl : Behaviour
     }
 
     /// <summary>Chooses different random directions for the first arrows, and lets the others follow behind them.</summary>
-    private void Choose()
+    private void ChooseDirections()
     {
         foreach (var path in pathDatas) path.isValid = true;
         arrowPathNum = Math.Min(newPathDatas.Count, SharedRandom.Range(randomMin, randomMax + 1));
@@ -127,7 +127,7 @@ public class MultipleArrowsCtrl : Behaviour
         return pathDatas.Count > 0 ? pathDatas[0] : null;
     }
 
-    private static int WeightOf(MultipleArrowsPathData path) => path.isValid ? (int)(path.weightRatio * weightValue) : 0;
+    private static int WeightOf(MultipleArrowsPathData path) => path.isValid ? (int)(path.weightRatio * WeightFactor) : 0;
 
     /// <summary>One arrow of the fan.</summary>
     public sealed class NewPathData

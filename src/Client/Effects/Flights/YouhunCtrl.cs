@@ -34,8 +34,8 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
 
     protected override void OnAdded()
     {
-        startBoneName = NameOf(startBoneName, startBoneNameType);
-        targetBoneName = NameOf(targetBoneName, targetBoneNameType);
+        startBoneName = GetBoneName(startBoneName, startBoneNameType);
+        targetBoneName = GetBoneName(targetBoneName, targetBoneNameType);
         tween = new PathTween(Transform) { Completed = Arrive };
         if (!youhunObj) return;
         youhun = youhunObj.GetComponentInChildren<Youhun>(includeInactive: true);
@@ -44,8 +44,8 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
     }
 
     /// <summary>Returns the given bone name or, if it is empty, that of the type. Empty for bones of weapons, which a soul doesn't use.</summary>
-    private static string NameOf(string written, ZhangXinLeiBoneNameType type) =>
-        written.Length > 0 || type is <= ZhangXinLeiBoneNameType.None or > ZhangXinLeiBoneNameType.Hp_monster_hand_right_item1 ? written : MountPoints.Name(written, type);
+    private static string GetBoneName(string name, ZhangXinLeiBoneNameType type) =>
+        name.Length > 0 || type is <= ZhangXinLeiBoneNameType.None or > ZhangXinLeiBoneNameType.Hp_monster_hand_right_item1 ? name : MountPoints.GetName(name, type);
 
     protected override void OnEnable()
     {

@@ -66,19 +66,19 @@ public class ZhangXinLei_Extra : ZhangXinLeiBase
 
     public override void OnSelfUpdate()
     {
-        bool isWhole = IsThere(start) && IsThere(target);
+        bool isWhole = IsActive(start) && IsActive(target);
         if (isWhole) FindEnds(start!, target!);
         Show(isWhole);
     }
 
     private void Show(bool shown)
     {
-        Put(startParticleObjs, startPos, shown);
-        Put(targetParticlesObjs, targetPos, shown);
+        ShowAt(startParticleObjs, startPos, shown);
+        ShowAt(targetParticlesObjs, targetPos, shown);
     }
 
     /// <summary>Shows objects at one end of the link, or hides them by a scale of 0, so that their particles continue.</summary>
-    private static void Put(List<Transform> things, Vector3 place, bool shown)
+    private static void ShowAt(List<Transform> things, Vector3 place, bool shown)
     {
         foreach (var thing in things)
         {

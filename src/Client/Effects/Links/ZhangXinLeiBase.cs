@@ -47,10 +47,10 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
     public virtual void OnSelfAwake()
     {
         _lineRender = GetComponent<LineRenderer>();
-        startBoneName = MountPoints.Name(startBoneName, startBoneNameType);
-        targetBoneName = MountPoints.Name(targetBoneName, targetBoneNameType);
-        defaultStartBoneName = MountPoints.Name(defaultStartBoneName, deafultStartBoneNameType);
-        defaultTargetBoneName = MountPoints.Name(defaultTargetBoneName, defaultTargetBoneNameType);
+        startBoneName = MountPoints.GetName(startBoneName, startBoneNameType);
+        targetBoneName = MountPoints.GetName(targetBoneName, targetBoneNameType);
+        defaultStartBoneName = MountPoints.GetName(defaultStartBoneName, deafultStartBoneNameType);
+        defaultTargetBoneName = MountPoints.GetName(defaultTargetBoneName, defaultTargetBoneNameType);
     }
 
     public virtual void OnSelfOnEnable() => ShowLine(false);
@@ -61,7 +61,7 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
 
     public virtual void OnSelfUpdate()
     {
-        if (!IsThere(start) || !IsThere(target) || !_lineRender)
+        if (!IsActive(start) || !IsActive(target) || !_lineRender)
         {
             ShowLine(false);
             OnNullOver();
@@ -87,12 +87,12 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
 
     public virtual void SetLindRendererPos() => _lineRender.OrNull()?.SetPoints(CollectionsMarshal.AsSpan(_linePosList));
 
-    public bool IsWeaponBone(string boneName) => MountPoints.IsWeapons(boneName);
+    public bool IsWeaponBone(string boneName) => MountPoints.IsWeaponBone(boneName);
 
     public string GetDefaultBoneName() => MountPoints.Default;
 
     /// <summary>Whether an end exists and is active. The link of a disabled entity disappears, and is restored with the entity.</summary>
-    private protected static bool IsThere([NotNullWhen(true)] Transform? end) => end && end.GameObject.ActiveInHierarchy;
+    private protected static bool IsActive([NotNullWhen(true)] Transform? end) => end && end.GameObject.ActiveInHierarchy;
 
     protected void FindEnds(Transform start, Transform target)
     {

@@ -147,8 +147,8 @@ public class CustomPlayEffects : WaitAgaindUpdate
     private void TurnToCamera()
     {
         if (m_RendererMode == RendererMode.Mesh || GetCamera() is not { } eye) return;
-        if (m_RendererMode == RendererMode.Billboard) Billboard.Camera(Transform, eye, billboardRotation);
-        else if (Billboard.AboutAxis(Transform, Transform.Parent?.Forward ?? Vector3.UnitZ, eye.Transform.Position, out var rotation))
+        if (m_RendererMode == RendererMode.Billboard) Billboard.FaceCamera(Transform, eye, billboardRotation);
+        else if (Billboard.TryGetFacingRotation(Transform, Transform.Parent?.Forward ?? Vector3.UnitZ, eye.Transform.Position, out var rotation))
             Transform.Rotation = rotation * Mathx.AngleAxis(180, Vector3.UnitX);
     }
 }

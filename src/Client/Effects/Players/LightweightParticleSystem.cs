@@ -30,7 +30,7 @@ public class LightweightParticleSystem : Behaviour
         maskPlacement = "_MaskTex_ST", billboard = "_BillboardData", tint = "_TintColor", added = "_AddTexColor", fresnel = "_FresnelColor";
 
     /// <summary>The default tiling (1, 1) and offset (0, 0) of a texture.</summary>
-    private static readonly Vector4 whole = new(1, 1, 0, 0);
+    private static readonly Vector4 defaultTilingAndOffset = new(1, 1, 0, 0);
 
     // ---- Lifetime --------------------------------------------------------------------------------------------
 
@@ -54,17 +54,17 @@ public class LightweightParticleSystem : Behaviour
     public AnimationCurve Dissolve = new();
 
     public bool useMainTex_Offset;
-    public Vector4 initMainTex_Offset = whole;
+    public Vector4 initMainTex_Offset = defaultTilingAndOffset;
     public AnimationCurve MainTex_Offset_X = new();
     public AnimationCurve MainTex_Offset_Y = new();
 
     public bool useNoiseTex_Offset;
-    public Vector4 initNoiseTex_Offset = whole;
+    public Vector4 initNoiseTex_Offset = defaultTilingAndOffset;
     public AnimationCurve NoiseTex_Offset_X = new();
     public AnimationCurve NoiseTex_Offset_Y = new();
 
     public bool useMaskTex_Offset;
-    public Vector4 initMaskTex_Offset = whole;
+    public Vector4 initMaskTex_Offset = defaultTilingAndOffset;
     public AnimationCurve MaskTex_Offset_X = new();
     public AnimationCurve MaskTex_Offset_Y = new();
 
@@ -121,7 +121,7 @@ public class LightweightParticleSystem : Behaviour
         if (!playing || !meshRenderer) return;
         age.Advance();
         if (age.Seconds < 0) return;
-        if (looping && age.BeginsAgain(lifeTime + interval)) DrawOffsets();
+        if (looping && age.TryRestart(lifeTime + interval)) DrawOffsets();
         // Even with a very short lifetime, it is visible in one frame.
         if (age.Seconds < lifeTime || waiting)
         {
@@ -140,17 +140,21 @@ public class LightweightParticleSystem : Behaviour
     private void DrawOffsets()
     {
         if (uvRandomOffsetsU == default && uvRandomOffsetsV == default) return;
-        offsetsU = uvRandomOffsetsU * Chance(0);
-        offsetsV = uvRandomOffsetsV * Chance(3);
+        offsetsU = uvRandomOffsetsU * RandomOfFrame(0);
+        offsetsV = uvRandomOffsetsV * RandomOfFrame(3);
     }
 
     /// <summary>
     /// Returns three random numbers from 0 to 1. For the same <paramref name="first"/>, they are the same for all effects that start in one frame,
     /// so that parts of one effect match.
     /// </summary>
-    private static Vector3 Chance(int first) => new(Chance((uint)(Time.FrameCount * 6 + first)), Chance((uint)(Time.FrameCount * 6 + first + 1)), Chance((uint)(Time.FrameCount * 6 + first + 2)));
+    private static Vector3 RandomOfFrame(int first)
+    {
+        uint seed = (uint)((Time.FrameCount * 6) + first);
+        return new Vector3(Hash(seed), Hash(seed + 1), Hash(seed + 2));
+    }
 
-    private static float Chance(uint number)
+    private static float Hash(uint number)
     {
         number = (number ^ 61 ^ (number >> 16)) * 9;
         number = (number ^ (number >> 4)) * 0x27d4eb2d;

@@ -8,7 +8,7 @@ public class LightweightStrechedBillboard : Behaviour
 
     protected override void OnLateFrame()
     {
-        if (parent && WorldCamera.Current.OrNull() is { } camera && Billboard.AboutAxis(Transform, parent.Forward, camera.Transform.Position, out var rotation))
+        if (parent && WorldCamera.Current.OrNull() is { } camera && Billboard.TryGetFacingRotation(Transform, parent.Forward, camera.Transform.Position, out var rotation))
             Transform.Rotation = rotation;
     }
 }

@@ -42,7 +42,7 @@ public class LightweightTRS : Behaviour
         if (!playing) return;
         age.Advance();
         if (age.Seconds < 0) return;
-        if (looping && age.BeginsAgain(lifeTime)) SetOut();
+        if (looping && age.TryRestart(lifeTime)) SetOut();
         playing = looping || age.Seconds < lifeTime;
         Show(age.Seconds < lifeTime ? age.Seconds / lifeTime : 1);
     }

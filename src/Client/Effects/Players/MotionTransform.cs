@@ -25,19 +25,19 @@ public class MotionTransform : Behaviour
     private bool isShown = true;
 
     // Position and rotation before the movement, in local space.
-    private Vector3 place;
-    private Quaternion turn;
+    private Vector3 startPosition;
+    private Quaternion startRotation;
 
     protected override void OnEnable()
     {
-        (place, turn) = (Transform.LocalPosition, Transform.LocalRotation);
+        (startPosition, startRotation) = (Transform.LocalPosition, Transform.LocalRotation);
         age.Begin(delayTime);
         if (delayTime > 0) Hide();
     }
 
     protected override void OnDisable()
     {
-        (Transform.LocalPosition, Transform.LocalRotation) = (place, turn);
+        (Transform.LocalPosition, Transform.LocalRotation) = (startPosition, startRotation);
         Show();
     }
 

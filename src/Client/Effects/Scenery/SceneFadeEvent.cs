@@ -25,21 +25,21 @@ public class SceneFadeEvent : SceneAreaActionBase
     private float timer;
 
     /// <summary>The object that entered the area last, until it leaves or is destroyed. The area isn't notified of the latter.</summary>
-    private Transform? below;
+    private Transform? objectInArea;
 
     private float MaxCurveTime => FadeCurve.Keys is [.., var last] ? last.Time : 0;
 
     public override void OnObjectEnter(Transform t)
     {
-        if (!objectGroup) FindGroup();
-        below = t;
+        if (!objectGroup) SubscribeToGroup();
+        objectInArea = t;
     }
 
-    public override void OnObjectLeave(Transform t) => below = null;
+    public override void OnObjectLeave(Transform t) => objectInArea = null;
 
     protected override void OnFrame()
     {
-        float next = Math.Clamp(timer + (Time.DeltaTime * FadeSpeed * (below ? 1 : -1)), 0, MaxCurveTime);
+        float next = Math.Clamp(timer + (Time.DeltaTime * FadeSpeed * (objectInArea ? 1 : -1)), 0, MaxCurveTime);
         if (next == timer) return;
         timer = next;
         foreach (var thing in fadeObjects.Values) thing.Show(FadeCurve.Evaluate(timer));
@@ -49,16 +49,16 @@ public class SceneFadeEvent : SceneAreaActionBase
     {
         if (!objectGroup) return;
         objectGroup.onObjectLoaded -= Add;
-        objectGroup.onReleaseObject -= Forget;
+        objectGroup.onReleaseObject -= OnReleased;
     }
 
     /// <summary>Finds the group, and subscribes to it to fade its loaded objects and those that are loaded later.</summary>
-    private void FindGroup()
+    private void SubscribeToGroup()
     {
         objectGroup = SceneObjectGroupManager.Instance.OrNull()?.FindGroup(referenceObjectGroupKey);
         if (!objectGroup) return;
         objectGroup.onObjectLoaded += Add;
-        objectGroup.onReleaseObject += Forget;
+        objectGroup.onReleaseObject += OnReleased;
         foreach (var thing in objectGroup.sceneObjectList) Add(objectGroup, thing);
     }
 
@@ -70,7 +70,7 @@ public class SceneFadeEvent : SceneAreaActionBase
     }
 
     /// <summary>Restores an object that the group releases: it may be reused elsewhere, where this area must not hide it.</summary>
-    private void Forget(SceneObjectGroup group, SceneObject thing)
+    private void OnReleased(SceneObjectGroup group, SceneObject thing)
     {
         if (fadeObjects.Remove(thing, out var fading)) fading.Restore();
     }

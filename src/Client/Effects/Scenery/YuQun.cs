@@ -87,16 +87,16 @@ public class YuQun : Behaviour
 public class Yu : Behaviour
 {
     /// <summary>Seconds after which a fish chooses its next velocity.</summary>
-    private const float LIMIT_FIX_TIME = 0.3f;
+    private const float ChoiceInterval = 0.3f;
 
     /// <summary>How much each choice reduces <see cref="t"/>, the time until the next random direction.</summary>
-    private const float MoodStep = 0.02f;
+    private const float WanderStep = 0.02f;
 
     /// <summary>The maximum distance at which a fish notices food or another fish.</summary>
-    private const float const_dist = 9999;
+    private const float MaxPerceptionDistance = 9999;
 
     /// <summary>A factor for the reaction to food and enemies, which is squared.</summary>
-    private const float Haste = 1.5f;
+    private const float ReactionFactor = 1.5f;
 
     public YuQun? yuqun { get; set; }
 
@@ -109,7 +109,7 @@ public class Yu : Behaviour
     protected override void OnFixedStep()
     {
         if (!yuqun) return;
-        if (curTime >= LIMIT_FIX_TIME) (curVelocity, curTime) = (Choose(yuqun), 0);
+        if (curTime >= ChoiceInterval) (curVelocity, curTime) = (ChooseVelocity(yuqun), 0);
         velocity = Mathx.RotateTowards(velocity, curVelocity, yuqun.maxTurnSpeed * Time.FixedStep * Mathx.RadiansToDegrees, yuqun.maxAcceleration * Time.FixedStep);
         curTime += Time.FixedStep;
     }
@@ -121,15 +121,15 @@ public class Yu : Behaviour
     }
 
     /// <summary>Returns the horizontal velocity to which the fish turns next.</summary>
-    private Vector3 Choose(YuQun school)
+    private Vector3 ChooseVelocity(YuQun school)
     {
         var place = Transform.Position;
-        var way = Wander(school) + ((school.Transform.Position - place) * (0.1f * school.keepCreaterWeight)) + KeepToOthers(school, place);
-        if (school.Food && Vector3.Distance(school.Food.Transform.Position, place) < const_dist)
-            way += Mathx.NormalizeOrZero(school.Food.Transform.Position - place) * (Haste * Haste * school.predationWeight);
+        var way = Wander(school) + ((school.Transform.Position - place) * (0.1f * school.keepCreaterWeight)) + GetFlockingVelocity(school, place);
+        if (school.Food && Vector3.Distance(school.Food.Transform.Position, place) < MaxPerceptionDistance)
+            way += Mathx.NormalizeOrZero(school.Food.Transform.Position - place) * (ReactionFactor * ReactionFactor * school.predationWeight);
         if (school.enemy && school.escapeDis > 0)
         {
-            float fear = Haste * Math.Clamp(1 - (Vector3.Distance(school.enemy.Transform.Position, place) / school.escapeDis), 0, 1);
+            float fear = ReactionFactor * Math.Clamp(1 - (Vector3.Distance(school.enemy.Transform.Position, place) / school.escapeDis), 0, 1);
             way += Mathx.NormalizeOrZero(place - school.enemy.Transform.Position) * (fear * fear * school.escapeWeight);
         }
 
@@ -140,7 +140,7 @@ public class Yu : Behaviour
 
     private Vector3 Wander(YuQun school)
     {
-        t -= MoodStep;
+        t -= WanderStep;
         if (t > 0) return randVelocity;
         t = SharedRandom.Range(school.minCD, school.maxCD);
         return randVelocity = Mathx.NormalizeOrZero(SharedRandom.InsideUnitSphere) * school.randWeight;
@@ -150,10 +150,10 @@ public class Yu : Behaviour
     /// Returns the part of the velocity that comes from flocking: alignment with the others, cohesion towards their centre, and a constant
     /// distance from the nearest one.
     /// </summary>
-    private Vector3 KeepToOthers(YuQun school, Vector3 place)
+    private Vector3 GetFlockingVelocity(YuQun school, Vector3 place)
     {
         Vector3 center = default, theirWay = default, nearest = default;
-        float dis = const_dist;
+        float dis = MaxPerceptionDistance;
         int count = 0;
         foreach (var other in school.yuqun)
         {

@@ -6,17 +6,17 @@ namespace KX.Game;
 internal static class Billboard
 {
     /// <summary>Turns an object parallel to the image plane of the camera, with a roll in degrees.</summary>
-    public static void Camera(Transform flat, Camera camera, float roll = 0) => flat.Rotation = camera.Transform.Rotation * Mathx.AngleAxis(roll, Vector3.UnitZ);
+    public static void FaceCamera(Transform billboard, Camera camera, float roll = 0) => billboard.Rotation = camera.Transform.Rotation * Mathx.AngleAxis(roll, Vector3.UnitZ);
 
     /// <summary>
     /// Calculates the rotation that turns an object about an axis towards the position of the eye. Returns false and the current rotation if the
     /// eye is on the axis.
     /// </summary>
-    public static bool AboutAxis(Transform flat, Vector3 axis, Vector3 eye, out Quaternion rotation)
+    public static bool TryGetFacingRotation(Transform billboard, Vector3 axis, Vector3 eye, out Quaternion rotation)
     {
-        var way = Mathx.NormalizeOrZero(eye - flat.Position);
+        var way = Mathx.NormalizeOrZero(eye - billboard.Position);
         float along = Vector3.Dot(axis, way);
-        rotation = flat.Rotation;
+        rotation = billboard.Rotation;
         if (MathF.Abs(along) >= 0.9999f) return false;
         var part = axis * along;
         var across = way - part;

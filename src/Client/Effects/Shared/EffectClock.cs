@@ -18,10 +18,10 @@ internal struct EffectClock
     }
 
     /// <summary>Starts the next repetition if the current one has lasted this many seconds. Returns whether it did.</summary>
-    public bool BeginsAgain(float round)
+    public bool TryRestart(float duration)
     {
-        if (Seconds < round) return false;
-        Seconds = round > 0 ? Seconds % round : 0;
+        if (Seconds < duration) return false;
+        Seconds = duration > 0 ? Seconds % duration : 0;
         return true;
     }
 }

@@ -8,10 +8,10 @@ internal struct FadeClock
     public void Begin() => time = 0;
 
     /// <summary>Advances the time by a number of seconds. Returns the progress of the fade from 0 to 1, or -1 during the delay.</summary>
-    public float Advance(float wait, float length, float seconds)
+    public float Advance(float delay, float duration, float seconds)
     {
         time += seconds;
-        if (time < wait) return -1;
-        return length > 0 ? MathF.Min((time - wait) / length, 1) : 1;
+        if (time < delay) return -1;
+        return duration > 0 ? MathF.Min((time - delay) / duration, 1) : 1;
     }
 }

@@ -22,10 +22,10 @@ internal static class MountPoints
     private static readonly string[] names = Enum.GetNames<ZhangXinLeiBoneNameType>();
 
     /// <summary>Returns the given bone name or, if it is empty, that of the type; <see cref="Default"/> for <c>None</c>.</summary>
-    public static string Name(string written, ZhangXinLeiBoneNameType type) =>
-        written.Length > 0 ? written : type > 0 && (int)type < names.Length ? names[(int)type] : Default;
+    public static string GetName(string name, ZhangXinLeiBoneNameType type) =>
+        name.Length > 0 ? name : type > 0 && (int)type < names.Length ? names[(int)type] : Default;
 
     /// <summary>Whether the bone belongs to a weapon, not to the character.</summary>
-    public static bool IsWeapons(string name) =>
+    public static bool IsWeaponBone(string name) =>
         name is nameof(ZhangXinLeiBoneNameType.Hp_Effect_Hang_Top) or nameof(ZhangXinLeiBoneNameType.Hp_Effect_Hang_Center) or nameof(ZhangXinLeiBoneNameType.Hp_Effect_Hang_Bottom);
 }

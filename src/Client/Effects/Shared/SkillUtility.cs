@@ -85,12 +85,12 @@ public static class SkillUtility
         {
             case AreaType.AREA_CYLINDER:
                 mark.LocalScale = new Vector3(2 * arg1, 1, 2 * arg1);
-                Settle(mark, parent, forward: 0, yaw: 0);
+                AlignToParent(mark, parent, forward: 0, yaw: 0);
                 break;
             case AreaType.AREA_SECTOR:
                 ShapeSectors(area, arg2);
                 mark.LocalScale = new Vector3(arg1, 1, arg1);
-                Settle(mark, parent, forward: 0, yaw: -0.5f * arg2);
+                AlignToParent(mark, parent, forward: 0, yaw: -0.5f * arg2);
                 break;
             case AreaType.AREA_CUBE:
                 ShapeBox(mark, parent, length: arg1, width: arg2);
@@ -143,7 +143,7 @@ public static class SkillUtility
     private static void ShapeBox(Transform mark, Transform? parent, float length, float width)
     {
         mark.LocalScale = new Vector3(width, 1, length);
-        Settle(mark, parent, forward: 0.5f, yaw: 0);
+        AlignToParent(mark, parent, forward: 0.5f, yaw: 0);
     }
 
     private static void ShapeSectors(GameObject area, float angle)
@@ -154,7 +154,7 @@ public static class SkillUtility
     }
 
     /// <summary>Attaches an indicator to its parent again, moved forward by a fraction of its length, and turns it by the yaw in degrees.</summary>
-    private static void Settle(Transform mark, Transform? parent, float forward, float yaw)
+    private static void AlignToParent(Transform mark, Transform? parent, float forward, float yaw)
     {
         if (parent)
         {

@@ -81,7 +81,7 @@ public class EffectXiFengCi : Behaviour
 
     protected override void OnAdded()
     {
-        piovtPoint = new Vector3(0, 0, XifengciData.ApexOf(radius, angle));
+        piovtPoint = new Vector3(0, 0, XifengciData.GetConeHeight(radius, angle));
         propertyInfo = new XiFengCiInspectorInfo[totalCount];
         (propertyPos, propertyAngle, propertyAlpha) = (new Vector4[totalCount], new Vector4[totalCount], new float[totalCount]);
         worn = material ? new Material(material) : new Material(ShaderEx.Find(_shaderName));
@@ -100,7 +100,7 @@ public class EffectXiFengCi : Behaviour
         curShowCount = 0;
         timer.Begin(atOnce: true);
         Array.Clear(propertyInfo);
-        XifengciData.Lift(Transform, xifengciDatas);
+        XifengciData.SetHeight(Transform, xifengciDatas);
     }
 
     protected override void OnFrame()
@@ -132,8 +132,8 @@ public class EffectXiFengCi : Behaviour
         if (!one.isInited)
         {
             one.isInited = true;
-            one.pos = XifengciData.PlaceOn(radius);
-            one.angle = TurnBack(piovtPoint - one.pos);
+            one.pos = XifengciData.GetRandomPointOnDisc(radius);
+            one.angle = GetShaderRotation(piovtPoint - one.pos);
             if (isOpenFadeOut) BeginStage(ref one);
             return defaultEndAlpha;
         }
@@ -149,7 +149,7 @@ public class EffectXiFengCi : Behaviour
     }
 
     /// <summary>Returns the rotation from the flight direction back to +z, as a quaternion for the shader: w, x, y, z.</summary>
-    private static Vector4 TurnBack(Vector3 way)
+    private static Vector4 GetShaderRotation(Vector3 way)
     {
         var turn = Mathx.FromToRotation(Vector3.UnitZ, way);
         return new Vector4(turn.W, -turn.X, -turn.Y, -turn.Z);

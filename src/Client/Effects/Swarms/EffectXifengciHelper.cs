@@ -39,12 +39,12 @@ public class EffectXifengciHelper : Behaviour
     {
         curShowCount = 0;
         timer.Begin(atOnce: true);
-        XifengciData.Lift(Transform, xifengciDatas);
+        XifengciData.SetHeight(Transform, xifengciDatas);
     }
 
     protected override void OnFrame()
     {
-        var goal = isUseFlyTargetPos ? targetPos : new Vector3(0, 0, XifengciData.ApexOf(radius, angle));
+        var goal = isUseFlyTargetPos ? targetPos : new Vector3(0, 0, XifengciData.GetConeHeight(radius, angle));
         for (int i = flying.Count - 1; i >= 0; i--)
         {
             var blade = flying[i];
@@ -64,7 +64,7 @@ public class EffectXifengciHelper : Behaviour
         copies ??= new CopyPool(effectObj, Transform);
         for (int i = 0; i < initPerFrame && curShowCount < totalCount; i++, curShowCount++)
         {
-            var blade = new Data(copies.Rent(), XifengciData.PlaceOn(radius) + startOffset);
+            var blade = new Data(copies.Rent(), XifengciData.GetRandomPointOnDisc(radius) + startOffset);
             flying.Add(blade);
             Put(blade, goal);
             blade.Go.SetActive(true);

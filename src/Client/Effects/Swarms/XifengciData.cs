@@ -9,7 +9,7 @@ public struct XifengciData
     public float yHeight;
 
     /// <summary>Sets the local height of an effect to that of the first row whose range contains its yaw, if there is one.</summary>
-    internal static void Lift(Transform effect, List<XifengciData> rows)
+    internal static void SetHeight(Transform effect, List<XifengciData> rows)
     {
         float yaw = Mathx.Repeat(effect.EulerAngles.Y, 360);
         foreach (var row in rows)
@@ -21,10 +21,10 @@ public struct XifengciData
     }
 
     /// <summary>Returns the height of a cone with a base radius and a half angle in degrees. Always finite.</summary>
-    internal static float ApexOf(float radius, float angle) => radius / MathF.Tan(Math.Clamp(angle, 0.1f, 89.9f) * Mathx.DegreesToRadians);
+    internal static float GetConeHeight(float radius, float angle) => radius / MathF.Tan(Math.Clamp(angle, 0.1f, 89.9f) * Mathx.DegreesToRadians);
 
     /// <summary>Returns a random point of a disc around the origin that faces +z. Points near the centre are more frequent.</summary>
-    internal static Vector3 PlaceOn(float radius)
+    internal static Vector3 GetRandomPointOnDisc(float radius)
     {
         var (sin, cos) = MathF.SinCos(SharedRandom.Range(0, MathF.Tau));
         float away = SharedRandom.Range(0, radius);

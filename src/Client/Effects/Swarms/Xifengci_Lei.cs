@@ -26,7 +26,7 @@ public class Xifengci_Lei : Behaviour, ITargetedEffect, IResettableEffect
     public SkinnedMeshRenderer? skinnedMeshRenderer { get; set; }
 
     /// <summary>Emits particles from the mesh of the object that the callback returns. Calls it in each frame until there is one.</summary>
-    internal void RiseFrom(Func<GameObject?> body)
+    internal void EmitFrom(Func<GameObject?> body)
     {
         this.body = body;
         GameObject.SetActive(true);

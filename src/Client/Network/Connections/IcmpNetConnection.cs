@@ -49,7 +49,7 @@ internal sealed class IcmpNetConnection
         lock (gate)
         {
             if (reply is { } milliseconds) (rtt, timeoutCount) = (milliseconds, 0);
-            else if (isRequested) TimeOut();
+            else if (isRequested) CountLostPing();
             (isRequested, reply, round) = (ipAddr is not null && !isForbidden, null, round + 1);
         }
     }
@@ -68,7 +68,7 @@ internal sealed class IcmpNetConnection
     }
 
     /// <summary>Counts a lost ping. The fourth in a row moves the round-trip time towards its maximum, and the count restarts.</summary>
-    private void TimeOut()
+    private void CountLostPing()
     {
         if (++timeoutCount < MAX_RETRY_TIME) return;
         timeoutCount = 0;

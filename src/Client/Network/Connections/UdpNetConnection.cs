@@ -11,7 +11,7 @@ namespace KX.Network;
 public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetworkConnection
 {
     /// <summary>The error code passed to the handler when the connection is lost.</summary>
-    private const int Lost = 2;
+    private const int ConnectionLostError = 2;
 
     private const int MaxPacketSize = 65_532;
 
@@ -44,7 +44,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
     public void OnUpdate()
     {
         lock (gate)
-            while (HasConnected() && Update()) { }
+            while (HasConnected() && HandleNextEvent()) { }
     }
 
     public void Close()
@@ -74,7 +74,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
     public bool HasFailed() => hasFailed;
 
     /// <summary>Handles the next event of the socket. Returns false when there was none.</summary>
-    private bool Update()
+    private bool HandleNextEvent()
     {
         var kind = socket!.Tick(out nint from, out var packet);
         if (kind == Enet.EventKind.None) return false;
@@ -87,7 +87,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
             case Enet.EventKind.Disconnected:
                 Release();
                 GameLog.LogWarning("The connection to the server is lost: the server has closed it or does not answer.");
-                eventHandler.OnDisconnected(this, Lost);
+                eventHandler.OnDisconnected(this, ConnectionLostError);
                 break;
             default:
                 if (packet.Length is > 0 and <= MaxPacketSize) Receive(packet[0], packet[1..]);
@@ -142,7 +142,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
     /// <summary>Passes a frame to the handler, decompressed if necessary. Copies it first, because frames are decrypted in place.</summary>
     private void Receive(byte mark, ReadOnlySpan<byte> content)
     {
-        bool isPlain = mark == Frame.PlainMark;
+        bool isPlain = mark == Frame.UncompressedMark;
         byte[] buffer = BufferHelper.GetBuffer(content.Length) ?? new byte[content.Length];
         content.CopyTo(buffer);
         try

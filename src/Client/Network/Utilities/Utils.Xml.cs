@@ -7,10 +7,10 @@ namespace KX.Utility;
 public static partial class Utils
 {
     /// <summary>The maximum length of a document in characters, far above that of any table, to limit the memory that a file can take.</summary>
-    private const long MaxCharacters = 16_000_000;
+    private const long MaxXmlLength = 16_000_000;
 
     /// <summary>The maximum nesting depth of elements, to prevent a stack overflow.</summary>
-    private const int MaxLevels = 200;
+    private const int MaxXmlDepth = 200;
 
     /// <summary>
     /// Reads the root element of an XML file into a table: "name", "attr" with the attributes, the texts and child elements from 1 on, and their
@@ -21,7 +21,7 @@ public static partial class Utils
     {
         // No resolver, so that a document can't make the game read other files or addresses.
         var document = new XmlDocument { XmlResolver = null };
-        using var reader = XmlReader.Create(ScriptPath.ToRead(fileName), new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore, MaxCharactersInDocument = MaxCharacters });
+        using var reader = XmlReader.Create(ScriptPath.ToRead(fileName), new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore, MaxCharactersInDocument = MaxXmlLength });
         document.Load(reader);
         ReadXmlToTable(document.DocumentElement, table);
     }
@@ -33,7 +33,7 @@ public static partial class Utils
     private static void ReadXmlToTable(XmlNode? node, LuaTable table, int level)
     {
         if (node is null) return;
-        if (level > MaxLevels) throw new InvalidDataException($"The document is nested more than {MaxLevels} levels deep.");
+        if (level > MaxXmlDepth) throw new InvalidDataException($"The document is nested more than {MaxXmlDepth} levels deep.");
         table.Set("name", node.Name);
         using (var attributes = table.AddTable("attr"))
             foreach (XmlAttribute attribute in node.Attributes!) attributes.Set(attribute.Name, attribute.Value);

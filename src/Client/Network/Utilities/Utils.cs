@@ -8,7 +8,7 @@ namespace KX.Utility;
 public static partial class Utils
 {
     /// <summary>The maximum decompressed size in bytes, as a protection against decompression bombs.</summary>
-    private const int MaxUnpacked = 1 << 20;
+    private const int MaxDecompressedSize = 1 << 20;
 
     /// <summary>The URL of the folder with the packaged files.</summary>
     [Exposed] public static string streamingAssetsUrl => PackagedFiles.Address;
@@ -39,7 +39,7 @@ public static partial class Utils
         byte[] piece = new byte[4096];
         for (int count; (count = unpacker.Read(piece)) > 0;)
         {
-            if (unpacked.Length + count > MaxUnpacked) throw new InvalidDataException($"{length} compressed bytes contain more than the allowed {MaxUnpacked}.");
+            if (unpacked.Length + count > MaxDecompressedSize) throw new InvalidDataException($"{length} compressed bytes contain more than the allowed {MaxDecompressedSize}.");
             unpacked.Write(piece, 0, count);
         }
 

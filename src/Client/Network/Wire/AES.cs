@@ -13,7 +13,7 @@ internal sealed class AES
     private readonly ICryptoTransform encryptor;
     private readonly ICryptoTransform decryptor;
 
-    /// <param name="key">A text that is valid according to <see cref="IsKey"/>.</param>
+    /// <param name="key">A text that is valid according to <see cref="IsValidKey"/>.</param>
     public AES(string key)
     {
         using var cipher = Aes.Create();
@@ -23,7 +23,7 @@ internal sealed class AES
     }
 
     /// <summary>Whether a text is a valid key: sixteen bytes in UTF-8.</summary>
-    public static bool IsKey(string text) => Encoding.UTF8.GetByteCount(text) == BlockSize;
+    public static bool IsValidKey(string text) => Encoding.UTF8.GetByteCount(text) == BlockSize;
 
     /// <summary>Encrypts in place and returns the new size, which is up to one block larger. The array needs room for that.</summary>
     public int Encrypt(byte[] data, int offset, int count)

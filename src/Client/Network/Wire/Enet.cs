@@ -10,10 +10,10 @@ internal static unsafe partial class Enet
     private const string Library = "libenet.so.7";
 
     /// <summary>Version 1.3.17, whose memory layout <see cref="Peer"/> and <see cref="Host"/> describe.</summary>
-    private const uint KnownRelease = (1 << 16) | (3 << 8) | 17;
+    private const uint KnownVersion = (1 << 16) | (3 << 8) | 17;
 
     /// <summary>Whether the installed version has the memory layout that is described here.</summary>
-    public static bool KnowsPeers => GetRelease() == KnownRelease;
+    public static bool HasKnownMemoryLayout => GetRelease() == KnownVersion;
 
     [LibraryImport(Library, EntryPoint = "enet_linked_version")]
     private static partial uint GetRelease();

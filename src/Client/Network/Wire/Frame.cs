@@ -28,7 +28,7 @@ internal static class Frame
     public const int Compressed = 1 << 2;
 
     /// <summary>The first byte of a reliable UDP packet with an uncompressed frame. After any other byte the frame is compressed with zlib.</summary>
-    public const byte PlainMark = (byte)'0';
+    public const byte UncompressedMark = (byte)'0';
 
     public static int GetMessageLength(ReadOnlySpan<byte> frame) => BinaryPrimitives.ReadInt32BigEndian(frame);
 

@@ -17,7 +17,7 @@ internal sealed class FrameStream : IDisposable
 
     // The send buffer, with the unsent bytes between these two positions.
     private byte[] unsent = new byte[4096];
-    private int sentMark, endMark;
+    private int unsentStart, unsentEnd;
 
     /// <param name="received">Called with each frame and its length. The array is reused for the next one.</param>
     public FrameStream(Socket socket, int maxFrameLength, Action<byte[], int> received)
@@ -40,21 +40,21 @@ internal sealed class FrameStream : IDisposable
     /// <summary>Queues a frame for the next <see cref="Flush"/>, so that many frames take only one system call.</summary>
     public void Send(ReadOnlySpan<byte> frame)
     {
-        if (endMark + frame.Length > unsent.Length) MakeRoom(frame.Length);
-        frame.CopyTo(unsent.AsSpan(endMark));
-        endMark += frame.Length;
+        if (unsentEnd + frame.Length > unsent.Length) MakeRoom(frame.Length);
+        frame.CopyTo(unsent.AsSpan(unsentEnd));
+        unsentEnd += frame.Length;
     }
 
     /// <summary>Sends the queued frames. What the socket does not accept now is sent by the next call.</summary>
     /// <returns>Success while the stream is open, otherwise the error that ended it.</returns>
     public SocketError Flush()
     {
-        if (sentMark == endMark) return SocketError.Success;
-        int sent = socket.Send(unsent.AsSpan(sentMark..endMark), SocketFlags.None, out var result);
+        if (unsentStart == unsentEnd) return SocketError.Success;
+        int sent = socket.Send(unsent.AsSpan(unsentStart..unsentEnd), SocketFlags.None, out var result);
         if (result is not (SocketError.Success or SocketError.WouldBlock)) return result;
-        sentMark += sent;
-        if (sentMark == endMark) sentMark = endMark = 0;
-        return endMark - sentMark > MaxUnsent ? SocketError.NoBufferSpaceAvailable : SocketError.Success;
+        unsentStart += sent;
+        if (unsentStart == unsentEnd) unsentStart = unsentEnd = 0;
+        return unsentEnd - unsentStart > MaxUnsent ? SocketError.NoBufferSpaceAvailable : SocketError.Success;
     }
 
     public void Dispose() => socket.Dispose();
@@ -62,10 +62,10 @@ internal sealed class FrameStream : IDisposable
     /// <summary>Makes room for more bytes: moves the unsent ones to the start of the array, or of a larger one if half of it is too small.</summary>
     private void MakeRoom(int length)
     {
-        int left = endMark - sentMark;
+        int left = unsentEnd - unsentStart;
         byte[] into = (left + length) * 2 > unsent.Length ? new byte[(left + length) * 2] : unsent;
-        unsent.AsSpan(sentMark..endMark).CopyTo(into);
-        (unsent, sentMark, endMark) = (into, 0, left);
+        unsent.AsSpan(unsentStart..unsentEnd).CopyTo(into);
+        (unsent, unsentStart, unsentEnd) = (into, 0, left);
     }
 
     private SocketError Receive()

@@ -29,7 +29,7 @@ internal sealed unsafe class ReliableUdp : IDisposable
     /// <remarks>Without effect if the memory layout of the installed library version is unknown.</remarks>
     public void SetLimits(int peersFromAddress, int unreadBytes)
     {
-        if (!KnowsPeers) return;
+        if (!HasKnownMemoryLayout) return;
         lock (gate) (((Host*)host)->MaxPeersFromAddress, ((Host*)host)->MaxUnread) = ((nuint)peersFromAddress, (nuint)unreadBytes);
     }
 
@@ -89,7 +89,7 @@ internal sealed unsafe class ReliableUdp : IDisposable
     /// <summary>Returns the round-trip time in milliseconds; null if the memory layout of the installed library version is unknown.</summary>
     public uint? GetNetworkDelay(nint peer)
     {
-        lock (gate) return KnowsPeers ? ((Peer*)peer)->RoundTripTime : null;
+        lock (gate) return HasKnownMemoryLayout ? ((Peer*)peer)->RoundTripTime : null;
     }
 
     public void Dispose()

@@ -43,7 +43,7 @@ internal static class SnappyBlock
     {
         const int longestInTag = 60;
         long length = (tag >> 2) + 1;
-        if (length > longestInTag) length = ReadNumber(ref block, (int)length - longestInTag) + 1;
+        if (length > longestInTag) length = ReadLittleEndian(ref block, (int)length - longestInTag) + 1;
         if (length > block.Length || length > room.Length) return 0;
         block[..(int)length].CopyTo(room);
         block = block[(int)length..];
@@ -55,7 +55,7 @@ internal static class SnappyBlock
     {
         int kind = tag & 3;
         int length = kind == 1 ? ((tag >> 2) & 7) + 4 : (tag >> 2) + 1;
-        long distance = ReadNumber(ref block, kind == 3 ? 4 : kind);
+        long distance = ReadLittleEndian(ref block, kind == 3 ? 4 : kind);
         if (kind == 1) distance += (tag >> 5) << 8;
         if (distance < 1 || distance > at || length > unpacked.Length - at) return 0;
 
@@ -68,7 +68,7 @@ internal static class SnappyBlock
     /// <summary>
     /// Reads and removes a little-endian number. If the block has fewer bytes, returns a number that is too large for any length or distance.
     /// </summary>
-    private static long ReadNumber(ref ReadOnlySpan<byte> block, int bytes)
+    private static long ReadLittleEndian(ref ReadOnlySpan<byte> block, int bytes)
     {
         if (bytes > block.Length) return long.MaxValue - 1;
         long number = 0;
