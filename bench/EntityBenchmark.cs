@@ -74,7 +74,7 @@ public class EntityBenchmark
           for i = turn % 10 + 1, 100, 10 do
             if i == 1 then way = -way end
             local x, y, z, yaw = all[i].entity:GetCurrentPositionXYZ()
-            all[i]:go(2)
+            all[i]:setSpeed(2)
             interpolation.start(all[i], { x = x + way * 0.4, y = y, z = z, yaw = yaw }, 0.25, 2)
           end
         end)

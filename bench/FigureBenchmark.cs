@@ -81,7 +81,7 @@ public class FigureBenchmark
             wardrobe.dress(body, {})
           end
           actor.create(body.modelId and "Monster" or "Player", body)
-          body:go(1.5)
+          body:setSpeed(1.5)
           body.entity:StartMoveAnim()
         end
         return function()

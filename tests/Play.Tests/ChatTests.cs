@@ -28,7 +28,7 @@ public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
             ada.WaitUntil("require('game.voice').since ~= nil and Time.RealTime - require('game.voice').since > 1");
             ada.Ask("InputFeed.Release(Key.V)");
             ben.WaitUntil("player.hears('<a=voice>')");
-            ben.Ask("require('game.voice').hear(require('game.chat').lines[2].voice)");
+            ben.Ask("require('game.voice').togglePlayback(require('game.chat').lines[2].voice)");
             ben.WaitUntil("KX.AppFacade.voiceManager:checkFileExits(require('game.chat').lines[2].voice)");
             ben.SaveScreenshot("chat");
 

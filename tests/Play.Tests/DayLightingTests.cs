@@ -30,10 +30,10 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
         GameFlowTests.ReachTitle(ada);
         GameFlowTests.Enter(ada, "Ada");
         ada.Ask("KX.AppFacade.uiManager:HideAllUI(); KX.AppFacade.uiManager:HideTopLogo()");
-        ada.Ask("require('game.hero').put { x = 149.5, y = 2.2, z = 120, yaw = 20 }");
+        ada.Ask("require('game.hero').teleport { x = 149.5, y = 2.2, z = 120, yaw = 20 }");
         ada.Ask("require('core.messages').send 'CAMERA_FREEZE'");
         // Sets the hour in each frame, since the server sends its own now and then.
-        ada.Ask("shown = 12; OnFrame:Add(function() local day_lighting = require('game.day_lighting') day_lighting.hear { hour = shown, day_length = 0 } day_lighting.show(0) end)");
+        ada.Ask("shown = 12; OnFrame:Add(function() local day_lighting = require('game.day_lighting') day_lighting.setTime { hour = shown, day_length = 0 } day_lighting.show(0) end)");
         var brightness = new Dictionary<string, float>();
         foreach (var (time, hour) in hours)
         {

@@ -40,12 +40,12 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
 
         // The prize wheel works before the boss fight.
         ada.Read("World/hero_panel/Hero/Left", "200 / 200");
-        ada.Ask("wheel = GameObject.Find('Prize wheel').Transform; at = wheel.Position + wheel.Forward * 1.6; require('game.hero').put({ x = at.X, y = 0, z = at.Z, yaw = 0 })");
+        ada.Ask("wheel = GameObject.Find('Prize wheel').Transform; at = wheel.Position + wheel.Forward * 1.6; require('game.hero').teleport({ x = at.X, y = 0, z = at.Z, yaw = 0 })");
         ada.Read($"{Offer}/Text", "Turn the wheel");
         ada.Press("F");
         ada.WaitForNotification("You have found");
 
-        ada.Ask("hall = GameObject.Find(\"Keeper's hall\").Transform.Position; require('game.hero').put({ x = hall.X + 7, y = 0, z = hall.Z, yaw = 270 })");
+        ada.Ask("hall = GameObject.Find(\"Keeper's hall\").Transform.Position; require('game.hero').teleport({ x = hall.X + 7, y = 0, z = hall.Z, yaw = 270 })");
         ada.WaitUntil("require('game.cutscenes').isOn");
         ada.WaitFrames(5);
         ada.SaveScreenshot("evening 2 keeper");

@@ -148,7 +148,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         const string hero = "require('game.hero').body", health = "World/hero_panel/Hero/Left";
         ida.LeaveSceneAt(93, 27, 205.5f);
         ida.Read(health, "200 / 200");
-        ida.Ask("hall = GameObject.Find(\"Keeper's hall\").Transform.Position; require('game.hero').put({ x = hall.X, y = 0, z = hall.Z, yaw = 270 })");
+        ida.Ask("hall = GameObject.Find(\"Keeper's hall\").Transform.Position; require('game.hero').teleport({ x = hall.X, y = 0, z = hall.Z, yaw = 270 })");
         ida.WaitUntil("require('game.cutscenes').isOn");
         ida.Press("Escape");
         ida.WaitUntil($"{hero}.isDown");

@@ -14,12 +14,12 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
         // The server accepts his login while he is in the editor.
         GameFlowTests.ReachTitle(ben);
         ben.Click("Common/login_panel/Corner/Mirror");
-        ben.WaitUntil("require('game.mirror').place ~= nil");
+        ben.WaitUntil("require('game.mirror').slot ~= nil");
         ben.Ask("require('game.session').login('Ben', require('game.account').servers[1])");
         GameFlowTests.Arrive(ben);
 
         ada.Press("M");
-        ada.WaitUntil("require('game.mirror').place ~= nil");
+        ada.WaitUntil("require('game.mirror').slot ~= nil");
 
         // Several quick changes: the last option counts, and other players don't see those before.
         for (int i = 0; i < 9; i++) ada.Press("Right");
@@ -32,7 +32,7 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
 
         // Messages that arrive after he has left the world must be ignored.
         ben.Ask("local session = require('game.session') session.leaveWorld() session.enterWorld('VILLAGE_GREEN') require('game.mirror').open()");
-        ben.WaitUntil("require('game.mirror').place ~= nil");
+        ben.WaitUntil("require('game.mirror').slot ~= nil");
         Assert.DoesNotContain("LuaException", ben.Log);
 
         // Closing the editor as soon as it is ready must not show any scene while it is loading.
@@ -59,11 +59,11 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
         foreach (string moment in (ReadOnlySpan<string>)["leaving", "ready"])
         {
             ada.Ask("require('game.mirror').open()");
-            ada.WaitUntil("require('scene.scenes').name == 'mirror' and not require('ui.loading_panel').isClosed");
+            ada.WaitUntil("require('scene.scenes').name == 'mirror' and not require('ui.loading_panel').isOpen");
             ada.Ask($"local moment = require('scene.scenes').{moment} local function hide() moment:Remove(hide) KX.AppFacade.uiManager:HideAllUI() end moment:Add(hide) require('game.mirror').close()");
             ada.WaitUntil("require('scene.scenes').name == 'world' and require('scene.scenes').isReady and require('game.hero').body.id ~= 0");
             ada.Ask("KX.AppFacade.uiManager:RestoreAllUI()");
-            ada.WaitUntil("not require('ui.loading_panel').isClosed");
+            ada.WaitUntil("not require('ui.loading_panel').isOpen");
         }
 
         Assert.DoesNotContain("LuaException", ada.Log);

@@ -91,7 +91,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         ada.SaveScreenshot("16 guide");
         ada.Press("K");
         ada.Drag($"{Book}/Skills/Content/moths/Picture", $"{Book}/Chosen/Slots/Slot6");
-        ada.WaitUntil("require('game.skills').worn[6] == 'moths' and require('game.skills').worn[2] == 'heron'");
+        ada.WaitUntil("require('game.skills').equipped[6] == 'moths' and require('game.skills').equipped[2] == 'heron'");
         ada.SaveScreenshot("17 book");
         ada.Press("Escape");
         ada.Press("Digit6");

@@ -2,10 +2,10 @@
 -- Angles are in degrees: pitch, yaw and roll.
 
 -- Mouse sensitivity, in degrees per pixel.
-local hand = { pitchSensitivity = -0.2, yawSensitivity = 0.25 }
+local sensitivity = { pitchSensitivity = -0.2, yawSensitivity = 0.25 }
 
 local function view(realTargetY, data)
-  for key, value in pairs(hand) do data[key] = value end
+  for key, value in pairs(sensitivity) do data[key] = value end
   return { realTargetY = realTargetY, cameraData = data }
 end
 

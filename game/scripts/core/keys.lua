@@ -23,17 +23,17 @@ local function isOurs(key)
 end
 
 --- Whether a key was pressed, and the game doesn't ignore it. For keys that can't be bound, such as "Escape".
-function keys.heard(key)
+function keys.wasKeyPressed(key)
   return Keyboard.WasPressed(Key[key]) and isOurs(key)
 end
 
 --- The direction chosen with a pair of keys: 1 for the first, -1 for the second, or nil.
 function keys.step(on, back)
-  return keys.heard(on) and 1 or keys.heard(back) and -1 or nil
+  return keys.wasKeyPressed(on) and 1 or keys.wasKeyPressed(back) and -1 or nil
 end
 
 function keys.wasPressed(action, number)
-  return keys.heard(find(action, number))
+  return keys.wasKeyPressed(find(action, number))
 end
 
 function keys.isHeld(action, number)

@@ -33,12 +33,12 @@ function account.login(name, success, failure)
 end
 
 --- Drops the callbacks of a pending login.
-function account.forget()
+function account.cancelLogin()
   onSuccess, onFailure = nil, nil
 end
 
 --- Requests the list of servers with an automatic login: as the last player, or as a guest if there was none.
-function account.lookAround()
+function account.requestServers()
   game:OnLoginByPlatform "Auto"
 end
 

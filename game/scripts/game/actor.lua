@@ -79,8 +79,8 @@ function Actor:destroy()
 end
 
 --- Changes fields that affect the model, such as equipment, and updates the model.
-function Actor:change(what)
-  for key, value in pairs(what) do self[key] = value end
+function Actor:change(fields)
+  for key, value in pairs(fields) do self[key] = value end
   self.entity:ChangeModel(self)
 end
 
@@ -102,14 +102,14 @@ function Actor:sound(name)
 end
 
 --- Teleports the entity, for example to { x = 152, y = 2, z = 118, yaw = 90 }.
-function Actor:put(place)
+function Actor:teleport(place)
   local y = self.ignoreMapHeight and place.y or self.entity:GetMapHeight(place.x, place.y, place.z)
   self.entity:ForceSyncPosition2(place.x, y, place.z, place.yaw)
 end
 
 --- Sets the movement speed in m/s. It selects the walk animation, which is played faster or slower only outside the speeds
 --- that the model has animations for.
-function Actor:go(speed)
+function Actor:setSpeed(speed)
   self.speed = speed
   local scale = self.modelScale or 1
   local stride = speed / scale
@@ -117,7 +117,7 @@ function Actor:go(speed)
   self.entity:SetMoveSpeed(speed)
   self.entity:SetRunAnimSpeed(pace, pace, scale)
   self.entity:SetAnimatorFloat("speed", stride)
-  if self.isRide then self.horse:go(speed) end
+  if self.isRide then self.horse:setSpeed(speed) end
 end
 
 -- ---- Called by the client ----
@@ -143,7 +143,7 @@ end
 
 --- Applies the speed to the new model's animator.
 function Actor:onModelLoaded()
-  if self.speed then self:go(self.speed) end
+  if self.speed then self:setSpeed(self.speed) end
   actor.modelLoaded:Run(self)
 end
 

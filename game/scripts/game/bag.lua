@@ -15,7 +15,7 @@ local bag = {
   size = combat_config.bag.slots,
 
   --- The used slots, by descending rarity: each has its "thing", an item of combat_config.items, and a "count".
-  places = {},
+  slots = {},
 
   --- Raised when the inventory or the item of a quick slot has changed.
   changed = Event(),
@@ -32,14 +32,14 @@ function bag.count(name)
 end
 
 --- Returns the item in one of the two quick slots, or nil.
-function bag.atHand(slot)
+function bag.quickItem(slot)
   return combat_config.items[settings.get("thing" .. slot)]
 end
 
 --- Moves an item into a quick slot, and out of the other one.
-function bag.carry(slot, thing)
+function bag.setQuickItem(slot, thing)
   local other = 3 - slot
-  if bag.atHand(other) == thing then settings.set("thing" .. other, "") end
+  if bag.quickItem(other) == thing then settings.set("thing" .. other, "") end
   settings.set("thing" .. slot, thing.name)
   bag.changed:Run()
 end
@@ -63,7 +63,7 @@ function bag.layDown(thing, count)
 end
 
 local function onBag(message)
-  counts, bag.places = {}, {}
+  counts, bag.slots = {}, {}
   table.sort(message.things, function(a, b)
     local one, other = combat_config.items[a.item], combat_config.items[b.item]
     return one.rarity ~= other.rarity and one.rarity > other.rarity or one.rarity == other.rarity and one.id < other.id
@@ -72,7 +72,7 @@ local function onBag(message)
     local thing = combat_config.items[entry.item]
     counts[thing.name] = entry.count
     for left = entry.count, 1, -combat_config.bag.stackSize do
-      bag.places[#bag.places + 1] = { thing = thing, count = math.min(left, combat_config.bag.stackSize) }
+      bag.slots[#bag.slots + 1] = { thing = thing, count = math.min(left, combat_config.bag.stackSize) }
     end
   end
   bag.changed:Run()

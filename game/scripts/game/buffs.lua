@@ -24,20 +24,20 @@ end
 
 --- Adds the buff to the entity's table, the most recent one first.
 local function onBuff(message)
-  local body, kind, now = actor.all[message.character], combat_config.buffs[message.kind], clock:GameTime()
-  if not body or not kind then return end
+  local entity, kind, now = actor.all[message.character], combat_config.buffs[message.kind], clock:GameTime()
+  if not entity or not kind then return end
   local all = { { name = kind.title, time = now, lastTime = kind.seconds } }
-  for _, buff in ipairs(body.buffs or {}) do
+  for _, buff in ipairs(entity.buffs or {}) do
     if buff.name ~= kind.title and buff.time + buff.lastTime > now then all[#all + 1] = buff end
   end
-  body.buffs = all
+  entity.buffs = all
   show()
 end
 
 function buffs.start()
   server.on("Buff", onBuff)
-  fight.defeated:Add(function(body)
-    body.buffs = nil
+  fight.defeated:Add(function(entity)
+    entity.buffs = nil
     show()
   end)
   target.changed:Add(show)

@@ -37,7 +37,7 @@ local camera_auto_turn = {}
 local last, sidewaysSeconds, turnSpeed = nil, 0, 0
 
 --- Ends the turn: the player turns the camera, or the hero stands still.
-function camera_auto_turn.rest()
+function camera_auto_turn.reset()
   last, sidewaysSeconds, turnSpeed = nil, 0, 0
 end
 
@@ -47,7 +47,7 @@ local function isBarred(hero, at, yaw)
 end
 
 --- Updates the turn for one frame. Returns whether the camera is turning, and whether the hero is stuck.
-function camera_auto_turn.follow(hero, seconds)
+function camera_auto_turn.update(hero, seconds)
   local at = hero:GetClientPos()
   -- Starts anew after a flight or a teleport.
   last = last and Vector3.Distance(last, at) < wallDistance and last or at

@@ -42,7 +42,7 @@ local function add(line)
   chat.lines[#chat.lines + 1] = line
 end
 
-local function keep(line)
+local function store(line)
   local record = Record()
   record.mygbId, record.channelType, record.channelID = owner, channels.WORLD, channels.WORLD
   record.rolename, record.text, record.time = line.name, line.text, line.time
@@ -51,7 +51,7 @@ local function keep(line)
 end
 
 --- Loads the player's stored history.
-local function remember()
+local function loadHistory()
   local id = 0
   for _, byte in ipairs { KX.Manager.GameManager.openId:byte(1, -1) } do id = (id * 31 + byte) & math.maxinteger end
   if id == owner then return end
@@ -65,18 +65,18 @@ local function remember()
 end
 
 --- Sends a chat message: a text or a voice recording.
-function chat.say(text, voice)
+function chat.send(text, voice)
   if voice or text:find "%S" then server.send("Chat", { channel = channels.WORLD, text = text, voice = voice }) end
 end
 
 function chat.start()
-  session.entered:Add(remember)
+  session.entered:Add(loadHistory)
   server.on("Chat", function(message)
     if not owner then return end
     local line = { name = message.name, text = message.text, time = os.time() }
     if message.voice ~= "" then line.voice, line.seconds = message.voice, message.seconds end
     add(line)
-    keep(line)
+    store(line)
     chat.changed:Run(line)
     local speaker = actor.all[message.character]
     if speaker and message.text ~= "" then actor.spoke:Run(speaker, message.text) end

@@ -16,7 +16,7 @@ local cutscenes = {
 local shots, number, since, done
 
 --- Returns the angles for looking from one position at another.
-local function face(from, to)
+local function anglesTowards(from, to)
   local x, y, z = to.X - from.X, to.Y - from.Y, to.Z - from.Z
   return { math.deg(math.atan(-y, math.sqrt(x * x + z * z))), math.deg(math.atan(x, z)), 0 }
 end
@@ -25,7 +25,7 @@ end
 local function show(shot, progress)
   progress = progress * progress * (3 - 2 * progress)
   local place = Vector3.Lerp(shot.from, shot.to or shot.from, progress)
-  stage:MoveCamera({ place.X, place.Y, place.Z }, face(place, Vector3.Lerp(shot.at, shot.past or shot.at, progress)), shot.fov or 40)
+  stage:MoveCamera({ place.X, place.Y, place.Z }, anglesTowards(place, Vector3.Lerp(shot.at, shot.past or shot.at, progress)), shot.fov or 40)
 end
 
 local function begin(next)
@@ -38,7 +38,7 @@ end
 local function update()
   local shot = shots[number]
   local progress = (Time.GameTime - since) / shot.seconds
-  if keys.heard "Escape" then return cutscenes.stop() end
+  if keys.wasKeyPressed "Escape" then return cutscenes.stop() end
   if progress < 1 then return show(shot, progress) end
   if number == #shots then return cutscenes.stop() end
   begin(number + 1)
@@ -50,7 +50,7 @@ function cutscenes.play(name, all, after)
   cutscenes.stop()
   cutscenes.isOn, shots, done = true, all, after
   movement_input.halt()
-  hud.leave()
+  hud.hide()
   stage.cameraMode = KX.Manager.CutsceneCameraMode.PRESET
   stage:StartCutscene(name)
   begin(1)
@@ -66,7 +66,7 @@ end
 function cutscenes.stop()
   if not cutscenes.isOn then return end
   clear()
-  hud.comeBack()
+  hud.show()
   if done then done() end
 end
 
@@ -74,7 +74,7 @@ end
 scenes.leaving:Add(function()
   if not cutscenes.isOn then return end
   clear()
-  hud.isAway = false
+  hud.isHidden = false
 end)
 
 return cutscenes

@@ -13,16 +13,16 @@ local SkyboxHelper = KX.Game.SkyboxHelper
 local interval = 1
 
 -- Seconds of the transition to an area's lighting.
-local fade = 3
+local areaFadeSeconds = 3
 
 -- The id of the client's area layer.
-local layer = 1
+local areaLayer = 1
 
 -- Seconds of the transition to other clouds.
-local drift = 40
+local cloudFadeSeconds = 40
 
 --- The clouds by the index of their strip in the cloud texture, from the bottom. The lowest strip is empty.
-local strips = { none = 0, veils = 1, plumes = 2, flock = 3, bands = 4, stars = 5, tatters = 6, haze = 7 }
+local cloudStrips = { none = 0, veils = 1, plumes = 2, flock = 3, bands = 4, stars = 5, tatters = 6, haze = 7 }
 
 local day_lighting = {}
 
@@ -35,10 +35,10 @@ local shade
 local shownHour, shownShade
 
 -- The skybox whose clouds are set, and the entry of cfg/hour_lighting.lua that they come from.
-local layers, clouds
+local skybox, clouds
 
 -- The load of the cloud texture. The reference keeps it loaded.
-local picture
+local cloudTexture
 
 --- The interpolated values: those with three components, and single numbers.
 local colors = { "sunColor", "skyColor", "ambientSky", "ambientEquator", "ambientGround", "figures", "fogColor", "sunWay" }
@@ -70,7 +70,7 @@ function day_lighting.hour()
 end
 
 --- Returns the entries before and after an hour, and the progress between them.
-local function find(time)
+local function findHours(time)
   for i = #hour_lighting, 1, -1 do
     if hour_lighting[i].hour <= time then
       local after = hour_lighting[i + 1] or hour_lighting[1]
@@ -84,22 +84,22 @@ local function mix(a, b, progress)
 end
 
 local function strip(name)
-  return SkyboxHelper.SkyInfo(name ~= "none" and picture.asset or nil, Vector4(1 / 8, strips[name] / 8, 0.5, 0.5))
+  return SkyboxHelper.SkyInfo(name ~= "none" and cloudTexture.asset or nil, Vector4(1 / 8, cloudStrips[name] / 8, 0.5, 0.5))
 end
 
 --- Blends to the clouds of an hour, or sets them at once in a new skybox.
-local function cloud(now)
+local function showClouds(now)
   local present = SkyboxHelper.instance
-  if not present or present == layers and clouds.far == now.far and clouds.near == now.near then return end
-  picture = picture or KX.AppFacade.resManager:LoadAsset "levels/valley_sky.texture"
+  if not present or present == skybox and clouds.far == now.far and clouds.near == now.near then return end
+  cloudTexture = cloudTexture or KX.AppFacade.resManager:LoadAsset "levels/valley_sky.texture"
   local band, far, near = strip "stars", strip(now.far), strip(now.near)
-  if present == layers then present:BlendToSkybox(band, far, near, drift) else present:SetSkybox(band, far, near) end
-  layers, clouds = present, now
+  if present == skybox then present:BlendToSkybox(band, far, near, cloudFadeSeconds) else present:SetSkybox(band, far, near) end
+  skybox, clouds = present, now
 end
 
 --- Blends to the lighting of the present hour and area within some seconds.
 function day_lighting.show(seconds)
-  local before, after, progress = find(day_lighting.hour())
+  local before, after, progress = findHours(day_lighting.hour())
   for _, name in ipairs(numbers) do
     lighting[name] = mix(before[name], after[name], progress) * (shade and shade[name] or 1)
   end
@@ -112,7 +112,7 @@ function day_lighting.show(seconds)
   -- Interpolates the heading over the smaller angle.
   lighting.sunWay[2] = before.sunWay[2] + ((after.sunWay[2] - before.sunWay[2] + 540) % 360 - 180) * progress
   KX.WorldLook.SetScene(lighting, seconds)
-  cloud(before)
+  showClouds(before)
   nextUpdate = Time.RealTime + seconds
 end
 
@@ -120,37 +120,37 @@ end
 local function update()
   if scenes.surroundings[scenes.name] ~= "valley" or not scenes.isReady or Time.RealTime < nextUpdate then return end
   local time = day_lighting.hour()
-  if time == shownHour and shade == shownShade and SkyboxHelper.instance == layers then return end
+  if time == shownHour and shade == shownShade and SkyboxHelper.instance == skybox then return end
   shownHour, shownShade = time, shade
   day_lighting.show(interval)
 end
 
 --- Handles the time of day from the server.
-function day_lighting.hear(time)
+function day_lighting.setTime(time)
   receivedAt, hour, dayLength = Time.RealTime, time.hour, time.day_length
 end
 
 function day_lighting.start()
   session.entered:Add(function(world)
-    day_lighting.hear(world.time)
+    day_lighting.setTime(world.time)
     if scenes.name == "world" then day_lighting.show(0) end
   end)
-  server.on("TimeOfDay", day_lighting.hear)
+  server.on("TimeOfDay", day_lighting.setTime)
   OnFrame:Add(update)
 
   local areas = KX.FrameworkFacade.areaManager
   for i, place in ipairs(area_lighting) do place.shape, place.content = 1, tostring(i) end
-  areas:CreateAreaLayer(layer, { name = "Shades", areas = area_lighting })
+  areas:CreateAreaLayer(areaLayer, { name = "Shades", areas = area_lighting })
   actor.spawned:Add(function(body)
     if not body.isMainPlayer or scenes.name ~= "world" then return end
-    areas:RegisterListener(layer, body.entity.positionAgent, nil, nil, function(area)
+    areas:RegisterListener(areaLayer, body.entity.positionAgent, nil, nil, function(area)
       shade = area and area_lighting[area.areaId].light
-      day_lighting.show(fade)
+      day_lighting.show(areaFadeSeconds)
     end, nil)
   end)
   actor.despawning:Add(function(body)
     if not body.isMainPlayer then return end
-    areas:UnregisterListener(layer, body.entity.positionAgent)
+    areas:UnregisterListener(areaLayer, body.entity.positionAgent)
     shade = nil
   end)
 end

@@ -15,7 +15,7 @@ local minWarningTime = 0.8
 
 local effects = {
   --- The distance to the target, in metres, at which a leap ends.
-  gap = 0.8,
+  leapGap = 0.8,
 }
 
 -- The number of effects played so far, which gives each one its id.
@@ -81,7 +81,7 @@ local function createAnchor(skill, body, place, seconds)
   local mark = GameObject("aim"):AddComponent(KX.Entites.Entity)
   mark.positionAgent = mark.Transform
   local yaw, ahead, above = math.rad(place.yaw), 0, swarmHitHeight
-  if skill.movesUser then ahead, above = effects.gap, 0 end
+  if skill.movesUser then ahead, above = effects.leapGap, 0 end
   local x, z = place.x + math.sin(yaw) * ahead, place.z + math.cos(yaw) * ahead
   mark.Transform.Position = Vector3(x, body.entity:GetMapHeight(x, place.y, z) + above, z)
   mark:StartRoutine(function()
@@ -110,7 +110,7 @@ function effects.cancel(body)
 end
 
 --- Ends the afterimages after a skill.
-function effects.over(body)
+function effects.endAfterimages(body)
   if body.ghosts and alive(body.ghosts) then body.ghosts:Close() end
 end
 
@@ -138,16 +138,16 @@ local resources = KX.AppFacade.resManager
 -- A sample of each effect shader, rendered in front of the camera while the screen is covered, so that it is compiled before a fight.
 local samples
 
-local function take(name, path) return resources:SpawnGameObject(name, "effect/prefabs/" .. path .. ".prefab") end
+local function spawnEffect(name, path) return resources:SpawnGameObject(name, "effect/prefabs/" .. path .. ".prefab") end
 
 --- Returns all effects that a fight may show: those of the equipped skills, of hits and of creatures, and that of lighting a lantern.
-local function listFights()
+local function listCombatEffects()
   local all = { looks.lantern, looks.blow.friend, looks.blow.foe, looks.marks.around, looks.marks.before, looks.rouse }
   local function add(skill)
     all[#all + 1] = skill.cast
     all[#all + 1] = skill.hit
   end
-  for _, name in ipairs(skills.worn) do add(looks.skills[name]) end
+  for _, name in ipairs(skills.equipped) do add(looks.skills[name]) end
   for _, skill in pairs(looks.skills) do
     -- Only the players' skills have a description.
     if not skill.sentence then add(skill) end
@@ -159,10 +159,10 @@ end
 --- would cause a hitch in a fight.
 scenes.covered:Add(function(camera)
   if scenes.name ~= "world" and scenes.name ~= "vaults" then return end
-  samples = take("samples", "samples")
+  samples = spawnEffect("samples", "samples")
   samples.Transform:SetParent(camera.Transform, false)
   samples.Transform.LocalPosition = Vector3(0, 0, 4)
-  for _, look in ipairs(listFights()) do resources:DespawnGameObject(take(look.effect, look.path)) end
+  for _, look in ipairs(listCombatEffects()) do resources:DespawnGameObject(spawnEffect(look.effect, look.path)) end
 end)
 
 scenes.ready:Add(function()

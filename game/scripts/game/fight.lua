@@ -40,11 +40,11 @@ local fight = {
   heroCastStarted = Event(),
 
   --- The creature in view, if any. If it is out of a skill's range, the player is told so, and no charge is used.
-  inView = nil,
+  target = nil,
 
   --- Returns the position of the nearest opponent that is not an entity, such as a member of a swarm; takes the range, and the centre if
   --- that isn't the hero's position.
-  findOther = nil,
+  findSwarmMember = nil,
 
   --- Raised when an entity is defeated; with its table.
   defeated = Event(),
@@ -69,7 +69,7 @@ end
 local function endCast(body)
   castingUntil[body] = nil
   body.entity:OnSkillEnd()
-  effects.over(body)
+  effects.endAfterimages(body)
 end
 
 --- Starts the cast of a skill. The place gives the entity's heading, and where it lands if the skill moves it.
@@ -142,11 +142,11 @@ local function aim(skill, target)
   local entity = hero.body.entity
   local x, y, z, yaw = entity:GetCurrentPositionXYZ()
   local reach = skill.range * 0.6
-  local at = target and target ~= hero.body and target.entity:GetClientPos() or not target and fight.findOther and fight.findOther(skill.range)
+  local at = target and target ~= hero.body and target.entity:GetClientPos() or not target and fight.findSwarmMember and fight.findSwarmMember(skill.range)
   if at then
     yaw, reach = math.deg(math.atan(at.X - x, at.Z - z)), math.sqrt((at.X - x) ^ 2 + (at.Z - z) ^ 2)
     -- A leap ends in front of the target.
-    if skill.movesUser then reach = math.max(0, reach - effects.gap) end
+    if skill.movesUser then reach = math.max(0, reach - effects.leapGap) end
   end
   local place = { x = x + math.sin(math.rad(yaw)) * reach, y = y, z = z + math.cos(math.rad(yaw)) * reach, yaw = yaw }
   if skill.movesUser then place.x, place.y, place.z = table.unpack(entity:GetInstantMoveSkillPos({ x, y, z, yaw }, { place.x, y, place.z, yaw }, 1)) end
@@ -155,8 +155,8 @@ end
 
 --- Whether the creature in view is out of range, and no other target within it. Turns the hero towards it then, and tells the player.
 local function isTooFar(skill, target)
-  local foe = fight.inView
-  if target or skill.damage < 0 or skill.movesUser or not foe or foe.isDown or fight.findOther and fight.findOther(skill.range) then return false end
+  local foe = fight.target
+  if target or skill.damage < 0 or skill.movesUser or not foe or foe.isDown or fight.findSwarmMember and fight.findSwarmMember(skill.range) then return false end
   local at = foe.entity:GetClientPos()
   hero.body.entity:SetAgentLookAt(at.X, hero.place().Y, at.Z, 0)
   hud.notify(("The %s is too far away"):format(foe.name), 2)
@@ -253,7 +253,7 @@ local function showDown(body)
   entity:SetAnimatorTrigger(body.isDown and (swims and "drift" or "die") or swims and "swim" or "born", true)
   if not body.isDown or body.kind then return end
   -- A defeated player drops from a horse or out of the air.
-  locomotion.take(body, "ON_FOOT")
+  locomotion.setGait(body, "ON_FOOT")
   body:drop()
 end
 
@@ -301,7 +301,7 @@ function fight.start()
     -- A player who is revived on the spot stays there, perhaps on a roof. After a respawn elsewhere, the camera turns behind the hero.
     local place, at = message.place, body.entity:GetClientPos()
     local isElsewhere = (place.x - at.X) ^ 2 + (place.z - at.Z) ^ 2 > interactions.reach ^ 2
-    if isElsewhere and body == hero.body then hero.put(place) elseif isElsewhere then body:put(place) end
+    if isElsewhere and body == hero.body then hero.teleport(place) elseif isElsewhere then body:teleport(place) end
     setDown(body, false)
     fight.revived:Run(body)
   end)

@@ -78,7 +78,7 @@ local function onLost(reason)
   boxes.ask("Cut off", game_flow.explain(reason), "To the title", game_flow.leave, "Try again", function()
     missed = nil
     hud.notify "Looking for the server…"
-    session.login(session.name, session.place)
+    session.login(session.name, session.server)
   end)
 end
 
@@ -166,7 +166,7 @@ function game_flow.start()
   balance_puzzle.start()
   sinking_stones.start()
   chests.start()
-  riding.wait()
+  riding.addHorseInteraction()
   code_lock_puzzle.start()
   sign.start()
   tutorial.start()

@@ -61,7 +61,7 @@ local function above(x, y, z)
 end
 
 --- Returns the next waiting point along the path to the goal, within the player's view.
-local function findSpot()
+local function findWaypoint()
   local from, view = hero.place(), hero.body.entity:GetCameraRatationAngle().Y
   local ground = Vector3(goal.X, hero.body.entity:GetMapHeight(goal.X, goal.Y, goal.Z), goal.Z)
   local left = leadDistance
@@ -88,7 +88,7 @@ local function update(seconds)
   end
   local now = Time.GameTime
   if wanted ~= goal then goal, since, nextSearch = wanted, now, 0 end
-  if now > nextSearch then waypoint, nextSearch = findSpot(), now + interval end
+  if now > nextSearch then waypoint, nextSearch = findWaypoint(), now + interval end
 
   local middle, wide = waypoint, radius
   if now < since + greetingSeconds then middle, wide = hero.place() + Vector3(0, height, 0), greetingRadius end

@@ -50,9 +50,9 @@ function hero.place()
 end
 
 --- Teleports the hero, and turns the camera behind him.
-function hero.put(place)
+function hero.teleport(place)
   interpolation.stop(hero.body)
-  hero.body:put(place)
+  hero.body:teleport(place)
   hero.body.entity:SetCameraPosition({ y = place.yaw }, true)
   -- If the height of the ground differs from that of the server, the next report corrects it.
   last, lastYaw = Vector3(place.x, place.y, place.z), place.yaw
@@ -72,9 +72,9 @@ function hero.create(at)
   local body = { id = 0, position = { at.X, at.Y, at.Z, 0 } }
   wardrobe.dress(body, wardrobe.own())
   hero.body = actor.create("Player", body, Hero)
-  hero.body:go(Hero.run)
+  hero.body:setSpeed(Hero.run)
   last, lastYaw, lastTime, speed = nil, 0, Time.RealTime, 0
-  movement_input.lead(hero.body.entity)
+  movement_input.setEntity(hero.body.entity)
 end
 
 -- ---- Called by the client's motor ----
@@ -86,7 +86,7 @@ end
 --- Whether movement input is accepted; sets the speed by the stick's deflection. During a leap or while mounting, input is ignored.
 function Hero:canStickMove()
   if interpolation.isOn(self) then return false end
-  self:go(fastest(self) * movement_input.pace)
+  self:setSpeed(fastest(self) * movement_input.pace)
   return true
 end
 
@@ -108,7 +108,7 @@ function Hero:canStickFly()
 end
 
 function Hero:checkMoveState()
-  self:go(fastest(self))
+  self:setSpeed(fastest(self))
   return true
 end
 
@@ -126,7 +126,7 @@ function Hero:onTriggerExit(id)
 end
 
 function Hero:destroy()
-  movement_input.lead(nil)
+  movement_input.setEntity(nil)
   hero.lastPlace, hero.body = hero.place(), nil
   getmetatable(Hero).destroy(self)
 end
@@ -177,7 +177,7 @@ function hero.start()
   end)
   session.entered:Add(function(world)
     setId(world.self.id)
-    hero.put(world.self.place)
+    hero.teleport(world.self.place)
     -- The new connection knows neither the ground's height there nor the hero's gait: report again.
     gait = nil
   end)
@@ -185,7 +185,7 @@ function hero.start()
   -- way.
   session.on("Stop", function(message)
     local body = hero.body
-    if body and message.character == body.id and not body.isDown then hero.put(message.place) end
+    if body and message.character == body.id and not body.isDown then hero.teleport(message.place) end
   end)
   OnFrame:Add(sendPosition)
 end

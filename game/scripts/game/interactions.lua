@@ -29,8 +29,8 @@ local action
 --- Adds a function that looks for an interaction at a position. It returns a prompt and an action. Without the prompt, the action is
 --- available but not shown; without the action, the prompt says why it isn't possible, and a hidden action of another function may still
 --- apply.
-function interactions.add(find, isForFallen)
-  table.insert(isForFallen and defeatedSources or sources, find)
+function interactions.add(find, isForDefeated)
+  table.insert(isForDefeated and defeatedSources or sources, find)
 end
 
 --- Performs the interaction. Returns false if there is none.

@@ -9,12 +9,12 @@ local active, started = {}, {}
 local interpolation = {}
 
 --- Moves an entity to a place, such as { x = 152, y = 2, z = 118, yaw = 90 }, within a time.
---- @param most how far the movement goes on without an update: 1 ends at the place, 2 extrapolates by the same distance beyond it
-function interpolation.start(body, place, seconds, most)
+--- @param maxProgress how far the movement goes on without an update: 1 ends at the place, 2 extrapolates by the same distance beyond it
+function interpolation.start(body, place, seconds, maxProgress)
   local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
   started[body] = {
     x = x, y = y, z = z, yaw = yaw, dx = place.x - x, dy = place.y - y, dz = place.z - z, turn = (place.yaw - yaw + 540) % 360 - 180,
-    since = Time.GameTime, seconds = seconds, most = most or 1,
+    since = Time.GameTime, seconds = seconds, maxProgress = maxProgress or 1,
   }
 end
 
@@ -39,9 +39,9 @@ OnFrame:Add(function()
   -- Callbacks of a removed entity may have started one, too.
   for body, motion in pairs(started) do active[body], started[body] = body.entity and motion, nil end
   for body, motion in pairs(active) do
-    local progress = math.min(motion.most, (now - motion.since) / motion.seconds)
+    local progress = math.min(motion.maxProgress, (now - motion.since) / motion.seconds)
     body.entity:ServerMoveTo(motion.x + motion.dx * progress, motion.y + motion.dy * progress, motion.z + motion.dz * progress, motion.yaw + motion.turn * math.min(1, progress))
-    if progress == motion.most and active[body] == motion and not started[body] then interpolation.stop(body) end
+    if progress == motion.maxProgress and active[body] == motion and not started[body] then interpolation.stop(body) end
   end
 end)
 

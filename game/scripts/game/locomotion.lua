@@ -71,7 +71,7 @@ transitions.RIDING = {
     body.entity:UnHangMount(horse)
     local root = horse.entity.Transform
     root.LocalPosition, root.LocalRotation = Vector3.Zero, Quaternion.Identity
-    horse:put { x = x, y = y, z = z, yaw = yaw }
+    horse:teleport { x = x, y = y, z = z, yaw = yaw }
     horse.entity:StopMoveAnim()
   end,
 }
@@ -98,13 +98,13 @@ transitions.FLYING = {
 }
 
 --- Changes the gait of an entity to "RIDING", "FLYING" or "ON_FOOT".
-function locomotion.take(body, gait)
+function locomotion.setGait(body, gait)
   if gait == body.gait then return end
   interpolation.stop(body)
   transitions[body.gait].finish(body)
   body.gait = gait
   transitions[gait].begin(body)
-  if body.speed then body:go(body.speed) end
+  if body.speed then body:setSpeed(body.speed) end
   locomotion.changed:Run(body)
 end
 

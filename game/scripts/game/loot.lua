@@ -72,7 +72,7 @@ end
 local onTake
 
 --- Asks the server for an item that the hero stands at.
-local function reach(id)
+local function tryPickUp(id)
   local thing = drops[id]
   if thing and thing.rests and thing.isOwn then return onTake { drop = id, character = hero.body.id } end
   if thing and thing.rests and thing.isNear and not thing.isLeft and not hero.body.isDown then server.send("Take", { drop = id }) end
@@ -104,15 +104,15 @@ function loot.start()
   manager.OnItemPickAvailable = function(id)
     id = math.tointeger(id)
     if drops[id] then drops[id].rests = true end
-    reach(id)
+    tryPickUp(id)
   end
   hero.triggerCrossed:Add(function(id, isNear)
     if drops[id] then drops[id].isNear, drops[id].isLeft = isNear, drops[id].isLeft and isNear end
-    reach(id)
+    tryPickUp(id)
   end)
   fight.revived:Add(function(body)
     if body ~= hero.body then return end
-    for id in pairs(drops) do reach(id) end
+    for id in pairs(drops) do tryPickUp(id) end
   end)
 end
 

@@ -31,8 +31,8 @@ local cameraSpeed = 5
 local idleInterval, idleProbability = 5, 0.4
 
 local mirror = {
-  --- The selected entry of wardrobe.places.
-  place = nil,
+  --- The selected entry of wardrobe.slots.
+  slot = nil,
 
   --- The character's current look, as a list.
   wears = nil,
@@ -69,17 +69,17 @@ function mirror.hurry()
 end
 
 --- Selects a slot, such as the hair or the weapon, and shows the face or the whole figure.
-function mirror.select(place)
-  mirror.place = place
-  local part = partOfSlot[place.name]
-  view = (part or place.name == "head") and faceView or fullView
+function mirror.select(slot)
+  mirror.slot = slot
+  local part = partOfSlot[slot.name]
+  view = (part or slot.name == "head") and faceView or fullView
   touch:SelectPart(part or noPart)
   mirror.changed:Run()
 end
 
 --- Applies the next option, or with -1 the previous one.
 function mirror.choose(step)
-  mirror.wears = wardrobe.step(mirror.wears, mirror.place, step)
+  mirror.wears = wardrobe.step(mirror.wears, mirror.slot, step)
   wardrobe.dress(body, mirror.wears)
   -- The highlight would cover the new look.
   touch:SelectPart(noPart)
@@ -87,12 +87,12 @@ function mirror.choose(step)
 end
 
 local function readKeys()
-  if keys.heard "Escape" or keys.wasPressed "speak" then return mirror.close() end
-  local places = wardrobe.places
+  if keys.wasKeyPressed "Escape" or keys.wasPressed "speak" then return mirror.close() end
+  local slots = wardrobe.slots
   local row = keys.step("Down", "Up")
   if row then
-    local _, number = wardrobe.find(mirror.place.name)
-    mirror.select(places[(number - 1 + row) % #places + 1])
+    local _, number = wardrobe.find(mirror.slot.name)
+    mirror.select(slots[(number - 1 + row) % #slots + 1])
   end
   local step = keys.step("Right", "Left")
   if step then mirror.choose(step) end
@@ -126,7 +126,7 @@ local function update(seconds)
 end
 
 --- Spawns the character while the screen is still covered.
-local function bring()
+local function spawnCharacter()
   mirror.wears = wardrobe.own()
   body = { id = 0, position = { 0, 0, 0, 0 }, ignoreMapHeight = true }
   wardrobe.dress(body, mirror.wears)
@@ -160,7 +160,7 @@ end
 
 function mirror.start()
   OnFrame:Add(onKey)
-  for event, act in pairs { opened = bring, covered = prepare, ready = enter } do
+  for event, act in pairs { opened = spawnCharacter, covered = prepare, ready = enter } do
     scenes[event]:Add(function()
       if scenes.name == "mirror" then act() end
     end)

@@ -65,7 +65,7 @@ local function findCourse(ahead, aim, seconds)
   local change = (aim - (pointed or aim) + 540) % 360 - 180
   pointed, course = aim, math.abs(change) < newInputAngle and course and course + change or nil
   local goal = course or ahead + aim
-  local turns, isStuck = camera_auto_turn.follow(hero, seconds)
+  local turns, isStuck = camera_auto_turn.update(hero, seconds)
   if isStuck then course = nil elseif turns and math.abs(aim) > frontAngle then course = goal end
   return course or ahead + aim
 end
@@ -80,7 +80,7 @@ local function steer(x, y)
     wish = math.deg(math.atan(x, y))
     pace = keys.isHeld "walk" and walkPace or math.max(walkPace, math.min(1, math.sqrt(x * x + y * y)))
   end
-  if not wish then camera_auto_turn.rest() end
+  if not wish then camera_auto_turn.reset() end
   if not wish and movement_input.pace == 0 then return end
 
   local seconds = Time.DeltaTime
@@ -102,7 +102,7 @@ local function steer(x, y)
 end
 
 --- Connects the virtual stick and the touch pad.
-function movement_input.take(stick, pad)
+function movement_input.connect(stick, pad)
   stick.actionNavigateChange = steer
   pad.actionClick = function()
     if not movement_input.isOn then return end
@@ -113,7 +113,7 @@ function movement_input.take(stick, pad)
   pad.actionDragBegin = function() input:InGameCameraDragStart() end
   pad.actionDrag = function(delta)
     course = nil
-    camera_auto_turn.rest()
+    camera_auto_turn.reset()
     input:InGameCameraDrag(delta.X, delta.Y)
   end
   pad.actionDragEnd = function() input:InGameCameraDragEnd() end
@@ -121,7 +121,7 @@ function movement_input.take(stick, pad)
 end
 
 --- Sets the entity that the player steers, or nil for none.
-function movement_input.lead(entity)
+function movement_input.setEntity(entity)
   hero, movement_input.pace, isFlying = entity, 0, false
 end
 

@@ -44,11 +44,11 @@ local function check()
 end
 
 function music.start()
-  fight.damaged:Add(function(body, amount, by)
-    if amount > 0 and by and (body == hero.body or by == hero.body) then combatEnds = Time.GameTime + combatSeconds end
+  fight.damaged:Add(function(entity, amount, by)
+    if amount > 0 and by and (entity == hero.body or by == hero.body) then combatEnds = Time.GameTime + combatSeconds end
   end)
-  fight.defeated:Add(function(body)
-    if body == hero.body or body.kind and body.kind.name == "keeper" then combatEnds = 0 end
+  fight.defeated:Add(function(entity)
+    if entity == hero.body or entity.kind and entity.kind.name == "keeper" then combatEnds = 0 end
   end)
   OnFrame:Add(check)
 end

@@ -1,7 +1,7 @@
 -- The NPCs of the hamlet: their daily routes and dialogue.
 
 local actor = require "game.actor"
-local cover = require "ui.loading_panel"
+local loading_panel = require "ui.loading_panel"
 local evening = require "game.evening"
 local interpolation = require "game.interpolation"
 local hero = require "game.hero"
@@ -62,7 +62,7 @@ local nextCheck = 0
 -- The NPC whose dialogue is offered.
 local offered
 
-local Folk = actor.kind()
+local Npc = actor.kind()
 
 -- The length of a path segment, in metres: a change of direction takes effect at its end.
 local lookahead = 0.8
@@ -86,12 +86,12 @@ end
 local function walk(self, stop)
   local path = self.entity:CalculatePath(Vector3(stop[1], self.entity:GetMapHeight(stop[1], 0, stop[2]), stop[2]))
   if not path then return end
-  self:go(self.pace)
+  self:setSpeed(self.pace)
   for _, waypoint in ipairs(path) do go(self, waypoint) end
 end
 
 --- The daily routine of an NPC.
-function Folk:live()
+function Npc:live()
   local turn = 0
   if self.waits then coroutine.yield(WaitSeconds(self.waits)) end
   while true do
@@ -105,7 +105,7 @@ function Folk:live()
 end
 
 --- Turns to the hero and says the NPC's dialogue.
-function Folk:answer()
+function Npc:answer()
   interpolation.stop(self)
   self.entity:StopMove()
   local at = hero.place()
@@ -122,7 +122,7 @@ function Folk:answer()
 end
 
 --- Calls to the hero without interrupting the routine.
-function Folk:call()
+function Npc:call()
   self.hasCalled = true
   self.entity:SetAnimTrigger("wave", true)
   actor.spoke:Run(self, self.calls)
@@ -133,7 +133,7 @@ local function findCaller()
   if Time.RealTime < nextCheck then return end
   nextCheck = Time.RealTime + interval
   -- Not before the hero has spawned and the player can see the valley.
-  if scenes.name ~= "world" or not hero.body or hero.body.id == 0 or hud.isAway or cover.isClosed then return end
+  if scenes.name ~= "world" or not hero.body or hero.body.id == 0 or hud.isHidden or loading_panel.isOpen then return end
   local at = hero.place()
   for _, body in ipairs(villagers) do
     local isDue = body.calls and not body.hasCalled and evening.count() >= (body.after or 0)
@@ -160,14 +160,14 @@ function npcs.start()
     if not around[name] then return end
     for _, body in ipairs(villagers) do
       body.listens = false
-      actor.create("Monster", body, Folk)
+      actor.create("Monster", body, Npc)
     end
   end)
   -- The terrain is loaded now, so that their height is known.
   scenes.covered:Add(function()
     for _, body in ipairs(villagers) do
       local at = body.position
-      if body.entity then body:put { x = at[1], y = at[2], z = at[3], yaw = at[4] or 0 } end
+      if body.entity then body:teleport { x = at[1], y = at[2], z = at[3], yaw = at[4] or 0 } end
     end
   end)
   scenes.ready:Add(function()

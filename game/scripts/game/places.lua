@@ -10,7 +10,7 @@ local interval = 0.4
 local places = {
   --- The name of a place that the hero has entered for the first time since the start of the game. The panel that shows it resets it to
   --- nil.
-  new = nil,
+  discovered = nil,
 }
 
 local known = {}
@@ -27,7 +27,7 @@ local function check()
   local at = hero.place()
   for _, place in ipairs(all[scenes.name] or {}) do
     if isAt(place, at) then
-      if not known[place] then places.new = place.title end
+      if not known[place] then places.discovered = place.title end
       known[place] = true
       return
     end

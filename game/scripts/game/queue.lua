@@ -9,33 +9,33 @@ local queue = {
   moved = Event(),
 
   --- The last known position and waiting time; nil when not in a queue.
-  place = nil,
+  position = nil,
   seconds = nil,
 }
 
 -- Called at the end of the queue; nil when not in one.
-local onRoom
+local onFinished
 
 function queue.join(server, action)
-  onRoom = action
+  onFinished = action
   game:JoinQueueServer(tostring(server.sid), "")
 end
 
 function queue.leave()
-  if onRoom then game:ExitQueueServer() end
-  onRoom, queue.place = nil, nil
+  if onFinished then game:ExitQueueServer() end
+  onFinished, queue.position = nil, nil
 end
 
 messages.on("SDK_QUEUE_SERVER_DATA", function(json)
-  if not onRoom then return end
-  queue.place, queue.seconds = tonumber(json:match '"curPosition":(%d+)'), tonumber(json:match '"estimatedTime":(%d+)')
-  queue.moved:Run(queue.place, queue.seconds)
+  if not onFinished then return end
+  queue.position, queue.seconds = tonumber(json:match '"curPosition":(%d+)'), tonumber(json:match '"estimatedTime":(%d+)')
+  queue.moved:Run(queue.position, queue.seconds)
 end)
 
 -- Also called when the queue ends without a free place: the game server decides about the login.
 messages.on("SDK_QUEUE_SERVER_FINISH", function()
-  local action = onRoom
-  onRoom, queue.place = nil, nil
+  local action = onFinished
+  onFinished, queue.position = nil, nil
   if action then action() end
 end)
 

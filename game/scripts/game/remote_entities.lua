@@ -42,16 +42,16 @@ function Other:arrive()
 end
 
 --- Interpolates towards a position from the server, starting at the one that is shown.
-function Other:head(place, speed)
+function Other:moveTo(place, speed)
   local at = self.entity:GetClientPos()
   local distance = math.abs(place.x - at.X) + math.abs(place.z - at.Z)
   if distance > teleportDistance then
     interpolation.stop(self)
-    return self:put(place)
+    return self:teleport(place)
   end
   self:fall(not self.kind and not self.isDown and self.gait == "ON_FOOT" and at.Y - place.y > minFallDrop
     and place.y - self.entity:GetMapHeight(place.x, place.y, place.z) > minFallHeight)
-  if speed > 0 then self:go(speed) end
+  if speed > 0 then self:setSpeed(speed) end
   -- Without the animation of running if the entity only turns.
   self.entity.isSliding = self.isDown or distance < 0.05
   -- A moving entity is extrapolated for a moment if the next update is late.
@@ -76,7 +76,7 @@ Creature.delayDie, Creature.dissolveDuration = 4800, 1.6
 
 --- Applies the received gait of a player. An unknown one counts as walking.
 local function setGait(body, gait)
-  if not body.kind then locomotion.take(body, locomotion.numbers[gait] or "ON_FOOT") end
+  if not body.kind then locomotion.setGait(body, locomotion.numbers[gait] or "ON_FOOT") end
 end
 
 --- Spawns an entity. Creatures that this version doesn't know are left out.
@@ -97,17 +97,17 @@ local function spawn(message)
     body.name = body.kind.title
     body = actor.create("Monster", body, Creature)
   end
-  if message.speed > 0 then body:head(place, message.speed) end
+  if message.speed > 0 then body:moveTo(place, message.speed) end
 end
 
 local function find(id)
   local body = actor.all[id]
-  return body and body.head and body
+  return body and body.moveTo and body
 end
 
 local function clear()
   for _, body in pairs(actor.all) do
-    if body.head then body:destroy() end
+    if body.moveTo then body:destroy() end
   end
 end
 
@@ -127,15 +127,15 @@ function remote_entities.start()
   on("Leave", function(body) body:destroy() end)
   on("Move", function(body, message)
     setGait(body, message.gait)
-    body:head(message.place, message.speed)
+    body:moveTo(message.place, message.speed)
   end)
   on("Stop", function(body, message)
     setGait(body, message.gait)
-    body:head(message.place, 0)
+    body:moveTo(message.place, 0)
   end)
   on("Turn", function(body, message)
     local x, y, z = body.entity:GetCurrentPositionXYZ()
-    body:head({ x = x, y = y, z = z, yaw = message.yaw }, 0)
+    body:moveTo({ x = x, y = y, z = z, yaw = message.yaw }, 0)
   end)
   on("Wear", function(body, message) wardrobe.dress(body, message.wears) end)
   on("Act", function(body, message) body:act(message.action) end)

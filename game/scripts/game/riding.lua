@@ -47,12 +47,12 @@ local function mount()
     if not isDone then return end
     body.entity:StopNavi()
     body.horse, isAway, since = horse, true, Time.GameTime
-    locomotion.take(body, "RIDING")
+    locomotion.setGait(body, "RIDING")
   end)
 end
 
 function riding.dismount()
-  if hero.body.gait == "RIDING" then locomotion.take(hero.body, "ON_FOOT") end
+  if hero.body.gait == "RIDING" then locomotion.setGait(hero.body, "ON_FOOT") end
 end
 
 --- Moves the hero from the horse to a side without an obstacle.
@@ -62,14 +62,14 @@ local function stepAside()
   for _, side in ipairs { -dismountDistance, dismountDistance } do
     local place = at + right * side
     if body.entity:CheckCanMoveTo(at, place) then
-      return body:put { x = place.X, y = place.Y, z = place.Z, yaw = body.entity.positionAgent.EulerAngles.Y }
+      return body:teleport { x = place.X, y = place.Y, z = place.Z, yaw = body.entity.positionAgent.EulerAngles.Y }
     end
   end
 end
 
 local function sendHome()
   isAway = false
-  horse:put { x = stable[1], y = stable[2], z = stable[3], yaw = stable[4] }
+  horse:teleport { x = stable[1], y = stable[2], z = stable[3], yaw = stable[4] }
 end
 
 local function offerGround()
@@ -84,7 +84,7 @@ local function offerHorse(at)
 end
 
 --- Removes the horse of another player after dismounting, under the same conditions under which it returns home on that player's side.
-local function letGo(body)
+local function removeLeftHorse(body)
   local left = body.horse
   left.entity:StartRoutine(function()
     repeat
@@ -113,14 +113,14 @@ function riding.start()
   end)
   hero.swimmingChanged:Add(function(swims)
     if not swims or hero.body.gait ~= "RIDING" then return end
-    locomotion.take(hero.body, "ON_FOOT")
+    locomotion.setGait(hero.body, "ON_FOOT")
     sendHome()
   end)
 
   -- The horse belongs to the hero only while he rides it.
   locomotion.changed:Add(function(body)
     if body.gait == "RIDING" or not body.horse then return end
-    if body ~= hero.body then return letGo(body) end
+    if body ~= hero.body then return removeLeftHorse(body) end
     body.horse = nil
     -- Also after a defeat: below the horse, friends would hardly see him. In the water, the horse leaves, and wings carry him off it.
     if body.gait == "ON_FOOT" and not body.isSwimming then stepAside() end
@@ -130,7 +130,7 @@ end
 
 --- Offers to mount the horse, with a lower priority than interactions with objects: the horse stands beside whatever the hero dismounted
 --- for.
-function riding.wait()
+function riding.addHorseInteraction()
   interactions.add(offerHorse)
 end
 

@@ -14,7 +14,7 @@ local entrances = pb.enum "game.EnterWorld.Entrance"
 local session = {
   --- The player's name and the server.
   name = nil,
-  place = nil,
+  server = nil,
 
   --- Raised when the server has accepted the login.
   accepted = Event(),
@@ -37,7 +37,7 @@ local isInWorld = false
 local prefs, lastSession = KX.Utility.PrefsUtil, "VELMORA_SESSION"
 
 local function address()
-  return session.place.ip .. ":" .. session.place.port
+  return session.server.ip .. ":" .. session.server.port
 end
 
 local function reconnectKey()
@@ -46,15 +46,15 @@ local function reconnectKey()
 end
 
 local function connect()
-  connection.open(session.place.ip, session.place.port, {
+  connection.open(session.server.ip, session.server.port, {
     opened = function() server.send("Login", { name = session.name, last_key = reconnectKey() }) end,
     lost = function(reason) session.lost:Run(reason) end,
   })
 end
 
 --- Logs in with the publisher first, then with the game server.
-function session.login(name, place)
-  session.name, session.place = name, place
+function session.login(name, gameServer)
+  session.name, session.server = name, gameServer
   account.login(name, connect, function() session.refused:Run "ACCOUNT_IS_REFUSED" end)
 end
 
@@ -83,7 +83,7 @@ function session.on(message, listener)
 end
 
 function session.leave()
-  account.forget()
+  account.cancelLogin()
   queue.leave()
   connection.close()
 end
@@ -95,7 +95,7 @@ server.on("LoginResult", function(answer)
     session.accepted:Run()
   elseif result == "SERVER_IS_FULL" then
     connection.close()
-    queue.join(session.place, connect)
+    queue.join(session.server, connect)
   else
     connection.close()
     session.refused:Run(result)

@@ -8,7 +8,7 @@ local skills = {
   all = {},
 
   --- The names of the equipped skills, in the order of their quick slots.
-  worn = {},
+  equipped = {},
 
   --- Raised when the equipped skills have changed.
   changed = Event(),
@@ -17,15 +17,15 @@ local skills = {
 -- The ids of the players' skills come first, without a gap.
 while combat_config.skills[#skills.all + 1] do skills.all[#skills.all + 1] = combat_config.skills[#skills.all + 1] end
 
-for name in settings.get("skills"):gmatch "%S+" do skills.worn[#skills.worn + 1] = name end
+for name in settings.get("skills"):gmatch "%S+" do skills.equipped[#skills.equipped + 1] = name end
 
 --- Equips a skill in a quick slot. If it was in another one, the two are swapped.
-function skills.wear(slot, name)
-  for i, other in ipairs(skills.worn) do
-    if other == name then skills.worn[i] = skills.worn[slot] end
+function skills.equip(slot, name)
+  for i, other in ipairs(skills.equipped) do
+    if other == name then skills.equipped[i] = skills.equipped[slot] end
   end
-  skills.worn[slot] = name
-  settings.set("skills", table.concat(skills.worn, " "))
+  skills.equipped[slot] = name
+  settings.set("skills", table.concat(skills.equipped, " "))
   skills.changed:Run()
 end
 

@@ -112,7 +112,7 @@ local function nearest(place, reach)
   return found
 end
 
-function fight.findOther(reach, place)
+function fight.findSwarmMember(reach, place)
   local id = nearest(place or hero.place(), reach)
   return id and members[id].object.Transform.Position
 end

@@ -22,7 +22,7 @@ local isKept = false
 --- Sets the target, or nil for none.
 function target.choose(body)
   if target.body == body then return end
-  target.body, fight.inView, isKept = body, body, false
+  target.body, fight.target, isKept = body, body, false
   target.changed:Run(body)
 end
 

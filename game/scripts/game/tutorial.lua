@@ -28,11 +28,11 @@ local hints = {
   },
   {
     name = "bag", path = corner .. "Bag", key = "bag", text = "What you have found lies in your bag",
-    isDue = function() return #bag.places > 1 end,
+    isDue = function() return #bag.slots > 1 end,
   },
   {
     name = "bread", path = "World/skills_panel/Slots/Thing1", key = "things", number = 1, text = "You are hurt. Eat something",
-    isDue = function() return hero.body.health < hero.body.mostHealth * 0.6 and bag.atHand(1) and bag.count(bag.atHand(1).name) > 0 end,
+    isDue = function() return hero.body.health < hero.body.mostHealth * 0.6 and bag.quickItem(1) and bag.count(bag.quickItem(1).name) > 0 end,
   },
   {
     name = "book", path = corner .. "Book", key = "book", text = "There are more skills in the book than six",
@@ -52,7 +52,7 @@ end
 
 local function check()
   local isCalm = Time.RealTime >= pausedUntil
-  if not isCalm and not isStruck or guide.isOn() or panels.isAnyOpen() or hud.isAway then return end
+  if not isCalm and not isStruck or guide.isOn() or panels.isAnyOpen() or hud.isHidden then return end
   if isCalm then pausedUntil = Time.RealTime + interval end
   if not hero.body or not hero.body.mostHealth or hero.body.isDown then return end
   for _, lesson in ipairs(hints) do
@@ -64,9 +64,9 @@ local function check()
 end
 
 function tutorial.start()
-  fight.damaged:Add(function(body, _, by)
-    if body == hero.body or body.kind then pausedUntil = Time.RealTime + calmSeconds end
-    if body == hero.body and by then isStruck = true end
+  fight.damaged:Add(function(entity, _, by)
+    if entity == hero.body or entity.kind then pausedUntil = Time.RealTime + calmSeconds end
+    if entity == hero.body and by then isStruck = true end
   end)
   fight.heroCastStarted:Add(function(skill)
     if skill.damage < 0 then return end
@@ -74,8 +74,8 @@ function tutorial.start()
     learn "strike"
   end)
   bag.changed:Add(function() pausedUntil = math.max(pausedUntil, Time.RealTime + rewardSeconds) end)
-  fight.defeated:Add(function(body)
-    if body.kind then learn "fight" end
+  fight.defeated:Add(function(entity)
+    if entity.kind then learn "fight" end
   end)
   OnFrame:Add(check)
 end

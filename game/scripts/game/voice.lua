@@ -12,7 +12,7 @@ local voice = {
   since = nil,
 
   --- The id of the recording that is playing.
-  heard = nil,
+  playing = nil,
 
   --- Whether recording is impossible: there is no microphone, or no permission to use it.
   isMute = false,
@@ -24,12 +24,12 @@ local voice = {
 local function onRecorded(isDone, name, _, seconds)
   if not isDone or seconds < minSeconds then return end
   manager:uploadFile(name, function(isSent, _, id)
-    if isSent then chat.say("", id) end
+    if isSent then chat.send("", id) end
   end)
 end
 
 --- Starts a recording.
-function voice.speak()
+function voice.startRecording()
   if voice.since or voice.isMute then return end
   voice.isMute = manager:startRecord(onRecorded) ~= 0
   if not voice.isMute then voice.since = Time.RealTime end
@@ -37,7 +37,7 @@ function voice.speak()
 end
 
 --- Ends the recording and sends it.
-function voice.finish()
+function voice.stopRecording()
   if not voice.since then return end
   voice.since = nil
   manager:stopRecord()
@@ -46,30 +46,30 @@ end
 
 local function play(id)
   local code = manager:playFile(id, function()
-    if voice.heard ~= id then return end
-    voice.heard = nil
+    if voice.playing ~= id then return end
+    voice.playing = nil
     voice.changed:Run()
   end)
-  if code ~= 0 then voice.heard = nil end
+  if code ~= 0 then voice.playing = nil end
   voice.changed:Run()
 end
 
 --- Downloads and plays a recording, or stops it if it is playing. One that no longer exists is ignored.
-function voice.hear(id)
-  if voice.heard == id then return manager:stopPlayFile() end
-  voice.heard = id
+function voice.togglePlayback(id)
+  if voice.playing == id then return manager:stopPlayFile() end
+  voice.playing = id
   if manager:checkFileExits(id) then return play(id) end
   manager:downloadFile(id, id, function(isThere)
-    if voice.heard ~= id then return end
+    if voice.playing ~= id then return end
     if isThere then return play(id) end
-    voice.heard = nil
+    voice.playing = nil
     voice.changed:Run()
   end)
 end
 
 function voice.start()
   OnFrame:Add(function()
-    if voice.since and Time.RealTime - voice.since > maxSeconds then voice.finish() end
+    if voice.since and Time.RealTime - voice.since > maxSeconds then voice.stopRecording() end
   end)
 end
 

@@ -24,7 +24,7 @@ local paint = { false, "#2F5F8CC8", "#B8402EC8", "#E8DCC4D0", "#2E2A2CD0" }
 
 --- The slots with their number in stored lists, title and count of options. First the parts of the model, then the face's colours and
 --- shapes, and the weapon.
-local places = {
+local slots = {
   { name = "physique", title = "Build", number = 1, first = 11, count = 2 },
   { name = "head", title = "Hair", number = 10, count = 7 },
   { name = "body", title = "Clothes", number = 11, count = 3 },
@@ -50,21 +50,21 @@ local places = {
 local steps = 5
 
 local byNumber = {}
-for _, place in ipairs(places) do
-  place.count = place.count or place.colors and #place.colors or steps
-  place.first = place.first or 1
-  byNumber[place.number] = place
+for _, slot in ipairs(slots) do
+  slot.count = slot.count or slot.colors and #slot.colors or steps
+  slot.first = slot.first or 1
+  byNumber[slot.number] = slot
 end
 
 local wardrobe = {
   --- The slots in the order of the character editor.
-  places = places,
+  slots = slots,
 }
 
 --- Returns a slot by its name, such as "weapon", and its index.
 function wardrobe.find(name)
-  for i, place in ipairs(places) do
-    if place.name == name then return place, i end
+  for i, slot in ipairs(slots) do
+    if slot.name == name then return slot, i end
   end
 end
 
@@ -73,29 +73,29 @@ end
 --- Converts a stored list into options by the names of their slots. The default is the first option, for shapes the middle one.
 local function read(wears)
   local options = {}
-  for _, place in ipairs(places) do options[place.name] = place.shape and (steps + 1) // 2 or place.first end
+  for _, slot in ipairs(slots) do options[slot.name] = slot.shape and (steps + 1) // 2 or slot.first end
   for _, number in ipairs(wears) do
-    local place, choice = byNumber[number // 100], number % 100
-    if place and choice >= place.first and choice < place.first + place.count then options[place.name] = choice end
+    local slot, choice = byNumber[number // 100], number % 100
+    if slot and choice >= slot.first and choice < slot.first + slot.count then options[slot.name] = choice end
   end
   return options
 end
 
 local function write(options)
   local wears = {}
-  for _, place in ipairs(places) do wears[#wears + 1] = place.number * 100 + options[place.name] end
+  for _, slot in ipairs(slots) do wears[#wears + 1] = slot.number * 100 + options[slot.name] end
   return wears
 end
 
 --- Returns the option that a list has for a slot, counted from 1.
-function wardrobe.choice(wears, place)
-  return read(wears)[place.name] - place.first + 1
+function wardrobe.choice(wears, slot)
+  return read(wears)[slot.name] - slot.first + 1
 end
 
 --- Returns a copy of the list with the next option of a slot, or with -1 the previous one.
-function wardrobe.step(wears, place, step)
+function wardrobe.step(wears, slot, step)
   local options = read(wears)
-  options[place.name] = place.first + (options[place.name] - place.first + step) % place.count
+  options[slot.name] = slot.first + (options[slot.name] - slot.first + step) % slot.count
   return write(options)
 end
 
@@ -109,12 +109,12 @@ end
 
 local function face(options)
   local info = { mask0 = "character/faces/freckles.texture", mask1 = "character/faces/paint.texture", morphs = {} }
-  for _, place in ipairs(places) do
-    local choice = options[place.name]
-    if place.shape then
-      info.morphs[place.name] = (choice - 1) / (steps - 1) * 200 - 100
-    elseif place.colors and place.colors[choice] then
-      info[place.name] = color(place.colors[choice])
+  for _, slot in ipairs(slots) do
+    local choice = options[slot.name]
+    if slot.shape then
+      info.morphs[slot.name] = (choice - 1) / (steps - 1) * 200 - 100
+    elseif slot.colors and slot.colors[choice] then
+      info[slot.name] = color(slot.colors[choice])
     end
   end
   return info

@@ -25,7 +25,7 @@ local dummies = { defeated, slowed, idle }
 local forge
 
 -- The entities whose models are loaded.
-local embodied = setmetatable({}, { __mode = "k" })
+local hasModel = setmetatable({}, { __mode = "k" })
 
 -- The time until which the scene waits for models: one that can't be loaded must not block it.
 local waitUntil
@@ -44,11 +44,11 @@ local function begin(name)
   end
 end
 
-local function isCast()
+local function areModelsLoaded()
   waitUntil = waitUntil or Time.RealTime + 5
   if Time.RealTime > waitUntil then return true end
   for _, body in pairs(actor.all) do
-    if not embodied[body] then return false end
+    if not hasModel[body] then return false end
   end
   return true
 end
@@ -83,10 +83,10 @@ end
 local warm_up = {}
 
 function warm_up.start()
-  actor.modelLoaded:Add(function(body) embodied[body] = true end)
-  actor.despawning:Add(function(body) embodied[body] = nil end)
+  actor.modelLoaded:Add(function(body) hasModel[body] = true end)
+  actor.despawning:Add(function(body) hasModel[body] = nil end)
   scenes.opened:Add(begin)
-  scenes.isCast = isCast
+  scenes.areModelsLoaded = areModelsLoaded
   scenes.covered:Add(play)
   scenes.ready:Add(finish)
 end

@@ -26,7 +26,7 @@ local function hold(body, isHeld)
 end
 
 --- Plays the animation and then moves the weapon, unless the state has changed again.
-local function reach(body, gesture, seconds, isHeld)
+local function changeGrip(body, gesture, seconds, isHeld)
   body.entity:SetAnimTrigger(gesture, true)
   body.entity:StartRoutine(function()
     coroutine.yield(WaitSeconds(seconds))
@@ -44,7 +44,7 @@ local function isThreatened(body)
   for _, other in pairs(actor.all) do
     if other.kind and not other.isDown and Vector3.Distance(at, other.entity:GetClientPos()) < drawDistance then return true end
   end
-  return fight.findOther(drawDistance, at) ~= nil
+  return fight.findSwarmMember(drawDistance, at) ~= nil
 end
 
 local function check()
@@ -59,11 +59,11 @@ local function check()
           hold(body, false)
         end
       elseif isThreatened(body) then
-        if not drawnUntil[body] then reach(body, "draw", drawTime, true) end
+        if not drawnUntil[body] then changeGrip(body, "draw", drawTime, true) end
         drawnUntil[body] = now + sheatheDelay
       elseif drawnUntil[body] and now > drawnUntil[body] then
         drawnUntil[body] = nil
-        reach(body, "sheathe", sheatheTime, false)
+        changeGrip(body, "sheathe", sheatheTime, false)
       end
     end
   end

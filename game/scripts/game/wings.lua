@@ -83,7 +83,7 @@ function wings.fold()
   movement_input.fly(false)
   if not stays then return end
   shadow.GameObject:SetActive(false)
-  locomotion.take(hero.body, "ON_FOOT")
+  locomotion.setGait(hero.body, "ON_FOOT")
   if not flyer.isFreeFall then flyer:PlayJump(0, gravity) end
   wings.changed:Run(false)
 end
@@ -123,7 +123,7 @@ function wings.spread()
   entity:SetFlyProperty { forwardFlySpeedUp = 9, verticalFlyMax = liftSpeed, verticalFlySpeedUp = 20 }
   entity:SetFlyMode(KX.Entites.FlyMode.Gyro)
   entity:SetAutoForward(true)
-  locomotion.take(body, "FLYING")
+  locomotion.setGait(body, "FLYING")
   entity:OnFlyUpDown(true, true)
   since, reached = Time.GameTime, nil
   local light = GameObject.FindWithTag "MainLight"

@@ -32,14 +32,14 @@ local isOpen, hasAnswered, lastPing, lastAnswer
 --- reason: "UNREACHABLE", "LOST", or the one that the server sent, such as "TOO_MANY_MESSAGES".
 function connection.open(address, port, newOwner)
   owner, problem, isOpen, hasAnswered, lastAnswer = newOwner, nil, false, false, Time.RealTime
-  server.isHeard = true
+  server.isReceiving = true
   KX.AppFacade.netManager:ConnectServer(address, port, connection.usesTcp)
 end
 
 --- Disconnects from the server, without a callback.
 function connection.close()
   owner = nil
-  server.isHeard = false
+  server.isReceiving = false
   KX.AppFacade.netManager:ClosePeer()
 end
 

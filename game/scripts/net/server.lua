@@ -19,7 +19,7 @@ end
 
 local server = {
   --- Whether received messages are handled. False once the connection is closed, since some may still arrive.
-  isHeard = false,
+  isReceiving = false,
 }
 
 --- Sends a message to the server, or does nothing without a connection.
@@ -39,7 +39,7 @@ end
 --- Called by the client for every message of the server. The buffer is only valid during the call.
 function server.deliver(_, body, size, id)
   local name = names[id]
-  if server.isHeard and events[name] then events[name]:Run(unsafe.decode("game." .. name, body, size)) end
+  if server.isReceiving and events[name] then events[name]:Run(unsafe.decode("game." .. name, body, size)) end
 end
 
 app.instance:RegisterLuaCommand { "NET_SERVER_DATA" }

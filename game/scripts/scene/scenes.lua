@@ -37,7 +37,7 @@ local scenes = {
   covered = Event(),
 
   --- Returns whether all entities that are visible at first have spawned. The scene stays covered until then.
-  isCast = function() return true end,
+  areModelsLoaded = function() return true end,
 
   --- Raised when a scene and its surrounding land are ready; with the scene's name.
   ready = Event(),
@@ -52,10 +52,10 @@ local levels = KX.AppFacade.resManager
 local camera
 
 -- The name of the current surrounding land, and its load.
-local around, land
+local landName, land
 
 -- The load of the scene itself, and the name of the previous scene if both share their surrounding land.
-local stage, neighbour
+local stage, previousName
 
 --- Disables the main camera, so that no partly loaded scene is rendered.
 local function cover()
@@ -74,7 +74,7 @@ local function warmUp()
   if not camera or not alive(camera) then cover() end
   if not camera then return true end
   if not camera.Enabled then
-    if not scenes.isCast() then return false end
+    if not scenes.areModelsLoaded() then return false end
     -- Frees what the previous scene has left behind. Later, that would cause a hitch during play.
     KX.AppFacade.renderManager:Clear()
     KX.Utility.PUtil.ClearMemory()
@@ -86,7 +86,7 @@ local function warmUp()
 end
 
 local function fail(name, problem)
-  around = nil
+  landName = nil
   uncover()
   scenes.failed:Run(name, problem)
 end
@@ -98,7 +98,7 @@ local function watch()
   if isWhole and not warmUp() then return end
   OnFrame:Remove(watch)
   if stage.isError then return end
-  if land and land.isError then return fail(around, land.error) end
+  if land and land.isError then return fail(landName, land.error) end
   scenes.isReady = true
   scenes.ready:Run(scenes.name)
 end
@@ -119,14 +119,14 @@ end
 function scenes.open(name)
   local old = scenes.name
   -- A scene that is left while it is still loading may have replaced the land already.
-  local isNear = around ~= nil and around == scenes.surroundings[name] and around == scenes.surroundings[old]
-  if not isNear then around, land = nil, nil end
+  local isNear = landName ~= nil and landName == scenes.surroundings[name] and landName == scenes.surroundings[old]
+  if not isNear then landName, land = nil, nil end
   OnFrame:Remove(watch)
   scenes.leaving:Run(name)
   scenes.name = name
   scenes.isReady = false
   cover()
-  neighbour = isNear and old
+  previousName = isNear and old
   stage = dungeons[name] and levels:LoadProceduralLevel(name, dungeons[name]) or levels:LoadLevel(name, isNear)
   stage:AddAction(function()
     if stage.isError then return fail(name, stage.error) end
@@ -146,11 +146,11 @@ function scenes.adapter.start(view)
   scenes.current = view
   local wanted = scenes.surroundings[scenes.name]
   -- The old scene is unloaded in a moment. Until then, its camera must not be taken for that of the new scene.
-  if neighbour then levels:SetSceneEnabled(neighbour, false) end
+  if previousName then levels:SetSceneEnabled(previousName, false) end
   scenes.opened:Run(scenes.name)
   cover()
-  if around ~= wanted then
-    around = wanted
+  if landName ~= wanted then
+    landName = wanted
     -- It may still be loading for a scene that was left at once.
     if wanted then levels:UnloadLevel(wanted) end
     land = wanted and levels:StreamLoadLevel(wanted, true)
@@ -164,7 +164,7 @@ function scenes.adapter.onDestroy(view)
   scenes.current = nil
   OnFrame:Remove(watch)
   -- The land stays loaded only for a scene that shares it.
-  if not neighbour then around, land = nil, nil end
+  if not previousName then landName, land = nil, nil end
 end
 
 return scenes

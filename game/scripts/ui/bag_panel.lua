@@ -12,13 +12,13 @@ local item_view = require "ui.item_view"
 local screen = { onEscape = panels.onEscape }
 local view, grid
 
-local function fill(cell, place)
-  item_view.show(cell, bag.places[place])
+local function fill(cell, slot)
+  item_view.show(cell, bag.slots[slot])
 end
 
---- Returns the selected slot of bag.places, or nil if it is empty.
+--- Returns the selected slot of bag.slots, or nil if it is empty.
 local function chosen()
-  return bag.places[grid.chosen]
+  return bag.slots[grid.chosen]
 end
 
 local function purposeOf(thing)
@@ -29,15 +29,15 @@ local function purposeOf(thing)
 end
 
 local function showChosen()
-  local place = chosen()
-  local thing = place and place.thing
+  local slot = chosen()
+  local thing = slot and slot.thing
   item_view.describe(view, thing, "Your bag has room for what creatures leave, and for bread.")
   if thing then
     parts.write(view, "Panel/Chosen/Text", thing.sentence .. " " .. purposeOf(thing))
     parts.write(view, "Panel/Chosen/Use/Text", thing.use or "Eat")
   end
   for _, part in ipairs { "AtHand", "LayDown", "Use" } do parts.show(view, "Panel/Chosen/" .. part, thing ~= nil and (part == "LayDown" or thing.healing ~= nil)) end
-  for i = 1, 2 do parts.get(view, "Panel/Chosen/AtHand/Slot" .. i, UITab).isOn = thing ~= nil and bag.atHand(i) == thing end
+  for i = 1, 2 do parts.get(view, "Panel/Chosen/AtHand/Slot" .. i, UITab).isOn = thing ~= nil and bag.quickItem(i) == thing end
 end
 
 local function refresh()
@@ -45,39 +45,39 @@ local function refresh()
   showChosen()
 end
 
-local function carry(slot)
-  local place = chosen()
-  if place and place.thing.healing then bag.carry(slot, place.thing) end
+local function setQuickItem(number)
+  local slot = chosen()
+  if slot and slot.thing.healing then bag.setQuickItem(number, slot.thing) end
 end
 
 local function use()
-  local place = chosen()
-  if not place or not place.thing.healing then return end
-  local isDone, why = bag.use(place.thing)
+  local slot = chosen()
+  if not slot or not slot.thing.healing then return end
+  local isDone, why = bag.use(slot.thing)
   if not isDone then ThemeSounds.Play(SoundRole.Refused) end
-  parts.say(view, why)
+  parts.showNotice(view, why)
 end
 
 local function layDown()
-  local place = chosen()
-  if place then count_panel.ask("Lay down " .. place.thing.title, place.count, function(count) bag.layDown(place.thing, count) end) end
+  local slot = chosen()
+  if slot then count_panel.ask("Lay down " .. slot.thing.title, slot.count, function(count) bag.layDown(slot.thing, count) end) end
 end
 
 local function readKeys()
   if not panels.isOnTop(view) then return end
   grid:readKeys()
   for i = 1, 2 do
-    if keys.wasPressed("things", i) then carry(i) end
+    if keys.wasPressed("things", i) then setQuickItem(i) end
   end
   if keys.wasPressed "speak" then use() end
 end
 
 function screen.onCreate(made)
   view = made
-  grid = grids.take(view, "Panel/Things", fill, showChosen)
+  grid = grids.setUp(view, "Panel/Things", fill, showChosen)
   for i = 1, 2 do
     parts.write(view, "Panel/Chosen/AtHand/Slot" .. i .. "/Text", keys.name("things", i))
-    parts.onClick(view, "Panel/Chosen/AtHand/Slot" .. i, function() carry(i) end)
+    parts.onClick(view, "Panel/Chosen/AtHand/Slot" .. i, function() setQuickItem(i) end)
   end
   parts.onClick(view, "Panel/Chosen/LayDown", layDown)
   parts.onClick(view, "Panel/Chosen/Use", use)

@@ -15,7 +15,7 @@ local rows, slots = {}, {}
 local chosen
 
 --- Returns a skill's damage or healing and its cooldown, as text.
-local function tellUse(skill)
+local function describeUse(skill)
   local what = skill.damage < 0 and ("Heals %d"):format(-skill.damage) or ("Strikes for %d"):format(skill.damage)
   return ("%s, ready again after %g s"):format(what, skill.cooldown)
 end
@@ -33,23 +33,23 @@ local function reveal()
   arc.endPos = Vector2(arc.endPos.X, arc.offset + first * arc.cellHeight)
 end
 
-local function wear(slot, number)
-  skills.wear(slot, skills.all[number].name)
+local function equip(slot, number)
+  skills.equip(slot, skills.all[number].name)
   ThemeSounds.Play(SoundRole.Taken)
 end
 
 --- Shows the equipped skills in the quick slots, and greys out the others.
-local function showWorn()
-  local isWorn = {}
+local function showEquipped()
+  local isEquipped = {}
   for i, slot in ipairs(slots) do
-    manager:LoadSprite(slot:Find("Icon"):GetComponent(Image), "icons", skills.worn[i])
-    isWorn[skills.worn[i]] = true
+    manager:LoadSprite(slot:Find("Icon"):GetComponent(Image), "icons", skills.equipped[i])
+    isEquipped[skills.equipped[i]] = true
   end
-  for i, row in ipairs(rows) do row:Find("Picture/Icon"):GetComponent(KX.Game.GameObjectGrayState):SetGray(not isWorn[skills.all[i].name]) end
+  for i, row in ipairs(rows) do row:Find("Picture/Icon"):GetComponent(KX.Game.GameObjectGrayState):SetGray(not isEquipped[skills.all[i].name]) end
 end
 
 --- Lets the player drag a skill from the arc to a quick slot.
-local function letDrag(row, number)
+local function enableDragging(row, number)
   local pan, dragged = row:Find("Picture"):GetComponent(Velmora.Panel.TouchPan), parts.find(view, "Dragged")
   local function findSlot()
     for i, slot in ipairs(slots) do
@@ -73,7 +73,7 @@ local function letDrag(row, number)
   pan.actionDragEnd = function()
     dragged.GameObject:SetActive(false)
     local slot = findSlot()
-    if slot then wear(slot, number) end
+    if slot then equip(slot, number) end
     for _, other in ipairs(slots) do other:GetComponent(UITab).isOn = false end
   end
 end
@@ -82,10 +82,10 @@ local function addRow(number, skill)
   local row = parts.copy(parts.find(view, "Panel/Skills/Content/Skill"))
   rows[number], row.GameObject.Name = row, skill.name
   row:Find("Name"):GetComponent(Label).Text = skill.title
-  row:Find("Use"):GetComponent(Label).Text = tellUse(skill)
+  row:Find("Use"):GetComponent(Label).Text = describeUse(skill)
   row:GetComponent(UITab).actionClick = function() choose(number) end
   manager:LoadSprite(row:Find("Picture/Icon"):GetComponent(Image), "icons", skill.name)
-  letDrag(row, number)
+  enableDragging(row, number)
 end
 
 local function readKeys()
@@ -96,27 +96,27 @@ local function readKeys()
     reveal()
   end
   for i = 1, #slots do
-    if keys.wasPressed("skills", i) then wear(i, chosen) end
+    if keys.wasPressed("skills", i) then equip(i, chosen) end
   end
 end
 
 function screen.onCreate(made)
   view, rows, slots = made, {}, {}
   arc = parts.get(view, "Panel/Skills", KX.Utility.AnnularScroll)
-  for i = 1, #skills.worn do
+  for i = 1, #skills.equipped do
     slots[i] = parts.find(view, "Panel/Chosen/Slots/Slot" .. i)
     slots[i]:Find("Key"):GetComponent(Label).Text = keys.name("skills", i)
-    slots[i]:GetComponent(UITab).actionClick = function() wear(i, chosen) end
+    slots[i]:GetComponent(UITab).actionClick = function() equip(i, chosen) end
   end
   for i, skill in ipairs(skills.all) do addRow(i, skill) end
   choose(1)
-  showWorn()
-  skills.changed:Add(showWorn)
+  showEquipped()
+  skills.changed:Add(showEquipped)
   OnFrame:Add(readKeys)
 end
 
 function screen.onDestroy()
-  skills.changed:Remove(showWorn)
+  skills.changed:Remove(showEquipped)
   OnFrame:Remove(readKeys)
 end
 

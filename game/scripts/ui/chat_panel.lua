@@ -57,7 +57,7 @@ local function markup(line)
   local name = rich.colored(rich.link("speaker", rich.plain(line.name)), line.name == session.name and TextRole.Ours or TextRole.Speaker)
   if not line.voice then return name .. "  " .. rich.read(line.text) end
   local said = ("<#listen^20> %d s"):format(math.max(1, math.floor(line.seconds + 0.5)))
-  return name .. "  " .. rich.link("voice", voice.heard == line.voice and rich.colored(said, TextRole.Speaker) or said)
+  return name .. "  " .. rich.link("voice", voice.playing == line.voice and rich.colored(said, TextRole.Speaker) or said)
 end
 
 local function measure(line)
@@ -90,7 +90,7 @@ end
 local function onClick(line, target)
   local thing = target:match "^thing:(%d+)$"
   if thing then showThing(combat_config.items[tonumber(thing)])
-  elseif target == "voice" then voice.hear(line.voice)
+  elseif target == "voice" then voice.togglePlayback(line.voice)
   elseif target == "speaker" and line.name ~= session.name then write(line.name .. ", ")
   end
 end
@@ -159,10 +159,10 @@ local function readKeys()
   if isFree and keys.wasPressed "speak" then EventSystem.Current:Select(field.GameObject) end
   if isFree and keys.wasPressed "voice" then
     speaksByKey = true
-    voice.speak()
+    voice.startRecording()
   elseif speaksByKey and not keys.isHeld "voice" then
     speaksByKey = false
-    voice.finish()
+    voice.stopRecording()
   end
   wasCovered = isCovered
 end
@@ -221,8 +221,8 @@ end
 
 function panel.onCreate(made)
   -- Offline, there is no chat.
-  parts.show(made, "Chat", server.isHeard)
-  if not server.isHeard then return end
+  parts.show(made, "Chat", server.isReceiving)
+  if not server.isReceiving then return end
   view = made
   field, area, newer = parts.get(view, "Chat/Write/Field", InputField), parts.get(view, "Chat", UIButton), parts.find(view, "Chat/Lines/Newer").GameObject
   room, list = parts.get(view, "Chat/Lines", LayoutElement), parts.get(view, "Chat/Lines/View/Content", KX.Utility.GridAndLoopAdapt)
@@ -232,7 +232,7 @@ function panel.onCreate(made)
   offerEmoji()
   field:add_Submitted(function(text)
     field.Text = ""
-    chat.say(rich.write(text))
+    chat.send(rich.write(text))
   end)
   parts.onClick(view, "Chat/Write/Smile", function()
     local isShown = parts.find(view, "Chat/Emoji").GameObject.ActiveSelf
@@ -242,7 +242,7 @@ function panel.onCreate(made)
   end)
   parts.onClick(view, "Chat/Lines/Newer", goToEnd)
   local speak = parts.get(view, "Chat/Write/Speak", UIButton)
-  speak.actionPress, speak.actionRelease = voice.speak, voice.finish
+  speak.actionPress, speak.actionRelease = voice.startRecording, voice.stopRecording
   onVoice()
   chat.changed:Add(showLines)
   voice.changed:Add(onVoice)
@@ -251,7 +251,7 @@ function panel.onCreate(made)
 end
 
 function panel.onDestroy()
-  voice.finish()
+  voice.stopRecording()
   OnLateFrame:Remove(update)
   chat.changed:Remove(showLines)
   voice.changed:Remove(onVoice)

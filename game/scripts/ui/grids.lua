@@ -36,7 +36,7 @@ end
 
 --- Sets up the grid at a path of a panel. "fill" is called with a cell and the number of its entry, "onChoose" with the number of the
 --- selected one.
-function grids.take(view, path, fill, onChoose)
+function grids.setUp(view, path, fill, onChoose)
   local grid = setmetatable({ scroll = parts.get(view, path, ScrollView), list = parts.get(view, path .. "/Content", KX.Utility.GridAndLoopDynamic), onChoose = onChoose, chosen = 1, count = 0 }, Grid)
   grid.list.onInitializeItem = function(cell, _, entry)
     local tab = cell:GetComponent(UITab)

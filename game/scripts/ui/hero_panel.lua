@@ -10,12 +10,12 @@ local bar, left
 local shown
 
 local function update()
-  local body = hero.body
-  local health = body and body.health or 0
+  local entity = hero.body
+  local health = entity and entity.health or 0
   if health == shown then return end
   shown = health
-  bar.Value = health / (body and body.mostHealth or 1)
-  left.Text = ("%d / %d"):format(health, body and body.mostHealth or 0)
+  bar.Value = health / (entity and entity.mostHealth or 1)
+  left.Text = ("%d / %d"):format(health, entity and entity.mostHealth or 0)
 end
 
 function own.onCreate(view)

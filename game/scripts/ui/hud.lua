@@ -7,7 +7,7 @@ local all = { "hud_panel", "hero_panel", "target_panel", "chat_panel", "skills_p
 
 local hud = {
   --- Whether the HUD is hidden for something that takes the whole screen.
-  isAway = false,
+  isHidden = false,
   --- The current notification or nil, and when it ends. Changes raise "notified".
   notification = nil,
   notificationEnds = nil,
@@ -21,18 +21,18 @@ local hud = {
 }
 
 function hud.open()
-  if hud.isAway then return end
+  if hud.isHidden then return end
   for _, name in ipairs(all) do panels.openFixed(name, "World") end
 end
 
---- Hides the HUD until comeBack is called, even if it is opened meanwhile.
-function hud.leave()
-  hud.isAway = true
-  for _, name in ipairs(all) do panels.face:close(name) end
+--- Hides the HUD until hud.show is called, even if it is opened meanwhile.
+function hud.hide()
+  hud.isHidden = true
+  for _, name in ipairs(all) do panels.closeFixed(name) end
 end
 
-function hud.comeBack()
-  hud.isAway = false
+function hud.show()
+  hud.isHidden = false
   hud.open()
 end
 

@@ -52,16 +52,16 @@ local function update()
   if keys.wasPressed "hand" then interactions.perform() end
 end
 
-local function onFall(body)
-  if body == hero.body then
+local function onFall(entity)
+  if entity == hero.body then
     hud.notify(scenes.name == "vaults" and "You have fallen" or "You have fallen. Somebody may help you up")
-  elseif not body.kind then
-    hud.notify(body.name .. " has fallen", 6)
+  elseif not entity.kind then
+    hud.notify(entity.name .. " has fallen", 6)
   end
 end
 
-local function onRise(body)
-  if body == hero.body then hud.notify(nil) end
+local function onRise(entity)
+  if entity == hero.body then hud.notify(nil) end
 end
 
 local function onFound(thing, count)
@@ -71,7 +71,7 @@ end
 
 function hands.onCreate(made)
   view, isByTouch = made, false
-  movement_input.take(parts.get(view, "JoyStick", Velmora.Panel.JoyStick), parts.get(view, "TouchPan", Velmora.Panel.TouchPan))
+  movement_input.connect(parts.get(view, "JoyStick", Velmora.Panel.JoyStick), parts.get(view, "TouchPan", Velmora.Panel.TouchPan))
   name_plates.start()
   swarm_plates.start()
   damage_numbers.start(view)

@@ -14,14 +14,14 @@ function item_view.paint(image, thing)
 end
 
 --- Shows an item and its count in a cell, or an empty cell for nil.
-function item_view.show(cell, place)
+function item_view.show(cell, slot)
   local icon, mark = cell:Find "Icon", cell:Find "Worth"
-  icon.GameObject:SetActive(place ~= nil)
-  mark.GameObject:SetActive(place ~= nil)
-  cell:Find("Count"):GetComponent(Label).Text = place and place.count > 1 and tostring(place.count) or ""
-  if not place then return end
-  item_view.paint(icon:GetComponent(Image), place.thing)
-  mark:GetComponent(Box).Color = parts.color(rarity_colors[place.thing.rarity])
+  icon.GameObject:SetActive(slot ~= nil)
+  mark.GameObject:SetActive(slot ~= nil)
+  cell:Find("Count"):GetComponent(Label).Text = slot and slot.count > 1 and tostring(slot.count) or ""
+  if not slot then return end
+  item_view.paint(icon:GetComponent(Image), slot.thing)
+  mark:GetComponent(Box).Color = parts.color(rarity_colors[slot.thing.rarity])
 end
 
 --- Shows the name and description of the selected item or skill on the right of a panel, or another text for nil.

@@ -8,7 +8,7 @@ local scenes = require "scene.scenes"
 
 local loading = {
   --- Whether it covers the screen completely.
-  isClosed = false,
+  isOpen = false,
 }
 local view, group, bar, fadeRoutine
 
@@ -63,7 +63,7 @@ local function cover()
 end
 
 function loading.onCreate(panel)
-  loading.isClosed = true
+  loading.isOpen = true
   view, group, bar = panel, panel:GetComponent(CanvasGroup), parts.get(panel, "ProgressBar", Slider)
   cover()
   scenes.leaving:Add(cover)
@@ -72,7 +72,7 @@ function loading.onCreate(panel)
 end
 
 function loading.onDestroy()
-  loading.isClosed = false
+  loading.isOpen = false
   stay()
   OnFrame:Remove(show)
   scenes.leaving:Remove(cover)

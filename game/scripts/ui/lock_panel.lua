@@ -38,7 +38,7 @@ local function readKeys()
   local next = keys.step("Right", "Left")
   if next then hold(math.max(1, math.min(#drums, held + next))) end
   for digit = 0, 9 do
-    if keys.heard("Digit" .. digit) or keys.heard("Pad" .. digit) then
+    if keys.wasKeyPressed("Digit" .. digit) or keys.wasKeyPressed("Pad" .. digit) then
       drums[held]:Turn(digit - drums[held]:GetCurrentValue())
       hold(math.min(#drums, held + 1))
     end

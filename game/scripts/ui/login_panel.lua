@@ -27,11 +27,11 @@ end
 local function stopWaiting()
   session.leave()
   setBusy(false)
-  parts.say(view, nil)
+  parts.showNotice(view, nil)
 end
 
 local function onQueue(place, seconds)
-  parts.say(view, ("The server is full. You are number %d in the queue, for about %d s."):format(place, seconds))
+  parts.showNotice(view, ("The server is full. You are number %d in the queue, for about %d s."):format(place, seconds))
   parts.write(view, "Entrance/Enter/Text", "Stop waiting")
   parts.get(view, "Entrance/Enter", UIButton).Interactable = true
   parts.onClick(view, "Entrance/Enter", stopWaiting)
@@ -43,26 +43,26 @@ function enter()
   local field = parts.get(view, "Entrance/Name/Field", InputField)
   local name = field.Text:match "^%s*(.-)%s*$"
   if name == "" then
-    parts.say(view, "Tell us your name first.")
+    parts.showNotice(view, "Tell us your name first.")
     EventSystem.Current:Select(field.GameObject)
     return
   end
 
   local server = account.servers[parts.get(view, "Entrance/Server/List", Dropdown).Value + 1]
   if not server then
-    parts.say(view, "No server is known yet. Try again in a moment.")
+    parts.showNotice(view, "No server is known yet. Try again in a moment.")
     return
   end
   prefs.SetString(lastName, name)
   prefs.SetString(lastServer, server.name)
-  parts.say(view, nil)
+  parts.showNotice(view, nil)
   setBusy(true)
   session.login(name, server)
 end
 
 local function onLost(reason)
   setBusy(false)
-  parts.say(view, game_flow.explain(reason))
+  parts.showNotice(view, game_flow.explain(reason))
 end
 
 --- Selects the name field, since another name may be accepted.
@@ -112,7 +112,7 @@ function login.onCreate(panel)
   parts.get(view, "News/Text", KX.Utility.RichText).onHrefClick = follow
   showNews()
   account.noticesLoaded:Add(showNews)
-  account.lookAround()
+  account.requestServers()
 
   local field = parts.get(view, "Entrance/Name/Field", InputField)
   field.Text = prefs.GetString(lastName, "")
@@ -126,9 +126,9 @@ function login.onCreate(panel)
   session.lost:Add(onLost)
   queue.moved:Add(onQueue)
   -- The player may have returned from the character editor and still be in the queue.
-  if queue.place then
+  if queue.position then
     setBusy(true)
-    onQueue(queue.place, queue.seconds)
+    onQueue(queue.position, queue.seconds)
   end
   offerNewGame()
 end

@@ -9,7 +9,7 @@ local Center = KX.Utility.CenterOnChild
 local screen = {}
 local view
 
--- The entries of the list of slots, in the order of wardrobe.places.
+-- The entries of the list of slots, in the order of wardrobe.slots.
 local row = {}
 
 -- The slot whose colours are shown.
@@ -25,11 +25,11 @@ local function findClicked(path)
 end
 
 --- Fills the endless strip with the colours of a slot, repeated until it is wider than the view.
-local function showColors(place)
+local function showColors(slot)
   local strip, content, swatch = parts.get(view, "Choice/Colors", KX.Utility.UILoopHorizontalScroll), parts.find(view, "Choice/Colors/Content"), parts.find(view, "Choice/Colors/Swatch")
   for i = content.ChildCount - 1, 0, -1 do GameObject.DestroyNow(content:GetChild(i).GameObject) end
   local templates = {}
-  for i, color in ipairs(place.colors) do
+  for i, color in ipairs(slot.colors) do
     local template = parts.copy(swatch)
     template.GameObject.Name = tostring(i)
     template:Find("Dab"):GetComponent(Box).Color = color and parts.color(color:sub(1, 7)) or Color(1, 1, 1, 0.06)
@@ -68,42 +68,42 @@ local function runLaidOut(act)
 end
 
 local function show()
-  local place = mirror.place
-  local choice = wardrobe.choice(mirror.wears, place)
-  local _, number = wardrobe.find(place.name)
+  local slot = mirror.slot
+  local choice = wardrobe.choice(mirror.wears, slot)
+  local _, number = wardrobe.find(slot.name)
   parts.get(view, "Places", Center):CenterOn(row[number], false)
-  parts.show(view, "Choice/Colors", place.colors ~= nil)
-  parts.show(view, "Choice/Number", place.colors == nil)
-  parts.write(view, "Choice/Number/Text", ("%d of %d"):format(choice, place.count))
-  local isNew = place.colors and colored ~= place
-  colored = place.colors and place
+  parts.show(view, "Choice/Colors", slot.colors ~= nil)
+  parts.show(view, "Choice/Number", slot.colors == nil)
+  parts.write(view, "Choice/Number/Text", ("%d of %d"):format(choice, slot.count))
+  local isNew = slot.colors and colored ~= slot
+  colored = slot.colors and slot
   if not isNew then return showColor() end
-  showColors(place)
+  showColors(slot)
   runLaidOut(showColor)
 end
 
 --- Applies the colour that the strip has stopped at.
 local function onColor(swatch)
-  local way = tonumber(swatch.Name) - wardrobe.choice(mirror.wears, mirror.place)
+  local way = tonumber(swatch.Name) - wardrobe.choice(mirror.wears, mirror.slot)
   if way ~= 0 then mirror.choose(way) end
 end
 
-local function onPlace(item)
-  local place = wardrobe.places[tonumber(item.Name)]
-  if place ~= mirror.place then mirror.select(place) end
+local function onSlot(item)
+  local slot = wardrobe.slots[tonumber(item.Name)]
+  if slot ~= mirror.slot then mirror.select(slot) end
 end
 
 function screen.onCreate(made)
   view, row, colored = made, {}, nil
   local first = parts.find(view, "Places/Content/Place")
-  for i, place in ipairs(wardrobe.places) do
+  for i, slot in ipairs(wardrobe.slots) do
     row[i] = parts.copy(first)
     row[i].GameObject.Name = tostring(i)
-    row[i]:Find("Content/Text"):GetComponent(Label).Text = place.title
+    row[i]:Find("Content/Text"):GetComponent(Label).Text = slot.title
   end
 
   local places, colors = parts.get(view, "Places", Center), parts.get(view, "Choice/Colors", Center)
-  places.onCenterFinshed, colors.onCenterFinshed = onPlace, onColor
+  places.onCenterFinshed, colors.onCenterFinshed = onSlot, onColor
   parts.onClick(view, "Places", function() places:CenterOn(findClicked "Places", false) end)
   parts.onClick(view, "Choice/Colors", function() colors:CenterOn(findClicked "Choice/Colors", false) end)
   parts.onClick(view, "Choice/Before", function() mirror.choose(-1) end)

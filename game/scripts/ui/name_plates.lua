@@ -14,7 +14,7 @@ local npc = { path = "GUI/prefabs/folk_plate.prefab", class = KX.Manager.NpcTopL
 local creature = { path = "GUI/prefabs/creature_plate.prefab", class = KX.Manager.MonsterTopLogo, sight = 22 }
 
 -- The distance between head and name, in metres.
-local aboveHead = 0.35
+local nameOffset = 0.35
 
 -- Seconds between two updates of the height, which changes when riding or lying down.
 local interval = 0.5
@@ -79,7 +79,7 @@ local function showState(body)
 end
 
 local function measure(body, plate)
-  plate.offset = Vector3(0, body.entity:GetHitHeight(true) + aboveHead, 0)
+  plate.offset = Vector3(0, body.entity:GetHitHeight(true) + nameOffset, 0)
 end
 
 local function add(body)

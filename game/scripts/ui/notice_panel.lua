@@ -10,7 +10,7 @@ local view
 local offered
 
 local function show(text)
-  parts.say(view, text)
+  parts.showNotice(view, text)
 end
 
 local function updatePrompt()

@@ -82,15 +82,9 @@ function panels.escape()
   return top ~= nil
 end
 
--- The client's interface for panels. Their names are in cfg/ui_const.lua.
-panels.face = {}
-
-function panels.face:open(name, way)
-  manager:OpenUIPanel(name, way, atOnce, way == fixed and "World" or "Common")
-end
-
-function panels.face:close(name)
-  local layer = name and manager:GetParentPrefab "World"
+--- Closes a fixed panel of the layer "World" by its name, if it is open.
+function panels.closeFixed(name)
+  local layer = manager:GetParentPrefab "World"
   local found = layer and layer:Find(name)
   if found then panels.close(found:GetComponent(KX.Core.LuaUIView)) end
 end

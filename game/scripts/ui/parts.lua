@@ -19,7 +19,7 @@ function parts.show(view, path, isShown)
 end
 
 --- Shows a text in the panel's notice, or hides that for nil.
-function parts.say(view, text)
+function parts.showNotice(view, text)
   parts.show(view, "Notice", text ~= nil)
   if text then parts.write(view, "Notice/Text", text) end
 end

@@ -19,9 +19,9 @@ local function show(name)
 end
 
 local function update()
-  if places.new then
-    show(places.new)
-    places.new = nil
+  if places.discovered then
+    show(places.discovered)
+    places.discovered = nil
   elseif over and Time.GameTime > over then
     over = nil
     parts.show(view, "Name", false)

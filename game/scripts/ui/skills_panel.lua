@@ -23,7 +23,7 @@ local slots = {}
 
 --- Starts the cooldown display of a skill.
 local function showCooldowns(skill)
-  for i, name in ipairs(skills.worn) do
+  for i, name in ipairs(skills.equipped) do
     if name == skill.name then slots[i]:SetSkillNt(clock:GameTime() + fight.remainingCooldown(skill)) end
   end
 end
@@ -51,7 +51,7 @@ end
 
 local function showSkills()
   for i, slot in ipairs(slots) do
-    local name = skills.worn[i]
+    local name = skills.equipped[i]
     slot.GameObject:SetActive(name ~= nil)
     if name then
       local skill = combat_config.skills[name]
@@ -67,7 +67,7 @@ local function showSkills()
 end
 
 local function useThing(slot)
-  local thing = bag.atHand(slot)
+  local thing = bag.quickItem(slot)
   local isDone, why = false, "There is nothing at hand"
   if thing then isDone, why = bag.use(thing) end
   if isDone then return end
@@ -77,7 +77,7 @@ end
 
 local function showThings()
   for i = 1, 2 do
-    local slot, thing = parts.find(view, "Slots/Thing" .. i), bag.atHand(i)
+    local slot, thing = parts.find(view, "Slots/Thing" .. i), bag.quickItem(i)
     local icon, count = slot:Find("Icon"):GetComponent(Image), thing and bag.count(thing.name) or 0
     icon.Color = Color(1, 1, 1, not thing and 0 or count > 0 and 1 or 0.35)
     slot:Find("Count"):GetComponent(Label).Text = thing and tostring(count) or ""
@@ -97,7 +97,7 @@ local function readKeys()
   for i = 1, 2 do
     if keys.wasPressed("things", i) then useThing(i) end
   end
-  for i, name in ipairs(skills.worn) do
+  for i, name in ipairs(skills.equipped) do
     if keys.wasPressed("skills", i) then use(name) end
   end
 end

@@ -9,21 +9,21 @@ local target = require "game.target"
 local panel = { onEscape = hud.onEscape }
 local view, shown
 
-local function show(body)
+local function show(entity)
   shown = nil
-  parts.show(view, "Target", body ~= nil)
-  if not body then return end
-  parts.write(view, "Target/Name", body.name or "")
-  parts.get(view, "Target/Health/Fill", Skin).Role = body.kind and SkinRole.Theirs or SkinRole.Ours
+  parts.show(view, "Target", entity ~= nil)
+  if not entity then return end
+  parts.write(view, "Target/Name", entity.name or "")
+  parts.get(view, "Target/Health/Fill", Skin).Role = entity.kind and SkinRole.Theirs or SkinRole.Ours
 end
 
 local function update()
   if not panels.isAnyOpen() and keys.wasPressed "target" then target.next() end
-  local body = target.body
-  if not body or body.health == shown then return end
-  shown = body.health
-  parts.get(view, "Target/Health", Slider).Value = body.health / body.mostHealth
-  parts.write(view, "Target/Left", ("%d / %d"):format(body.health, body.mostHealth))
+  local entity = target.body
+  if not entity or entity.health == shown then return end
+  shown = entity.health
+  parts.get(view, "Target/Health", Slider).Value = entity.health / entity.mostHealth
+  parts.write(view, "Target/Left", ("%d / %d"):format(entity.health, entity.mostHealth))
 end
 
 function panel.onCreate(made)

@@ -16,7 +16,7 @@ public sealed class AvatarTests : IDisposable
     private const string RandomModelChanges = """
         local actor, wardrobe = require 'game.actor', require 'game.wardrobe'
         math.randomseed(7)
-        local places, made = wardrobe.places, 0
+        local places, made = wardrobe.slots, 0
         function change()
           local id = 20 + math.random(4)
           local body, way = actor.all[id], math.random(12)
@@ -107,7 +107,7 @@ public sealed class AvatarTests : IDisposable
             body.weaponsInfo[2] = { modelId = 400 + math.random(3), hangData = { attachHp = 'HP_left_hand', hangHp = 'HP_hang_back' } }
             body.entity:ChangeEquips(body.weaponsInfo)
           end,
-          function() locomotion.take(body, math.random(2) == 1 and 'RIDING' or 'ON_FOOT') end,
+          function() locomotion.setGait(body, math.random(2) == 1 and 'RIDING' or 'ON_FOOT') end,
           function() if body.horse then body.horse.modelId = math.random(2) == 1 and 501 or 301 body.horse.entity:ChangeModel(body.horse) end end,
         }
 
@@ -130,7 +130,7 @@ public sealed class AvatarTests : IDisposable
         function finish()
           isReacting = false
           body.entity.GameObject:SetActive(true)
-          locomotion.take(body, 'ON_FOOT')
+          locomotion.setGait(body, 'ON_FOOT')
           body.entity:DestroyAllEffect()
           for id = 1, played do if ended[id] ~= 1 then return ('effect %d ended %s times'):format(id, ended[id]) end end
           local same = createBody(18)
@@ -424,7 +424,7 @@ public sealed class AvatarTests : IDisposable
     public void Scripts_set_animator_parameters_by_hash_and_change_scale_and_mount()
     {
         var player = Create("{ 111 }");
-        Ask("require('game.locomotion').take(actor.all[17], 'RIDING')");
+        Ask("require('game.locomotion').setGait(actor.all[17], 'RIDING')");
         Assert.True(TemporaryGame.RunUntil(() => player.mount));
         var horse = player.mount!;
         horse.StartMoveAnim(5);
@@ -447,7 +447,7 @@ public sealed class AvatarTests : IDisposable
     public void A_copy_for_a_cutscene_is_complete_and_leaves_the_original_unchanged()
     {
         var player = Create("{ 1003 }");
-        Ask("require('game.locomotion').take(actor.all[17], 'RIDING')");
+        Ask("require('game.locomotion').setGait(actor.all[17], 'RIDING')");
         Assert.True(TemporaryGame.RunUntil(() => player.mount));
         AppFacade.cutsceneManager.StartCutscene("dawn");
         var copy = (Transform)Ask("copy = KX.AppFacade.cutsceneManager:CopyNpcModel(1, actor.all[17].entity) return copy")!;
@@ -496,7 +496,7 @@ public sealed class AvatarTests : IDisposable
     public void A_mount_stays_with_its_last_rider()
     {
         var (first, second) = (Create("{ 111 }"), Create("{ 111 }", id: 18));
-        Ask("require('game.locomotion').take(actor.all[17], 'RIDING')");
+        Ask("require('game.locomotion').setGait(actor.all[17], 'RIDING')");
         Assert.True(TemporaryGame.RunUntil(() => first.mount));
         Ask("local horse = actor.all[17].horse actor.all[18].isRide = true actor.all[18].entity:HangMount(horse) actor.all[17].entity:UnHangMount(horse)");
         var horse = (Entity)Ask("return actor.all[17].horse.entity")!;

@@ -51,7 +51,7 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
         Assert.True(TemporaryGame.RunUntil(() => fighter.GetEquipWeaponObj(0)));
         Assert.Equal("HP_hang_back", HangsOn());
         var rider = (EntityPlayer)fighter;
-        Ask("require('game.locomotion').take(actor.all[17], 'RIDING')");
+        Ask("require('game.locomotion').setGait(actor.all[17], 'RIDING')");
         Assert.True(TemporaryGame.RunUntil(() => rider.mount));
         Assert.Equal("HP_hang_saddle", HangsOn());
         var horse = rider.mount!;
@@ -59,7 +59,7 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
 
         // The player dismounts, and the horse stays where it is.
         rider.positionAgent!.Position += new Vector3(5, 0, 0);
-        Ask("require('game.locomotion').take(actor.all[17], 'ON_FOOT')");
+        Ask("require('game.locomotion').setGait(actor.all[17], 'ON_FOOT')");
         rider.positionAgent.Position += new Vector3(5, 0, 0);
         Assert.Equal(("HP_hang_back", null), (HangsOn(), rider.mount));
         Assert.Equal(157, horse.GetClientPos().X, 0.01f);

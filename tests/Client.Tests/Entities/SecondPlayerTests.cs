@@ -24,7 +24,7 @@ public sealed class SecondPlayerTests : IDisposable
         Time = setmetatable({}, { __index = function(_, key) return clock[key == 'RealTime' and 'GameTime' or key] end })
         local function copy(name, message) return pb.decode('game.' .. name, pb.encode('game.' .. name, message)) end
         unsafe.decode = function(_, message) return message end
-        server.isHeard = true
+        server.isReceiving = true
 
         local function later(action) queue[#queue + 1] = { clock.GameTime + latency, action } end
         OnFrame:Add(function() while queue[1] and queue[1][1] <= clock.GameTime do table.remove(queue, 1)[2]() end end)

@@ -67,12 +67,12 @@ public sealed class VaultTests : IDisposable
           last = ball
           local x, z = (hollow.X - ball.X) * 1.2 - way.X * 40, (hollow.Z - ball.Z) * 1.2 - way.Z * 40
           local most = math.max(1, math.sqrt(x * x + z * z) / 1.8)
-          hero.body:put { x = middle.X + x / most, y = middle.Y + 0.5, z = middle.Z + z / most, yaw = 0 }
+          hero.body:teleport { x = middle.X + x / most, y = middle.Y + 0.5, z = middle.Z + z / most, yaw = 0 }
         end
         function read()
           local chest = GameObject.Find("Chest").Transform
           local at = chest.Position + chest.Forward
-          hero.body:put { x = at.X, y = at.Y + 0.1, z = at.Z, yaw = 0 }
+          hero.body:teleport { x = at.X, y = at.Y + 0.1, z = at.Z, yaw = 0 }
           return interactions.text
         end
         """;

@@ -28,7 +28,7 @@ end
 
 return function()
   scenes.ready:Add(function()
-    day_lighting.hear { hour = 6.3, day_length = 0 }
+    day_lighting.setTime { hour = 6.3, day_length = 0 }
     local start = Time.RealTime + loadingSeconds
     local function wait()
       if Time.RealTime < start then return end

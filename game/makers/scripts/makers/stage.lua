@@ -85,7 +85,7 @@ end
 --- Ends the afterimages of the cast and plays the effects of its hit.
 local function strike(skill)
   local by, target = casterAndTarget(skill)
-  effects.over(by)
+  effects.endAfterimages(by)
   effects.hit(skill, target, by)
 end
 
@@ -109,7 +109,7 @@ function stage.play(name, times)
     OnFrame:Remove(watch)
     for _, figure in pairs(figures) do
       figure.entity:DestroyAllEffect()
-      effects.over(figure)
+      effects.endAfterimages(figure)
     end
     -- The first repetition begins in the next frame.
     played, count, began, hasStruck = combat_config.skills[name], times or 1, -repeatInterval, true
@@ -122,7 +122,7 @@ end
 --- Opens the stage if necessary, and sets its lighting to an hour from 0 to 24.
 function stage.at(hour)
   on(function()
-    day_lighting.hear { hour = hour, day_length = 0 }
+    day_lighting.setTime { hour = hour, day_length = 0 }
     day_lighting.show(0)
   end)
 end
