@@ -28,7 +28,7 @@ kx = {
 -- The developers' stage is loaded on first use: the players' edition doesn't contain it.
 setmetatable(kx, { __index = function(_, name) return name == "stage" and require "makers.stage" or nil end })
 
--- The launcher's progress bar counts the steps of the start, this function's included, and closes when the last one is done.
+-- The number of steps of the start. The launcher's progress bar closes when main reports the last one as done.
 local steps = 5
 
 function main()

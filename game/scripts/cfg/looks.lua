@@ -2,33 +2,34 @@
 -- in seconds. Its target is added when it is played. The moment of a skill's hit is in cfg/fights.json.
 -- "wields" attaches a copy of the caster's weapon to the effect; "ghosts" adds afterimages until the end of the movement.
 
---- Values of "mountType": where an effect is attached. With "world", it plays at the position that the skill is aimed at.
+--- Values of "mountType": the effect stays where it began, follows a bone, follows the entity's position and rotation, or plays at the
+--- position that the skill is aimed at.
 local ground, bone, agent, world = 0, 1, 3, 4
 
---- The position in front of the caster's hands.
+--- An offset in front of the caster's hands, in metres in his local space.
 local hands = { 0.2, 1.25, 0.5 }
 
 return {
-  --- Warnings of a creature's area skill: around a position, or in front of the creature.
+  --- Marks on the ground that warn of a creature's area skill: a circle around a position, or a sector in front of the creature.
   marks = {
     around = { effect = "mark", path = "npc/ef_yujing_02", mountType = world },
     before = { effect = "mark", path = "npc/ef_yujing_03", mountType = agent },
   },
 
-  --- Lighting a lantern.
+  --- The effect of lighting a lantern.
   lantern = { effect = "lantern", path = "things/lantern", mountType = world, duration = 2 },
 
-  --- Effects of every hit, by the side of the attacker.
+  --- The effects on the target of every hit: by a player ("friend") or by a creature ("foe").
   blow = {
     friend = { effect = "friend", path = "hits/friend", mountType = bone, bone = "HP_body_hit", duration = 0.8 },
     foe = { effect = "foe", path = "hits/foe", mountType = bone, bone = "HP_body_hit", duration = 0.8 },
   },
 
-  --- A boss enters its next phase.
+  --- The effect of a boss entering its next phase.
   rouse = { effect = "rouse", path = "foes/shock", mountType = ground, scale = { 2.4, 2.4, 2.4 }, delay = 0.4, duration = 1.6 },
 
-  --- The animation of a skill, and the seconds until its hit. Some skills have a "move" of their own; creatures have an animation named
-  --- after each skill.
+  --- The default animation of players' skills, and the seconds from its start to the hit. Some skills have a "move" of their own; creatures
+  --- have an animation named after each skill.
   move = { name = "cast", strikes = 0.75 },
 
   skills = {
@@ -87,7 +88,7 @@ return {
       cast = { effect = "heron", path = "skills/heron", mountType = agent, duration = 1.2, ghosts = true },
     },
 
-    -- Creatures' effects start at the hit, those of projectiles earlier.
+    -- The skills of creatures. Their effects start at the hit, those of projectiles earlier.
     claw = { cast = { effect = "slash", path = "foes/slash", mountType = ground, position = { 0, 0.8, 0.9 }, delay = 0.36, duration = 0.6 } },
     pounce = { cast = { effect = "shock", path = "foes/shock", mountType = world, delay = 0.5, duration = 1.4 } },
     clod = { cast = { effect = "clod", path = "foes/clod", mountType = ground, position = { 0.3, 1.8, 0.4 }, delay = 0.35, duration = 2 } },

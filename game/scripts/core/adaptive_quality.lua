@@ -9,7 +9,7 @@ local quality = KX.Manager.RenderQuality
 
 local adaptive_quality = {}
 
--- The preference that stores the level found in an earlier session.
+-- The preference that stores the current quality level for the next session.
 local levelKey = "PACE_LEVEL"
 local captureId = performance:NextInstanceId()
 
@@ -22,8 +22,8 @@ end
 -- Seconds after a scene is ready in which the frame rate is not measured: code is still being compiled.
 local settlingSeconds = 10
 
--- The highest level that was too slow in this session. It is tried again after a pause, since the machine may only have been busy. Each
--- failure doubles the pause.
+-- The level that was last too slow (1 for none), when it may be tried again, and the pause until then, in seconds. Each failure doubles the
+-- pause: the machine may only have been busy.
 local failedLevel, retryTime, retryDelay = 1, 0, 30
 
 local raiseLevel
@@ -40,14 +40,15 @@ local function canRaise()
   return higher > failedLevel or higher > 1 and Time.RealTime >= retryTime
 end
 
---- Lowers the level whenever the frame rate stays below 20 for a while, and raises it again when frames leave time to spare.
+--- Lowers the level when the frame rate over 8 seconds falls below 20, and tries a higher one when it exceeds 42.
 local function adapt()
   performance:StartFrameCapture(captureId, 8, 20, 42, lowerLevel, function()
     if canRaise() then raiseLevel() end
   end)
 end
 
---- Raises the level step by step as long as frames leave time to spare, and takes back the step that makes them too slow.
+--- Raises the level by one every 2 seconds while the frame rate exceeds 42. If it falls below 30, takes back the last step and goes on with
+--- adapt.
 function raiseLevel()
   performance:StartFrameCapture(captureId, 2, 30, 42, function()
     lowerLevel()
@@ -58,7 +59,7 @@ function raiseLevel()
   end)
 end
 
---- Starts measuring when a scene is completely loaded: frames before that don't count.
+--- Starts the adaptation in a new scene, after the settling time.
 local function begin()
   performance:StartFrameCapture(captureId, settlingSeconds, 0, 0, nil, function()
     if prefs.GetInt(levelKey, 0) == 0 then raiseLevel() else adapt() end
@@ -77,7 +78,7 @@ function adaptive_quality.start()
   scenes.leaving:Add(rest)
 end
 
---- Ends the adaptation: the player has chosen a level.
+--- Ends the adaptation for the rest of the session: the player has chosen a level.
 function adaptive_quality.stop()
   scenes.ready:Remove(begin)
   rest()

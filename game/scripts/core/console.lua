@@ -5,7 +5,7 @@ local messages = require "core.messages"
 
 local console = {}
 
--- Received text without a line end yet.
+-- The received text that has not run yet.
 local buffer = ""
 
 local function run(line)
@@ -22,8 +22,8 @@ end
 
 local runLines
 
--- Reports in the next frame that the client has aborted a line which ran too long, and runs the remaining lines. The function that ran
--- the line was aborted with it.
+-- Only runs if the client has aborted a line for taking too long, and with it the function that ran the line. Answers with an error, and
+-- runs the remaining lines.
 local function reportAbort()
   OnFrame:Remove(reportAbort)
   answer "! The line doesn't come to its end, and was stopped."
@@ -35,7 +35,7 @@ function runLines()
     local ending = buffer:find("\n", 1, true)
     if not ending then return end
     local line = buffer:sub(1, ending - 1)
-    -- Removed before it runs: if it is aborted, it must not run again with the next line.
+    -- Removes the line before it runs: if it is aborted, it must not run again with the next one.
     buffer = buffer:sub(ending + 1)
     OnFrame:Add(reportAbort)
     local result = run(line)

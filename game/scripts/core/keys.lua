@@ -9,7 +9,7 @@ local short = { Return = "⏎", LeftShift = "Shift" }
 local guiding = { Return = true, Left = true, Right = true, Up = true, Down = true }
 
 local keys = {
-  --- The key bindings: keys by action.
+  --- The key bindings: the name of a key, or a list of several, by action.
   chosen = chosen,
 }
 
@@ -22,12 +22,12 @@ local function isOurs(key)
   return not TextEntry.IsOn and not KX.Manager.MessageBox.IsAnyOpen and not (guiding[key] and EventSystem.Current.Selected)
 end
 
---- Whether a key was pressed, and the game doesn't ignore it. For keys that can't be bound, such as "Escape".
+--- Whether a key was pressed in this frame, by its name, and the game doesn't ignore it. For keys that can't be bound, such as "Escape".
 function keys.wasKeyPressed(key)
   return Keyboard.WasPressed(Key[key]) and isOurs(key)
 end
 
---- The direction chosen with a pair of keys: 1 for the first, -1 for the second, or nil.
+--- Returns 1 if the first of two keys was pressed in this frame, -1 if the second was, or nil.
 function keys.step(on, back)
   return keys.wasKeyPressed(on) and 1 or keys.wasKeyPressed(back) and -1 or nil
 end
@@ -41,7 +41,7 @@ function keys.isHeld(action, number)
   return Keyboard.IsHeld(Key[key]) and isOurs(key)
 end
 
---- The label of the key that is bound to an action.
+--- Returns the label of the key that is bound to an action. The number selects one of several keys.
 function keys.name(action, number)
   local key = find(action, number)
   return short[key] or key:match "^Digit(%d)$" or key

@@ -19,7 +19,7 @@ function messages.send(name, body)
   return app:LuaSendMessageCommand(name, body)
 end
 
---- Called by the client for every message that the scripts have subscribed to, here or elsewhere.
+--- Called by the client for every message that it sends to the scripts. Ignores one without a subscriber here.
 function messages.deliver(name, body)
   if events[name] then events[name]:Run(body) end
 end

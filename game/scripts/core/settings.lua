@@ -8,9 +8,9 @@ local settings = {
   showCollider = false,
 }
 
---- The settings that players can change: their preference key, type and default, and a function that applies them at once.
+--- The settings that players can change: preference key, type and default of each, and an optional function that applies a value at once.
 local chosen = {
-  -- 2 is the highest level, 5 the lowest.
+  -- The render quality: 2 is the highest level, 5 the lowest.
   quality = {
     key = "performanceLevel", kind = "Int", default = KX.Manager.RenderQuality.GlobalQualityLevel,
     use = function(level) KX.Manager.RenderQuality.GlobalQualityLevel = level end,

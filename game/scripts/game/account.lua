@@ -5,7 +5,7 @@ local messages = require "core.messages"
 local game = KX.AppFacade.gameManager
 
 local account = {
-  --- The game servers in the order of the directory, with name, ip and port.
+  --- The game servers in the order of the publisher's directory, with name, ip and port.
   servers = {},
 
   --- Raised when the list of servers is loaded.
@@ -18,7 +18,7 @@ local account = {
   noticesLoaded = Event(),
 }
 
--- Callbacks of the pending login.
+-- Callbacks of the pending login; nil without one.
 local onSuccess, onFailure
 
 local function finish(action)
@@ -26,18 +26,19 @@ local function finish(action)
   if action then action() end
 end
 
---- Logs in by name. One of the two callbacks runs when the answer arrives.
+--- Logs in with the publisher as a guest of this name. One of the two callbacks runs when the answer arrives.
 function account.login(name, success, failure)
   onSuccess, onFailure = success, failure
   game:OnLoginByPlatform("Guest", name)
 end
 
---- Drops the callbacks of a pending login.
+--- Ignores the answer to a pending login.
 function account.cancelLogin()
   onSuccess, onFailure = nil, nil
 end
 
---- Requests the list of servers with an automatic login: as the last player, or as a guest if there was none.
+--- Requests the list of servers and the notices, which the publisher sends after a login: logs in as the last player, or as a guest if
+--- there was none.
 function account.requestServers()
   game:OnLoginByPlatform "Auto"
 end

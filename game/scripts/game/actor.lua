@@ -3,7 +3,7 @@
 
 local manager = KX.AppFacade.entityManager
 
--- The maximum of simulated spring bones (hair, cloaks).
+-- The maximum number of spring bones (hair, cloaks) that are simulated at a time, of all entities.
 KX.Game.SpringBoneContainer.maxBoneCount = 48
 
 -- The initial speed of a jump in m/s, and gravity in m/s².
@@ -30,24 +30,27 @@ local actor = {
 local Actor = {
   hasShadow = false,
 
-  --- The gait: one of those in game/locomotion.lua.
+  --- The current gait: one of those in game/locomotion.lua.
   gait = "ON_FOOT",
 
-  --- The speeds of the model's slowest and fastest walk animation, in m/s.
+  --- The speed of the model's slowest walk animation, in m/s.
   slowest = 1.5,
+
+  --- The speed of the model's fastest walk animation, in m/s.
   fastest = 5,
 }
 Actor.__index = Actor
 
---- Creates a kind of entity that inherits from another kind, or directly from Actor.
+--- Returns a new table of methods and defaults for a kind of entity. It inherits from that of another kind, or from Actor.
 function actor.kind(parent)
   local kind = setmetatable({}, parent or Actor)
   kind.__index = kind
   return kind
 end
 
---- Spawns an entity from its table, such as { id = 17, position = { 152, 0, 118, 90 }, modelId = 301 }.
---- It inherits from the given kind, by default from Actor. Replaces an entity with the same id; returns nil if the client can't create it.
+--- Spawns an entity of a type in cfg/entity_config.lua from its table, such as { id = 17, position = { 152, 0, 118, 90 }, modelId = 301 },
+--- and returns the table, or nil if the client can't create it. The table inherits from the given kind, by default from Actor. Replaces an
+--- entity with the same id.
 function actor.create(name, body, kind)
   if actor.all[body.id] then actor.all[body.id]:destroy() end
   setmetatable(body, kind or Actor)
@@ -58,9 +61,9 @@ function actor.create(name, body, kind)
   return body
 end
 
---- Removes all entities. Scenes don't do that when they are unloaded.
+--- Removes all entities, which otherwise stay when a scene is unloaded.
 function actor.clear()
-  -- A copy of the list, since subscribers of "despawning" may spawn others.
+  -- Copies the list, since subscribers of "despawning" may spawn other entities.
   local bodies = {}
   for _, body in pairs(actor.all) do bodies[#bodies + 1] = body end
   for _, body in ipairs(bodies) do body:destroy() end
@@ -78,7 +81,7 @@ function Actor:destroy()
   self.entity = nil
 end
 
---- Changes fields that affect the model, such as equipment, and updates the model.
+--- Sets fields that affect the model, such as equipment, and updates the model.
 function Actor:change(fields)
   for key, value in pairs(fields) do self[key] = value end
   self.entity:ChangeModel(self)
@@ -101,7 +104,8 @@ function Actor:sound(name)
   self.entity:PlayAudioBind("event:/Fx/" .. name, nil, false)
 end
 
---- Teleports the entity, for example to { x = 152, y = 2, z = 118, yaw = 90 }.
+--- Teleports the entity, for example to { x = 152, y = 2, z = 118, yaw = 90 }. It is put on the ground there, unless ignoreMapHeight is
+--- set.
 function Actor:teleport(place)
   local y = self.ignoreMapHeight and place.y or self.entity:GetMapHeight(place.x, place.y, place.z)
   self.entity:ForceSyncPosition2(place.x, y, place.z, place.yaw)
@@ -127,7 +131,7 @@ function Actor:checkCanMoveBreakSkill()
   return not self.entity.isSliding and Time.GameTime > (self.strikesAt or 0)
 end
 
---- Called when the entity enters or leaves the water.
+--- Called when the entity enters or leaves the water. Plays the splash, and lets a defeated player drift.
 function Actor:setSwim(swims)
   if not swims then return end
   self:sound "People/Plunge"
@@ -141,7 +145,7 @@ function Actor:registerActor(entity)
   self.entity = entity
 end
 
---- Applies the speed to the new model's animator.
+--- Applies the speed to the new model's animator, and raises modelLoaded.
 function Actor:onModelLoaded()
   if self.speed then self:setSpeed(self.speed) end
   actor.modelLoaded:Run(self)
@@ -152,7 +156,7 @@ function Actor:initWingAnimator(animator)
   animator:SetBool("isFly", self.entity.isFly)
 end
 
---- Turns received shadows on, which the client turns off with each model change. Without them, entities in a wood would look lit.
+--- Turns received shadows on again, which each model change turns off. Without them, entities in a wood would look lit.
 function Actor:onModelChangeLoaded()
   self.entity:ReceiveShadow(true)
 end

@@ -23,15 +23,15 @@ local bag = {
 
 local counts = {}
 
--- When the meals' cooldown ends, in server time.
+-- When the cooldown of food and drink ends, in seconds of server time.
 local nextMeal = 0
 
---- Returns how many items of a name there are.
+--- Returns how many items of a name the hero has.
 function bag.count(name)
   return counts[name] or 0
 end
 
---- Returns the item in one of the two quick slots, or nil.
+--- Returns the item in the first or second quick slot, or nil.
 function bag.quickItem(slot)
   return combat_config.items[settings.get("thing" .. slot)]
 end
@@ -44,7 +44,8 @@ function bag.setQuickItem(slot, thing)
   bag.changed:Run()
 end
 
---- Eats or drinks an item. Returns false if that isn't possible, with a text for the player if there is one.
+--- Eats or drinks an item. If that isn't possible, returns false and the reason as a text for the player, or nil during the cooldown and
+--- without a living hero.
 function bag.use(thing)
   local body = hero.body
   if bag.count(thing.name) == 0 then return false, "There is no " .. thing.title .. " left" end

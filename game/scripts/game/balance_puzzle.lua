@@ -4,40 +4,50 @@ local actor = require "game.actor"
 local hero = require "game.hero"
 local scenes = require "scene.scenes"
 
--- The slab's radius, and its height above the floor, in metres.
+-- The slab's radius in metres.
 local radius = 2.4
+
+-- The slab's height above the floor, in metres.
 local height = 0.42
 
--- Degrees of tilt per metre between the hero and the centre, and the maximum tilt.
+-- Degrees of tilt per metre between the hero and the slab's centre.
 local tiltPerMetre = 5
+
+-- The slab's maximum tilt, in degrees.
 local maxTilt = 9
 
 -- The ball's radius in metres.
 local ballRadius = 0.2
 
--- The acceleration by the slope, in m/s² for the sine of the tilt.
+-- The ball's acceleration on the tilted slab, in m/s², divided by the sine of the tilt.
 local slopeAcceleration = 7
 
--- The fraction of the speed that is left after a second of friction, and after a bounce off the kerb.
+-- The fraction of its speed that the ball keeps after rolling for a second.
 local speedRetention = 0.55
+
+-- The fraction of its speed that the ball keeps when it bounces off the kerb.
 local bounce = 0.4
 
--- The maximum distance from the hollow, in metres, and the maximum speed, in m/s, at which the hollow catches the ball.
+-- The maximum distance between ball and hollow, in metres, at which the hollow catches the ball.
 local catchDistance = 0.2
+
+-- The maximum speed of the ball, in m/s, at which the hollow catches it.
 local catchSpeed = 1.6
 
 local balance_puzzle = {
-  --- Called when the ball is in the hollow.
+  --- Called when the hollow has caught the ball.
   onSolved = nil,
 }
 
 local Slab = actor.kind()
 
--- The slab's entity, the hollow's position, and whether the ball is in it; the ball's position, velocity and rotation.
+-- The slab's entity, the hollow's position on the slab, and whether the ball is in the hollow.
 local slab, hollow, isSolved
+
+-- The ball's position on the slab, its velocity there, and its rotation.
 local x, z, vx, vz, turn
 
---- Called when the slab tilts: keeps the hero on its surface.
+--- Called when the slab tilts: keeps a hero who stands on the slab on its surface.
 function Slab:checkPlayerHeight()
   if hero.body and self.isLoaded then hero.body.entity:ClientCheckHeight() end
 end

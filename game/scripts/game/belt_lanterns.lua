@@ -4,14 +4,14 @@ local actor = require "game.actor"
 local scenes = require "scene.scenes"
 local day_lighting = require "game.day_lighting"
 
--- The hours at which they are lit and put out.
+-- The hours at which belt lanterns are lit and put out in the valley.
 local dusk, dawn = 19.3, 5.4
 
 local function lantern(id)
   return { modelId = id, hangData = { attachHp1 = "HP_hang_saddle", hangHp1 = "HP_hang_saddle", attachMountHp1 = "HP_hang_saddle", hangMountHp1 = "HP_hang_saddle" } }
 end
 
---- The lantern of the hero, that of others, and one that lights only itself.
+--- Equipment of the hero; of other players, a lantern that lights its surroundings and one that lights only itself.
 local own, bright, dim = lantern(431), lantern(432), lantern(433)
 local none = { modelId = 0 }
 

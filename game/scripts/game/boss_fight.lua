@@ -9,23 +9,23 @@ local session = require "game.session"
 local cutscenes = require "game.cutscenes"
 local vaults = require "game.vaults"
 
--- Half the side of the hall, and the width at the grate that doesn't count as inside, in metres.
+-- Half the side of the hall, and the width of the strip behind the grate that doesn't count as inside, in metres.
 local halfSize, doorMargin = 9.4, 1.6
 
--- The distance from the middle of the hall at which a respawn point is safe, in metres: the boss doesn't notice the player there.
+-- The minimum distance between the middle of the hall and a respawn point, in metres: the boss doesn't notice the player there.
 local safeDistance = 20
 
--- How far the grate sinks below the floor, in metres, and its speed, in m/s.
+-- How far the open grate is below its closed position, in metres, and its speed, in m/s.
 local depth, grateSpeed = 3, 9
 
 local stage = KX.AppFacade.cutsceneManager
 
 local boss_fight = {}
 
--- The transforms of the hall and its grate, while in the vaults.
+-- The transforms of the hall and its grate. The hall is nil outside of the vaults.
 local hall, grate
 
--- The player's respawn point: the last position at a safe distance.
+-- The player's respawn point: his last position at the safe distance from the hall.
 local refuge
 
 -- Whether the player has seen the boss since entering the vaults, is fighting it, and has defeated it in this night.
@@ -40,7 +40,7 @@ local function toPlace(spot, yaw)
   return { x = spot.X, y = spot.Y, z = spot.Z, yaw = yaw }
 end
 
---- Registers the hero's position in the vaults with the server. The boss fight starts anew.
+--- Enters a new private instance of the vaults on the server, without the boss, at the hero's position. A boss fight ends.
 local function arrive()
   isFighting = false
   session.enterVaults(toPlace(hero.place(), hero.body.entity.positionAgent.EulerAngles.Y), refuge)
@@ -61,7 +61,7 @@ local function playIntro()
   })
 end
 
---- Closes the grate behind the player, and has the server spawn the boss.
+--- Closes the grate behind the player, has the server spawn the boss, and the first time plays the intro.
 local function startFight()
   isFighting = true
   session.enterVaults(toPlace(hero.place(), 270), refuge, toPlace(place(-5, 0, 0), 90))
@@ -69,7 +69,7 @@ local function startFight()
   hasSeenIntro = true
 end
 
---- The position of the boss, or nil while it is fought and after its defeat.
+--- Returns the middle of the boss's hall; nil outside of the vaults, during the boss fight and after the boss's defeat.
 function boss_fight.lair()
   return hall and not isFighting and not isBeaten and hall.Position or nil
 end
@@ -93,7 +93,7 @@ local function update(seconds)
   grate.LocalPosition = Vector3(at.X, at.Y + step, at.Z)
 end
 
---- Ends the boss fight, with a moment of slow motion.
+--- Handles the defeat of the boss: slow motion, an open grate, and a portal to the exit.
 local function onFall(body)
   if not hall or not body.kind or body.kind.name ~= "keeper" then return end
   isBeaten, isFighting = true, false
@@ -102,7 +102,7 @@ local function onFall(body)
   vaults.openPortal(place(-7.5, 0, 0), 90)
 end
 
---- Ends the boss fight when the player gives up: the hero respawns on the way to the hall.
+--- Opens the grate when the hero is revived: in the vaults, this means that he has given up and is outside of the hall again.
 local function onRise(body)
   if hall and body == hero.body then isFighting = false end
 end

@@ -12,7 +12,7 @@ local clock = KX.AppFacade.gameManager
 
 local buffs = {}
 
---- Updates the buff labels of the hero and the target, which count down by themselves.
+--- Sends the buffs of the hero and the target to the interface, whose labels count down by themselves.
 local function show()
   messages.send("UPDATE_PLAYER_BUFFS", hero.body and hero.body.buffs or {})
   messages.send("UPDATE_TARGET_BUFFS", target.body and target.body.buffs or {})
@@ -22,7 +22,7 @@ function hero.Hero:refreshBuffsInfo()
   show()
 end
 
---- Adds the buff to the entity's table, the most recent one first.
+--- Adds a received buff to its entity's table, the most recent one first. Replaces one of the same kind, and removes those that have ended.
 local function onBuff(message)
   local entity, kind, now = actor.all[message.character], combat_config.buffs[message.kind], clock:GameTime()
   if not entity or not kind then return end

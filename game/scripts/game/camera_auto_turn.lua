@@ -3,26 +3,29 @@
 -- The physics layer of walls.
 local walls = 29
 
--- The distance within which a wall counts, in metres.
+-- The maximum distance of a wall in front of or behind the camera's view of the hero, in metres.
 local wallDistance = 3.5
 
 -- Seconds of sideways movement before the camera turns.
 local turnDelay = 0.2
 
--- Movement counts as sideways between these two angles to the camera, in degrees. A hero who backs away keeps the camera on what he
--- retreats from.
+-- The minimum angle between movement and camera, in degrees, that counts as sideways.
 local minAngle = 12
+
+-- The maximum angle that counts as sideways, in degrees: a hero who backs away keeps the camera on what he retreats from.
 local maxAngle = 120
 
 -- The turn ends at this angle between movement and camera, in degrees.
 local endAngle = 3
 
--- The rate per second at which the smoothed position follows the hero. The direction of movement is taken from it, since he moves unevenly
--- along walls.
+-- The rate per second at which the smoothed position follows the hero. His direction of movement is that of the smoothed position, since he
+-- moves unevenly along walls.
 local smoothing = 6
 
--- The maximum speed of the turn, in degrees per second, and its acceleration per second.
+-- The maximum speed of the turn, in degrees per second.
 local maxTurnSpeed = 170
+
+-- The acceleration of the turn, in degrees per second².
 local turnAcceleration = 500
 
 -- The camera's pitch, in degrees, from which on there is no turn: seen from above, walls hide nothing.
@@ -33,10 +36,10 @@ local stuckSpeed = 0.8
 
 local camera_auto_turn = {}
 
--- The hero's smoothed position, the seconds of sideways movement, and the current speed of the turn.
+-- The hero's smoothed position, or nil after a reset; the seconds of sideways movement, and the current speed of the turn.
 local last, sidewaysSeconds, turnSpeed = nil, 0, 0
 
---- Ends the turn: the player turns the camera, or the hero stands still.
+--- Ends the turn, because the player turns the camera or the hero stands still.
 function camera_auto_turn.reset()
   last, sidewaysSeconds, turnSpeed = nil, 0, 0
 end
@@ -49,7 +52,7 @@ end
 --- Updates the turn for one frame. Returns whether the camera is turning, and whether the hero is stuck.
 function camera_auto_turn.update(hero, seconds)
   local at = hero:GetClientPos()
-  -- Starts anew after a flight or a teleport.
+  -- Restarts the smoothing after a flight or a teleport.
   last = last and Vector3.Distance(last, at) < wallDistance and last or at
   local x, z = at.X - last.X, at.Z - last.Z
   last = Vector3.Lerp(last, at, math.min(smoothing * seconds, 1))

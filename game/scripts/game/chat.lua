@@ -8,19 +8,19 @@ local session = require "game.session"
 local Record = SQliteUtils.ChatRecord
 local channels = pb.enum "game.Chat.Channel"
 
--- The maximum of stored lines.
+-- The maximum number of lines in the stored history.
 local maxLines = 200
 
 local chat = {
-  --- The lines. Each has the name of its author, a text or the id and length in seconds of a voice recording, and the time. Where the day
-  --- changes, there is a line with only "day".
+  --- The lines: each has the name of its author, a text or the id and length in seconds of a voice recording, and the time. Before the
+  --- first line of another day, there is one with the text "day" instead.
   lines = {},
 
   --- Raised with a new line, or without one when the stored history is loaded.
   changed = Event(),
 }
 
--- The player whose history it is, by the id in the database.
+-- The database id of the player whose history is loaded; nil before the first one enters the world.
 local owner
 
 local function history()
@@ -50,7 +50,7 @@ local function store(line)
   history():Insert(record)
 end
 
---- Loads the player's stored history.
+--- Loads the stored history of the current player, unless it is loaded already.
 local function loadHistory()
   local id = 0
   for _, byte in ipairs { KX.Manager.GameManager.openId:byte(1, -1) } do id = (id * 31 + byte) & math.maxinteger end
@@ -64,7 +64,7 @@ local function loadHistory()
   chat.changed:Run()
 end
 
---- Sends a chat message: a text or a voice recording.
+--- Sends a chat message: a text, or the id of a voice recording. Ignores a blank text.
 function chat.send(text, voice)
   if voice or text:find "%S" then server.send("Chat", { channel = channels.WORLD, text = text, voice = voice }) end
 end

@@ -19,8 +19,8 @@ local here = {}
 
 local chests = {}
 
---- Adds a chest, by its name in the "finds" of cfg/fights.json. It is locked while "lock" is set: the text of the prompt.
---- The interaction then calls "unlock", if given.
+--- Adds a chest, by its name in cfg/fights.json, and returns its entry. The chest is locked while the entry has a "lock", the text of the
+--- prompt. The interaction then calls the entry's "unlock", if it has one.
 function chests.addChest(name, place, yaw, lock)
   local chest = actor.create("Door", { id = -50 - combat_config.chests[name].id, position = { place.X, place.Y, place.Z, yaw }, modelPath = "things/chest.prefab" })
   here[name] = {
@@ -33,7 +33,7 @@ function chests.addChest(name, place, yaw, lock)
   return here[name]
 end
 
---- Asks the server to open it.
+--- Asks the server to open a chest or to turn the wheel, by name.
 function chests.open(name)
   server.send("Find", { find = combat_config.chests[name].id })
 end

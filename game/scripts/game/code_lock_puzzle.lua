@@ -7,17 +7,17 @@ local evening_config = require "cfg.evening"
 local interactions = require "game.interactions"
 local scenes = require "scene.scenes"
 
---- The lanterns with the digits, in the order of the lock.
+--- The names of the lanterns whose posts bear the digits, in the order of the lock.
 local posts = { "field", "pasture", "tower" }
 local order = { "first", "second", "last" }
 
 local code_lock_puzzle = {}
 
--- The combination changes daily and is the same for all players, who can help each other.
+-- The digits of the combination. They change daily and are the same for all players, who can help each other.
 local number = {}
 for i = 1, #posts do number[i] = os.time() // 86400 * 617 // 10 ^ (#posts - i) % 10 end
 
---- Returns the digit on a burning lantern nearby, as a text.
+--- Returns a prompt with the digit on the post of a burning lantern near a position, or nil.
 local function read(at)
   for i, name in ipairs(posts) do
     for _, lantern in ipairs(evening_config.lanterns) do

@@ -12,16 +12,16 @@ local cutscenes = {
   isOn = false,
 }
 
--- The shots, the index of the current one, its start time, and the callback for the end.
+-- The shots, the index and the start time of the current one, and the callback for the end.
 local shots, number, since, done
 
---- Returns the angles for looking from one position at another.
+--- Returns the pitch, yaw and roll, in degrees, of a camera that looks from one position at another.
 local function anglesTowards(from, to)
   local x, y, z = to.X - from.X, to.Y - from.Y, to.Z - from.Z
   return { math.deg(math.atan(-y, math.sqrt(x * x + z * z))), math.deg(math.atan(x, z)), 0 }
 end
 
---- Moves the camera to its position in a shot, with smooth acceleration at both ends.
+--- Moves the camera to its position in a shot at a progress from 0 to 1, with smooth acceleration at both ends.
 local function show(shot, progress)
   progress = progress * progress * (3 - 2 * progress)
   local place = Vector3.Lerp(shot.from, shot.to or shot.from, progress)
@@ -44,8 +44,9 @@ local function update()
   begin(number + 1)
 end
 
---- Plays a list of shots. In each, the camera moves "from" one position "to" another within some "seconds", while its target moves from
---- "at" to "past". The function "begins" is called at the start of its shot, and the last argument at the end of the cutscene.
+--- Plays a list of shots as a cutscene of this name. In each shot, the camera moves "from" one position "to" another within some "seconds",
+--- while the point that it looks at moves from "at" to "past". The function "begins" is called at the start of its shot, and "after" when
+--- the cutscene has ended or been skipped.
 function cutscenes.play(name, all, after)
   cutscenes.stop()
   cutscenes.isOn, shots, done = true, all, after

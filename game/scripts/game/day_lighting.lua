@@ -12,13 +12,13 @@ local SkyboxHelper = KX.Game.SkyboxHelper
 -- Seconds between two updates. The client interpolates between them.
 local interval = 1
 
--- Seconds of the transition to an area's lighting.
+-- Seconds of the transition when the hero enters or leaves an area with its own lighting.
 local areaFadeSeconds = 3
 
--- The id of the client's area layer.
+-- The id of the client's area layer that contains the areas with their own lighting.
 local areaLayer = 1
 
--- Seconds of the transition to other clouds.
+-- Seconds of the transition from the clouds of one hour to those of another.
 local cloudFadeSeconds = 40
 
 --- The clouds by the index of their strip in the cloud texture, from the bottom. The lowest strip is empty.
@@ -26,22 +26,24 @@ local cloudStrips = { none = 0, veils = 1, plumes = 2, flock = 3, bands = 4, sta
 
 local day_lighting = {}
 
--- When the server last sent the hour, that hour, and the length of a day in seconds, or 0 if time stands still.
+-- When the server last sent the hour (nil before that), that hour, and the length of a day in seconds, or 0 if time stands still.
 local receivedAt, hour, dayLength
 local nextUpdate = 0
 local shade
 
--- The hour and the area whose lighting is shown.
+-- The hour whose lighting is shown, and the lighting of the area that it includes.
 local shownHour, shownShade
 
--- The skybox whose clouds are set, and the entry of cfg/hour_lighting.lua that they come from.
+-- The skybox whose clouds are set, and the entry of cfg/hour_lighting.lua that these clouds come from.
 local skybox, clouds
 
--- The load of the cloud texture. The reference keeps it loaded.
+-- The load operation of the cloud texture. This reference keeps the texture loaded.
 local cloudTexture
 
---- The interpolated values: those with three components, and single numbers.
+--- The interpolated values with three components.
 local colors = { "sunColor", "skyColor", "ambientSky", "ambientEquator", "ambientGround", "figures", "fogColor", "sunWay" }
+
+--- The interpolated single numbers.
 local numbers = { "sunIntensity", "fogEnd", "fogPower" }
 
 --- The current lighting. The table is reused for each update.
@@ -63,13 +65,13 @@ for i, now in ipairs(hour_lighting) do
   for _, name in ipairs(numbers) do now[name] = now[name] or hour_lighting[i - 1][name] end
 end
 
---- The hour of the valley, from 0 to 24.
+--- Returns the hour of the valley, from 0 to 24; 17 before the server has sent it.
 function day_lighting.hour()
   if not receivedAt then return 17 end
   return dayLength > 0 and (hour + (Time.RealTime - receivedAt) / dayLength * 24) % 24 or hour
 end
 
---- Returns the entries before and after an hour, and the progress between them.
+--- Returns the entries of cfg/hour_lighting.lua before and after an hour, and the progress between them, from 0 to 1.
 local function findHours(time)
   for i = #hour_lighting, 1, -1 do
     if hour_lighting[i].hour <= time then
@@ -87,7 +89,7 @@ local function strip(name)
   return SkyboxHelper.SkyInfo(name ~= "none" and cloudTexture.asset or nil, Vector4(1 / 8, cloudStrips[name] / 8, 0.5, 0.5))
 end
 
---- Blends to the clouds of an hour, or sets them at once in a new skybox.
+--- Blends to the clouds of an entry of cfg/hour_lighting.lua, or sets them at once in a new skybox.
 local function showClouds(now)
   local present = SkyboxHelper.instance
   if not present or present == skybox and clouds.far == now.far and clouds.near == now.near then return end
@@ -116,7 +118,7 @@ function day_lighting.show(seconds)
   nextUpdate = Time.RealTime + seconds
 end
 
---- Updates the lighting, unless neither the time nor the area has changed.
+--- Updates the lighting of the valley every second, unless neither the time nor the area has changed.
 local function update()
   if scenes.surroundings[scenes.name] ~= "valley" or not scenes.isReady or Time.RealTime < nextUpdate then return end
   local time = day_lighting.hour()
@@ -125,7 +127,7 @@ local function update()
   day_lighting.show(interval)
 end
 
---- Handles the time of day from the server.
+--- Sets the time of day, as the server sends it: the "hour", and "day_length" in seconds, or 0 if time stands still.
 function day_lighting.setTime(time)
   receivedAt, hour, dayLength = Time.RealTime, time.hour, time.day_length
 end

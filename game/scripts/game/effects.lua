@@ -10,7 +10,7 @@ local circle, sector = 1, 3
 -- The "mountType" of effects that play at the position which a skill is aimed at.
 local worldMount = 4
 
--- Skills that hit sooner, in seconds, have no warning: players could not react to it.
+-- The minimum time until the hit of a skill, in seconds, for which its area is marked: players could not react to a shorter warning.
 local minWarningTime = 0.8
 
 local effects = {
@@ -18,10 +18,10 @@ local effects = {
   leapGap = 0.8,
 }
 
--- The number of effects played so far, which gives each one its id.
+-- The id of the last effect played; each one has the next number.
 local lastEffectId = 0
 
---- Returns the model of an entity's weapon, for effects that show a copy of it.
+--- Returns the parameters for a copy of an entity's weapon, which some effects show.
 local function weaponOf(body)
   local worn = body.weaponsInfo and body.weaponsInfo[1]
   local id = worn and worn.modelId or 401
@@ -41,7 +41,8 @@ local function addAfterimages(body)
   body.ghosts = ghosts
 end
 
---- Plays an effect on an entity, with an optional target and position. The duration applies only if the effect has none of its own.
+--- Plays an effect of cfg/looks.lua on an entity, with an optional target and position. The duration, in seconds, applies only if the
+--- effect has none of its own.
 function effects.show(look, body, target, place, duration)
   if not look or not body.entity then return end
   look.__index = look
@@ -76,7 +77,7 @@ end
 -- The height of hits on targets without an entity, such as members of a swarm, in metres above the ground.
 local swarmHitHeight = 0.35
 
---- Creates an invisible target at the position of a skill for some seconds, since effects can only fly to entities.
+--- Returns an invisible target at the position of a skill, since effects can only fly to entities. It is destroyed after some seconds.
 local function createAnchor(skill, body, place, seconds)
   local mark = GameObject("aim"):AddComponent(KX.Entites.Entity)
   mark.positionAgent = mark.Transform
@@ -91,7 +92,7 @@ local function createAnchor(skill, body, place, seconds)
   return { entity = mark }
 end
 
---- Plays the effects of a skill when its cast begins. The target may be nil.
+--- Plays the effects of a skill when its cast begins. Without a target, they fly to the place.
 function effects.cast(skill, body, target, place)
   body.firstEffect = lastEffectId + 1
   if body.kind then showWarningArea(skill, body, place) end
@@ -109,19 +110,19 @@ function effects.cancel(body)
   for id = body.firstEffect or 1, body.lastEffect or 0 do body.entity:StopEffectById(id) end
 end
 
---- Ends the afterimages after a skill.
+--- Ends the afterimages of an entity, if it has any.
 function effects.endAfterimages(body)
   if body.ghosts and alive(body.ghosts) then body.ghosts:Close() end
 end
 
---- Plays the effects of a hit or of healing.
+--- Plays the effects of a hit or of healing on an entity. The skill and the attacker may be nil.
 function effects.hit(skill, body, by)
   if not skill or skill.damage > 0 then effects.show(by and by.kind and looks.blow.foe or looks.blow.friend, body) end
   local look = skill and looks.skills[skill.name]
   if look then effects.show(look.hit, body, by) end
 end
 
---- Plays the effect of lighting a lantern, at a position.
+--- Plays the effect of lighting a lantern at a position. The entity is the one that plays it.
 function effects.light(body, place)
   effects.show(looks.lantern, body, nil, { x = place.X, y = place.Y, z = place.Z })
 end

@@ -13,10 +13,10 @@ local evening = {
   --- The ids of the burning lanterns, as keys.
   burning = {},
 
-  --- Raised when lanterns were lit or have gone out.
+  --- Raised when the server has sent the burning lanterns: after the hero has entered, and after each change.
   changed = Event(),
 
-  --- Raised when a lantern is lit while the hero is there; with its id and the number of burning lanterns.
+  --- Raised when any player lights a lantern while the hero is in the world; with its id and the number of burning lanterns.
   lanternLit = Event(),
 }
 
@@ -32,7 +32,7 @@ function evening.isOpen()
   return evening.count() >= evening_config.lanternsToOpen
 end
 
--- Whether the server has sent the state since the hero spawned.
+-- Whether the server has sent the burning lanterns since the hero entered the world. Before that, they are not news to the player.
 local isKnown = false
 
 --- Shows a copy of the hero on the broken wall of the watchtower, looking over the valley.
@@ -40,10 +40,10 @@ local function standOnTower()
   KX.AppFacade.cutsceneManager:CloneMainPlayer { id = 1, pos = { 93, 39.62, 205.8 }, rot = { 0, 147, 0 } }
 end
 
--- The hours during which the cutscene can play.
+-- The hours between which the cutscene of the morning can begin.
 local sunrise, morning = 5.3, 9
 
---- Plays the cutscene of the morning when a player who has defeated the boss comes out of the vaults.
+--- Checked each frame after the player has defeated the boss: plays the cutscene of the morning when he comes out of the vaults in time.
 local function awaitMorning()
   if scenes.name ~= "world" or not scenes.isReady or day_lighting.hour() < sunrise or day_lighting.hour() > morning or panels.isAnyOpen() then return end
   OnFrame:Remove(awaitMorning)
@@ -53,7 +53,7 @@ local function awaitMorning()
   }, function() hud.notify("The watchman's wings carry you home. Jump off the hill, and once more in the air", 12) end)
 end
 
---- Notifies the player of a change.
+--- Notifies the player of the new number of burning lanterns.
 local function notifyPlayer()
   local count = evening.count()
   if count == 0 then

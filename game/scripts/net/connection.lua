@@ -8,8 +8,8 @@ local session_key = require "net.session_key"
 local reasons = pb.enum "game.Kick.Reason"
 local pingInterval = 5
 
--- Timeouts in seconds, for the server's first answer and for later ones. The server times out players sooner than that, so that their names
--- are free again.
+-- Seconds without an answer after which the connection counts as lost: until the server's first answer, and later. The server times out
+-- players sooner than that, so that their names are free again.
 local connectTimeout, timeout = 5, 20
 
 local connection = {
@@ -23,7 +23,7 @@ local connection = {
 -- The object with the callbacks opened and lost; nil without a connection.
 local owner
 
--- The reason for the connection's end. It is closed in the next frame, after the server's last messages have been read.
+-- Why the connection has ended; nil while it hasn't. It is closed in the next frame, after the server's last messages have been read.
 local problem
 
 local isOpen, hasAnswered, lastPing, lastAnswer
