@@ -14,7 +14,7 @@ local scenes = require "scene.scenes"
 local server = require "net.server"
 local session = require "game.session"
 
--- Hit stop: both animations pause for this long at a hit, in seconds.
+-- The duration of the hit stop, in seconds: the animations of attacker and target pause at a hit.
 local hitStop = 0.07
 
 -- The initial speed of the knockback from the final hit, in m/s.
@@ -30,20 +30,20 @@ local giveUpDelay = 2
 local healColor = Color(0.66, 0.89, 0.42)
 
 local fight = {
-  --- Raised when an entity takes damage, or is healed by a negative amount; with its table, the amount and the attacker's table.
+  --- Raised when an entity takes damage, or is healed by a negative amount; with its table, the amount, and the attacker's table or nil.
   damaged = Event(),
 
   --- Raised before an entity uses a skill; with its table.
   castStarting = Event(),
 
-  --- Raised when the hero uses a skill, so that its cooldown begins; with the skill and its position.
+  --- Raised when the hero uses a skill, so that its cooldown begins; with the skill and the position that it is aimed at.
   heroCastStarted = Event(),
 
-  --- The creature in view, if any. If it is out of a skill's range, the player is told so, and no charge is used.
+  --- The hero's target or nil, set by game/target.lua. If it is out of a skill's range, the player is told so, and no charge is used.
   target = nil,
 
-  --- Returns the position of the nearest opponent that is not an entity, such as a member of a swarm; takes the range, and the centre if
-  --- that isn't the hero's position.
+  --- Returns the position of the nearest member of a swarm, or nil; takes the range, and the centre if that isn't the hero's position. Set
+  --- by game/swarm.lua: members of swarms are not entities.
   findSwarmMember = nil,
 
   --- Raised when an entity is defeated; with its table.
@@ -72,7 +72,8 @@ local function endCast(body)
   effects.endAfterimages(body)
 end
 
---- Starts the cast of a skill. The place gives the entity's heading, and where it lands if the skill moves it.
+--- Starts the cast of a skill by an entity. The target may be nil. The place gives the entity's heading, and where it lands if the skill
+--- moves it.
 local function startCast(body, skill, target, place)
   local entity, now = body.entity, Time.GameTime
   if castingUntil[body] then endCast(body) end
@@ -112,15 +113,16 @@ end
 
 -- ---- The hero's skills ----
 
--- When all charges of a skill are available again, by its id.
+-- When all charges of a skill will be available again, by the skill's id.
 local chargesFullAt = {}
 
---- Returns the remaining cooldown of a skill, in seconds.
+--- Returns the seconds until a skill has a charge again, or 0 if it has one.
 function fight.remainingCooldown(skill)
   return math.max(0, (chargesFullAt[skill.id] or 0) - Time.GameTime - (skill.charges - 1) * skill.cooldown)
 end
 
---- Returns the best target within range, by distance and angle to the hero: a creature, or for a healing skill a friend who needs it.
+--- Returns the best target within a skill's range, by distance and angle to the hero: a creature, or nil; for a healing skill a player who
+--- needs it, or the hero himself.
 local function findTarget(skill)
   local heals = skill.damage < 0
   local x, _, z, yaw = hero.body.entity:GetCurrentPositionXYZ()
@@ -137,7 +139,7 @@ local function findTarget(skill)
   return chosen or heals and hero.body or nil
 end
 
---- Returns the position that a skill is aimed at: its target, or a point ahead.
+--- Returns the position that the hero's skill is aimed at, with his heading: its target, otherwise a member of a swarm, or a point ahead.
 local function aim(skill, target)
   local entity = hero.body.entity
   local x, y, z, yaw = entity:GetCurrentPositionXYZ()
@@ -153,7 +155,8 @@ local function aim(skill, target)
   return place
 end
 
---- Whether the creature in view is out of range, and no other target within it. Turns the hero towards it then, and tells the player.
+--- Whether the hero's target is out of a skill's range, and nothing else is within it. If so, turns the hero towards his target, and tells
+--- the player.
 local function isTooFar(skill, target)
   local foe = fight.target
   if target or skill.damage < 0 or skill.movesUser or not foe or foe.isDown or fight.findSwarmMember and fight.findSwarmMember(skill.range) then return false end
@@ -163,7 +166,8 @@ local function isTooFar(skill, target)
   return true
 end
 
---- Uses a skill by its name, such as "moths". Returns false if it is on cooldown or the hero can't use it.
+--- Uses a skill of the hero by its name, such as "moths". Returns false if it is on cooldown, the target is too far away, or the hero can't
+--- use it now.
 function fight.use(name)
   local skill = combat_config.skills[name]
   local body = hero.body
@@ -182,7 +186,7 @@ function fight.use(name)
   return true
 end
 
---- Offers to revive a defeated player nearby.
+--- Returns the prompt and the action for reviving a defeated player near a position, or nil.
 local function offerRevive(at)
   for _, body in pairs(actor.all) do
     if body.isDown and not body.kind and body ~= hero.body and Vector3.Distance(at, body.entity:GetClientPos()) < interactions.reach then
@@ -191,7 +195,8 @@ local function offerRevive(at)
   end
 end
 
---- Offers a defeated hero to respawn elsewhere instead of waiting for a revive.
+--- Returns the prompt and the action with which a defeated hero respawns elsewhere instead of waiting for a revive; nil shortly after the
+--- defeat.
 local function offerToGiveUp()
   if Time.GameTime < hero.body.fellAt + giveUpDelay then return end
   return scenes.name == "vaults" and "Wake outside the hall" or "Wake on the green", function() server.send "Rise" end
@@ -207,7 +212,7 @@ local function flash(body, amount)
   end
 end
 
---- Plays the hit reaction of the target, and the hit stop of both.
+--- Starts combat for the target of a hit, and plays its hit reaction and the hit stop. The attacker may be nil.
 local function playHitReaction(body, by)
   enterCombat(body)
   if not castingUntil[body] then body.entity:SetAnimatorTrigger("hit", true) end
@@ -215,7 +220,7 @@ local function playHitReaction(body, by)
   if by then by.entity:FrameFreeze(hitStop) end
 end
 
---- Shows that a boss has entered its next phase.
+--- Plays the animation and the effect for each phase that a boss has entered, given its health before the hit.
 local function showPhase(body, before)
   for _, phase in ipairs(body.kind and body.kind.phases or {}) do
     local least = phase.healthBelow * body.mostHealth
@@ -244,7 +249,8 @@ local function onBlow(message)
   end
 end
 
---- Plays the animation of a defeat or a revive. The trigger of the opposite one may still be pending, and would fire later.
+--- Plays the animation of an entity's defeat or revive; a defeated player also drops from his horse or out of the air. Resets the trigger
+--- of the opposite animation, which may still be pending and would fire later.
 local function showDown(body)
   local entity, swims = body.entity, body.entity.isSwimming
   entity:UpdateEntityDeadState(body.isDown)
@@ -265,7 +271,7 @@ local function setDown(body, isDown)
   showDown(body)
 end
 
---- Throws a defeated creature away from the attacker, if its model has a ragdoll.
+--- Throws a defeated creature away from its attacker, if its model has a ragdoll.
 local function knockBack(body, by)
   local direction = body.entity:GetClientPos() - by.entity:GetClientPos()
   local speed = knockbackSpeed / math.max(0.1, math.sqrt(direction.X ^ 2 + direction.Z ^ 2))
@@ -283,7 +289,7 @@ function fight.start()
   session.entered:Add(function(world)
     local body = hero.body
     body.health, body.mostHealth = world.self.health, world.self.most_health
-    -- A player who disconnected while defeated still is.
+    -- Whether the hero is defeated: a player who disconnected while defeated still is.
     local isDown = world.self.is_down == true
     if isDown ~= (body.isDown == true) then setDown(body, isDown) end
   end)
@@ -298,7 +304,8 @@ function fight.start()
   end)
   on("Rise", function(body, message)
     body.health = message.health
-    -- A player who is revived on the spot stays there, perhaps on a roof. After a respawn elsewhere, the camera turns behind the hero.
+    -- The position after the revive, and the one before. A player who is revived on the spot stays there, perhaps on a roof. After a
+    -- respawn elsewhere, the camera turns behind the hero.
     local place, at = message.place, body.entity:GetClientPos()
     local isElsewhere = (place.x - at.X) ^ 2 + (place.z - at.Z) ^ 2 > interactions.reach ^ 2
     if isElsewhere and body == hero.body then hero.teleport(place) elseif isElsewhere then body:teleport(place) end

@@ -62,13 +62,14 @@ function game_flow.explain(reason)
   return reasons[reason] or "The connection has ended."
 end
 
---- Returns to the title screen.
+--- Disconnects from the server and returns to the title screen.
 function game_flow.leave()
   session.leave()
   scenes.open "login"
 end
 
--- Why the connection was lost. The player is told when the scene is loaded, again if he leaves it without an answer.
+-- Why the connection was lost; nil unless the player still has to be asked what to do. He is asked when the scene is loaded, and again in
+-- the next scene if he hasn't answered.
 local missed
 
 local function onLost(reason)
@@ -82,20 +83,22 @@ local function onLost(reason)
   end)
 end
 
--- The entrance to the valley for each previous scene, and the next one to use.
+-- Where the hero enters the valley, by the scene that he comes from: an entrance in the protocol. "BACK" is his last position.
 local entrances = { login = "ROAD", world = "BACK", vaults = "WATCHTOWER" }
+
+-- The entrance for the next time that the hero enters the valley.
 local entrance = "ROAD"
 
---- Enters the valley, or opens the panel of the character editor, when the scene is loaded. The hero appears when the server sends his
---- position.
+--- When a scene is loaded, enters the valley on the server, or opens the panel of the character editor. The hero appears when the server
+--- sends his position.
 local function onReady(name)
   if name == "world" then session.enterWorld(entrance) end
   if name == "mirror" then panels.openFixed("mirror_panel", "World") end
   if missed then onLost(missed) end
 end
 
---- Returns where the hero waits for the server's answer, since the land around him is loaded first. After a reconnect or a visit to the
---- character editor, that is his last position.
+--- Returns the position at which the hero waits for the server's answer, since the land around him is loaded first. After a reconnect or a
+--- visit to the character editor, that is his last position.
 local function waitingPlace()
   if entrance == "BACK" and hero.lastPlace then return hero.lastPlace end
   local place = entrance == "WATCHTOWER" and evening_config.entrances.watchtower or evening_config.entrances.road
@@ -137,7 +140,7 @@ function game_flow.start()
   session.entered:Add(function()
     -- The camera angle of the title screen.
     if entrance == "ROAD" then hero.body.entity:SetCameraPosition({ x = 2 }, true) end
-    -- A reconnect from now on restores the hero's position.
+    -- From now on, a reconnect restores the hero's position.
     entrance = "BACK"
     hud.notify(nil)
     hud.open()

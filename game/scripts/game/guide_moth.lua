@@ -13,14 +13,14 @@ local vaults = require "game.vaults"
 -- The moth's distance ahead of the hero along the path, and its height above the ground, in metres.
 local leadDistance, height = 9, 2
 
--- Where the path turns away from the camera by more than this angle, in degrees, the moth waits this near to the bend, in metres: beyond
--- it, it would be out of view.
+-- Where the path turns away from the camera by more than this angle, in degrees, the moth waits within this distance of the bend, in
+-- metres: farther on, it would be out of view.
 local maxViewAngle, bendDistance = 40, 1
 
 -- Within this distance of the goal, in metres, the moth stays at the goal itself.
 local goalDistance = 8
 
--- The moth's minimum speed, in m/s, and the fraction of its lag that it makes up per second, for a hero who rides.
+-- The moth's minimum speed, in m/s, and the fraction of the distance to its next position that it covers per second, for a hero who rides.
 local minSpeed, catchUpRate = 6, 2
 
 -- Seconds in which it first circles the hero, and the radius of that circle in metres.
@@ -41,7 +41,8 @@ local interval = 0.3
 
 local guide_moth = {}
 
--- The moth's game object and position, the goal and when that was chosen, the current waiting point, and the time of the next path search.
+-- The moth's game object and position, the goal and when that was chosen, the waypoint that the moth circles, and the time of the next path
+-- search.
 local object, at, goal, since, waypoint, nextSearch
 
 local findGoal = {
@@ -60,7 +61,7 @@ local function above(x, y, z)
   return Vector3(x, hero.body.entity:GetMapHeight(x, y, z) + height, z)
 end
 
---- Returns the next waiting point along the path to the goal, within the player's view.
+--- Returns the next position for the moth to wait at, on the path to the goal and within the player's view.
 local function findWaypoint()
   local from, view = hero.place(), hero.body.entity:GetCameraRatationAngle().Y
   local ground = Vector3(goal.X, hero.body.entity:GetMapHeight(goal.X, goal.Y, goal.Z), goal.Z)

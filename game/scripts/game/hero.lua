@@ -25,13 +25,13 @@ local hero = {
   --- The hero's table, or nil when he is not in the world.
   body = nil,
 
-  --- The hero's last position in the previous scene.
+  --- The hero's position when he last left a scene; nil before.
   lastPlace = nil,
 
   --- Raised when the hero enters or leaves the trigger of an object; with its id and whether he is inside.
   triggerCrossed = Event(),
 
-  --- Raised when the player wants to jump in mid-air.
+  --- Raised when the player presses the jump key while the hero is in the air, also in flight.
   jumpedInAir = Event(),
 
   --- Raised when the hero enters or leaves the water; with whether he swims.
@@ -41,7 +41,8 @@ local hero = {
 -- The smallest reported change of the heading, in degrees, and of the height, in metres.
 local minTurn, minRise = 5, 0.05
 
--- The last reported position, heading, time, speed and gait.
+-- The last reported position, heading, time, speed and gait. Without a position, nothing is reported: the server hasn't placed the hero
+-- yet.
 local last, lastYaw, lastTime, speed, gait
 
 --- Returns the hero's position.
@@ -49,7 +50,7 @@ function hero.place()
   return hero.body.entity:GetClientPos()
 end
 
---- Teleports the hero, and turns the camera behind him.
+--- Teleports the hero to a place with a yaw, and turns the camera behind him.
 function hero.teleport(place)
   interpolation.stop(hero.body)
   hero.body:teleport(place)
@@ -58,7 +59,7 @@ function hero.teleport(place)
   last, lastYaw = Vector3(place.x, place.y, place.z), place.yaw
 end
 
---- Jumps, unless the hero is in the water or defeated. In mid-air, the wings decide.
+--- Lets the hero jump, unless he is in the water or defeated. In mid-air, raises jumpedInAir instead.
 function hero.jump()
   local body = hero.body
   if body.isDown or body.entity.isSwimming then return end
@@ -67,7 +68,7 @@ function hero.jump()
   server.send("Act", { action = "jump" })
 end
 
---- Spawns the hero with the id 0, until the server sends his real one.
+--- Spawns the hero at a position, with the id 0 until the server sends his real one.
 function hero.create(at)
   local body = { id = 0, position = { at.X, at.Y, at.Z, 0 } }
   wardrobe.dress(body, wardrobe.own())
@@ -83,14 +84,15 @@ local function fastest(self)
   return self.isSwimming and self.swim or self.isRide and self.ride or self.run
 end
 
---- Whether movement input is accepted; sets the speed by the stick's deflection. During a leap or while mounting, input is ignored.
+--- Whether the hero accepts movement input, which he doesn't during a leap or while mounting. Also sets his speed by the stick's
+--- deflection.
 function Hero:canStickMove()
   if interpolation.isOn(self) then return false end
   self:setSpeed(fastest(self) * movement_input.pace)
   return true
 end
 
---- Called when the hero enters or leaves the water.
+--- Called when the hero enters or leaves the water. Raises swimmingChanged.
 function Hero:setSwim(swims)
   getmetatable(Hero).setSwim(self, swims)
   self.isSwimming = swims
@@ -112,7 +114,7 @@ function Hero:checkMoveState()
   return true
 end
 
---- Returns the vertical distance between overlapping damage numbers, in units of the interface.
+--- Returns the client's settings for damage numbers: the vertical distance between overlapping ones, in units of the interface.
 function Hero:getDamageNumberConfig()
   return { collisionY = 34 }
 end
@@ -133,8 +135,8 @@ end
 
 -- ---- Reports to the server ----
 
---- Sends the hero's position, unless nothing has changed. Of a defeated hero the server accepts one report, of where he came to lie; after
---- a revive, reports go on.
+--- Sends the hero's position, speed and gait, unless nothing has changed. Of a defeated hero the server accepts one report, of where he
+--- came to lie; after a revive, reports go on.
 local function sendPosition()
   local body, now = hero.body, Time.RealTime
   if not body or not last or now - lastTime < reportInterval then return end
@@ -157,7 +159,7 @@ local function sendPosition()
   server.send(speed == 0 and "Stop" or "Move", { place = { x = x, y = y, z = z, yaw = yaw }, speed = speed > 0 and speed or nil, gait = locomotion.numbers[gait] })
 end
 
---- Gives the hero the id that the server uses for him.
+--- Changes the hero's id to the one that the server uses for him.
 local function setId(id)
   local body = hero.body
   actor.all[body.id] = nil
@@ -178,7 +180,7 @@ function hero.start()
   session.entered:Add(function(world)
     setId(world.self.id)
     hero.teleport(world.self.place)
-    -- The new connection knows neither the ground's height there nor the hero's gait: report again.
+    -- Causes a new report: the new connection knows neither the ground's height there nor the hero's gait.
     gait = nil
   end)
   -- The server has rejected a position: go back to the last valid one. After a defeat, this only answers a report that was already on its

@@ -10,30 +10,32 @@ local interactions = {
   --- The maximum distance of an interaction, in metres.
   reach = combat_config.players.interactionRange,
 
-  --- The prompt; nil if there is no interaction, or if it no longer needs one.
+  --- The prompt of the current interaction; nil if there is none, or if it needs no prompt.
   text = nil,
 
-  --- Whether the interaction is possible. Otherwise, the prompt says why not.
+  --- Whether the interaction is possible. If not, the prompt says why.
   isPossible = false,
 }
 
 -- Functions that find an interaction, in order of priority; the second list is for a defeated hero.
 local sources, defeatedSources = {}, {}
 
--- The list that was used last, and the time of the next check.
+-- The list that was checked last.
 local checkedSources
+
+-- The time of the next check, unless the list changes before.
 local nextCheck = 0
 
 local action
 
---- Adds a function that looks for an interaction at a position. It returns a prompt and an action. Without the prompt, the action is
+--- Adds a function that looks for an interaction at a position and returns a prompt and an action. Without the prompt, the action is
 --- available but not shown; without the action, the prompt says why it isn't possible, and a hidden action of another function may still
 --- apply.
 function interactions.add(find, isForDefeated)
   table.insert(isForDefeated and defeatedSources or sources, find)
 end
 
---- Performs the interaction. Returns false if there is none.
+--- Performs the current interaction. Returns false if there is none.
 function interactions.perform()
   if not action then return false end
   local taken = action

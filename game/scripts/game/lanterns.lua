@@ -11,19 +11,25 @@ local server = require "net.server"
 local day_lighting = require "game.day_lighting"
 local vaults = require "game.vaults"
 
--- Seconds from the start of the gesture until the hand is at the lamp, and until another attempt is possible.
+-- Seconds from the start of the hero's gesture until his hand is at the lamp.
 local gestureDelay = 0.7
+
+-- Seconds from the start of the gesture until the hero can try again.
 local retryDelay = 2
 
--- Seconds from lighting the lantern that opens the tower until its bell rings, and between two strokes.
+-- Seconds from lighting the lantern that opens the watchtower until its bell rings.
 local bellDelay = 2
+
+-- Seconds between two strokes of the bell.
 local strokeInterval = 3.6
 
--- The number of strokes.
+-- The number of strokes of the bell.
 local strokes = 3
 
--- Between these hours the beacon on the tower is out: the cutscene of the morning is seen from right beside it.
+-- The hour at which the beacon on the watchtower goes out: the cutscene of the morning is seen from right beside it.
 local dawn = 5
+
+-- The hour at which the beacon is lit again.
 local dusk = 17
 
 local lanterns = {}
@@ -38,7 +44,7 @@ local nextAttempt = 0
 local isDay = false
 
 local function show()
-  -- The title screen shows all lanterns lit.
+  -- Whether this is the title screen, which shows all lanterns lit.
   local isTitle = scenes.name == "login"
   for id, post in pairs(posts) do post:Find("Flame").GameObject:SetActive(isTitle or evening.burning[id] == true) end
   if beacon then beacon:Find("Flame").GameObject:SetActive(evening.isOpen() and not isDay) end
@@ -65,7 +71,7 @@ function lanterns.lamp(id)
   return posts[id]:Find("Flame/Light").Position
 end
 
---- Whether a creature is too near to a lantern for lighting it.
+--- Whether a creature is so near to a lantern that it can't be lit.
 local function isHaunted(place)
   for _, body in pairs(actor.all) do
     if body.kind and not body.isDown and Vector3.Distance(body.entity:GetClientPos(), place) < evening_config.creatureDistance then return true end
@@ -87,7 +93,7 @@ local function light(id)
   end)
 end
 
---- Offers to light a dark lantern nearby.
+--- Returns the prompt and the action for lighting a dark lantern near a position, or nil. While a creature is near, there is only a prompt.
 local function findInteraction(at)
   for id, post in pairs(posts) do
     if not evening.burning[id] and Vector3.Distance(post.Position, at) < interactions.reach and Time.GameTime > nextAttempt then
@@ -97,7 +103,7 @@ local function findInteraction(at)
   end
 end
 
---- Rings the bell below the tower, audible in the whole valley.
+--- A routine that rings the bell below the watchtower, audible in the whole valley.
 local function ring()
   coroutine.yield(WaitSeconds(bellDelay))
   for _ = 1, strokes do
@@ -106,7 +112,7 @@ local function ring()
   end
 end
 
---- Plays light and sound when a lantern was lit, by any player.
+--- Plays light and sound of a lantern that any player has lit, and the bell if it opens the watchtower.
 local function onLit(id, count)
   if not posts[id] or not hero.body then return end
   local lamp = lanterns.lamp(id)

@@ -7,14 +7,13 @@ local interpolation = require "game.interpolation"
 -- Seconds after landing before the wings are taken off.
 local wingsOffDelay = 1.5
 
--- The sound of flight.
 local flightSound = "event:/Fx/Character/Wings"
 
 local pair = { modelId = 601, isWing = true, hangData = { attachHp = "HP_back", hangHp = "HP_back" } }
 local none = { modelId = 0 }
 
 local locomotion = {
-  --- The ids of the gaits in the protocol by name, and the names by id.
+  --- The gaits in the protocol: their ids by name, and their names by id.
   numbers = pb.enum "game.Gait",
 
   --- Raised when the gait of an entity changes; with its table.
@@ -27,14 +26,14 @@ local Horse = actor.kind()
 Horse.modelId, Horse.hangHp, Horse.runHangHp = 501, "HP_mount_sit", "HP_mount_run_sit"
 Horse.slowest, Horse.fastest = 1.7, 9
 
---- Spawns a horse without a rider.
+--- Spawns a horse without a rider, and returns its table.
 function locomotion.createHorse(id, position)
   local horse = actor.create("Mount", { id = id, position = position }, Horse)
   horse.eModel, horse.entityRoot = horse.entity, horse.entity.Transform.Parent
   return horse
 end
 
---- Puts a rider on the horse as soon as the models of both are loaded.
+--- Puts a rider on his horse if the models of both are loaded. Otherwise, the loading of the second one calls this again.
 local function seat(body)
   local horse = body.horse
   if body.gait ~= "RIDING" or not body.entity:GetBone(horse.hangHp) or not horse.entity:GetBone(horse.hangHp) then return end
@@ -62,7 +61,7 @@ transitions.RIDING = {
     body:sound "People/Mount"
   end,
 
-  -- The horse stays where its rider dismounts.
+  -- Leaves the horse where its rider dismounts.
   finish = function(body)
     local horse = body.horse
     local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()

@@ -17,7 +17,7 @@ local modelOffset = 410
 -- The distance at which the hero picks up an item, in metres.
 local pickUpDistance = 1.6
 
--- Values of "showType": the item lies there, or flies to its place.
+-- Values of "showType": the item lies in its place from the start, or flies there.
 local appearsLying, appearsFlying = 0, 1
 
 local loot = {
@@ -25,11 +25,11 @@ local loot = {
   pickedUp = Event(),
 }
 
--- The dropped items by id: kind and count, game object, whether it has landed, whether the hero is near, and whether he has just laid it
--- down himself.
+-- The dropped items by id: kind and count, game object, whether the item has landed, whether the hero is near, and whether he has just laid
+-- it down himself.
 local drops = {}
 
---- Returns the position of the defeated creature that has dropped an item, if it lies nearby.
+--- Returns the position of a defeated creature within 2 m of a dropped item, which then seems to come from it; nil if there is none.
 local function source(place)
   for _, body in pairs(actor.all) do
     if body.kind and body.isDown then
@@ -39,7 +39,7 @@ local function source(place)
   end
 end
 
--- The last id of an item that is only shown; these ids are negative.
+-- The id of the last item that only this client shows; these ids are negative.
 local lastGivenId = 0
 
 local function show(id, thing, from, lands)
@@ -71,14 +71,15 @@ end
 
 local onTake
 
---- Asks the server for an item that the hero stands at.
+--- Asks the server for a dropped item if it has landed and the hero is near, unless he has just laid it down. An item that is already his
+--- flies to him at once.
 local function tryPickUp(id)
   local thing = drops[id]
   if thing and thing.rests and thing.isOwn then return onTake { drop = id, character = hero.body.id } end
   if thing and thing.rests and thing.isNear and not thing.isLeft and not hero.body.isDown then server.send("Take", { drop = id }) end
 end
 
---- Lets a taken item fly to the player who has it now.
+--- Lets an item fly to the player who has taken it. If that is the hero, raises pickedUp.
 function onTake(message)
   local thing, by = drops[message.drop], actor.all[message.character]
   if not thing then return end

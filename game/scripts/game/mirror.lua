@@ -8,8 +8,11 @@ local scenes = require "scene.scenes"
 local session = require "game.session"
 local wardrobe = require "game.wardrobe"
 
---- Camera position and target for the whole figure and for the face. "head" is the height of the head bone in the taller build.
+--- The position and target of the camera for the whole figure.
 local fullView = { place = Vector3(0, 1.2, 3.5), goal = Vector3(0, 0.86, 0) }
+
+--- The position and target of the camera for the face. "head" is the height of the head bone in the taller build; the camera is shifted by
+--- the difference to that.
 local faceView = { place = Vector3(0, 1.62, 0.78), goal = Vector3(0, 1.58, 0), head = 1.48 }
 
 --- The slot to select after a click on a part of the face.
@@ -21,10 +24,10 @@ local partOfSlot = {
   mask0RColor = "3#cheeks", mask0GColor = "4#mouth", mask0BColor = "3#cheeks", mask1RColor = "1#eyes", mask1GColor = "3#cheeks", mask1BColor = "0#brows",
 }
 
--- Highlights nothing.
+-- A part of the face that doesn't exist. Selecting it removes the highlight.
 local noPart = "31#none"
 
--- The speed of the camera's exponential smoothing, per second.
+-- The rate per second at which the camera approaches its position.
 local cameraSpeed = 5
 
 -- Seconds between idle animations of characters, and their probability. In front of the mirror there are none.
@@ -34,14 +37,14 @@ local mirror = {
   --- The selected entry of wardrobe.slots.
   slot = nil,
 
-  --- The character's current look, as a list.
+  --- The character's current look, as a stored list of game/wardrobe.lua.
   wears = nil,
 
   --- Raised when the selection or the look has changed.
   changed = Event(),
 }
 
--- The scene to open afterwards, and whether to do so at once.
+-- The scene to open after the editor, and whether to do so as soon as the editor is loaded.
 local home, isUrgent = "login", false
 
 local body, eye, touch, pointer
@@ -60,8 +63,8 @@ function mirror.close()
   scenes.open(home)
 end
 
---- Saves the look and enters the valley at once. A player who came from the title occupies a place on the server that others are waiting
---- for.
+--- Saves the look and enters the valley at once, if the player came from the title: he occupies a place on the server that others are
+--- waiting for.
 function mirror.hurry()
   if home ~= "login" then return end
   home, isUrgent = "world", true
@@ -77,7 +80,7 @@ function mirror.select(slot)
   mirror.changed:Run()
 end
 
---- Applies the next option, or with -1 the previous one.
+--- Applies the next option of the selected slot, or with -1 the previous one.
 function mirror.choose(step)
   mirror.wears = wardrobe.step(mirror.wears, mirror.slot, step)
   wardrobe.dress(body, mirror.wears)

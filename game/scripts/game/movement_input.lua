@@ -29,17 +29,18 @@ local movement_input = {
   pace = 0,
 }
 
--- The entity that is steered.
+-- The client's object of the entity that is steered; nil for none.
 local hero
 
--- The last frame in which the stick reported its position.
+-- The number of the last frame in which the stick reported its position.
 local steeredAt = 0
 
--- The stick's angle, and the heading kept since the camera has turned by itself: a hero who runs sideways keeps his direction.
+-- The stick's last angle, in degrees, and the heading that the hero keeps after the camera has turned by itself, or nil: a hero who runs
+-- sideways keeps his direction.
 local pointed, course
 
--- Within the first angle of straight ahead, in degrees, the hero always follows the camera. A change of the stick by more than the second
--- one counts as new input.
+-- Within the first angle of straight ahead, in degrees, the hero always follows the camera. A change of the stick's angle by more than the
+-- second one counts as new input.
 local frontAngle, newInputAngle = 50, 30
 
 -- Whether the hero flies, whether the key with which he ran is still held (it is ignored until released), and the current turn to the side
@@ -60,7 +61,8 @@ local function fly(x, y)
   input:InGameFlyDirectionDrag(aside, up)
 end
 
---- Returns the heading that the hero shall take, in world space.
+--- Returns the heading that the hero shall take, in degrees in world space; takes the camera's yaw, the stick's angle and the time since
+--- the last frame.
 local function findCourse(ahead, aim, seconds)
   local change = (aim - (pointed or aim) + 540) % 360 - 180
   pointed, course = aim, math.abs(change) < newInputAngle and course and course + change or nil
@@ -90,7 +92,7 @@ local function steer(x, y)
   if wish then
     local turn = (findCourse(ahead, wish, seconds) - yaw + 540) % 360 - 180
     yaw = yaw + math.max(-turnSpeed * seconds, math.min(turnSpeed * seconds, turn))
-    -- Slows down during a turn.
+    -- Slows the hero down during a turn.
     pace = pace * math.max(firstStep, math.cos(math.rad(turn)))
     movement_input.pace = approach(math.max(movement_input.pace, math.min(pace, firstStep)), pace, acceleration * seconds)
   else
@@ -101,7 +103,7 @@ local function steer(x, y)
   input:InGameNaviMove(movement_input.pace * math.sin(direction), movement_input.pace * math.cos(direction))
 end
 
---- Connects the virtual stick and the touch pad.
+--- Handles the input of a virtual stick and a touch pad from now on.
 function movement_input.connect(stick, pad)
   stick.actionNavigateChange = steer
   pad.actionClick = function()
@@ -120,7 +122,7 @@ function movement_input.connect(stick, pad)
   pad.actionZoom = function(delta) input:InGameCameraZoom(delta) end
 end
 
---- Sets the entity that the player steers, or nil for none.
+--- Sets the entity that the player steers, by the client's object; nil for none.
 function movement_input.setEntity(entity)
   hero, movement_input.pace, isFlying = entity, 0, false
 end

@@ -13,7 +13,7 @@ local scenes = require "scene.scenes"
 --- The scenes in which the hamlet is visible.
 local around = { login = true, world = true }
 
---- Stops on their routes (x, z).
+--- Stops on the NPCs' routes (x, z).
 local farmGate, field, well = { 163, 140 }, { 158, 158 }, { 151, 123 }
 local innDoor, mill, southOfBridge, lookout = { 157.5, 127.5 }, { 163, 113 }, { 149.8, 90 }, { 155, 72 }
 
@@ -67,7 +67,7 @@ local Npc = actor.kind()
 -- The length of a path segment, in metres: a change of direction takes effect at its end.
 local lookahead = 0.8
 
---- Walks straight to a position, segment by segment.
+--- Walks straight to a position, segment by segment, and returns on arrival. Pauses during a dialogue.
 local function go(self, place)
   while self.entity do
     local at = self.entity:GetClientPos()
@@ -90,7 +90,7 @@ local function walk(self, stop)
   for _, waypoint in ipairs(path) do go(self, waypoint) end
 end
 
---- The daily routine of an NPC.
+--- Runs the daily routine of an NPC, which never ends.
 function Npc:live()
   local turn = 0
   if self.waits then coroutine.yield(WaitSeconds(self.waits)) end
@@ -104,7 +104,7 @@ function Npc:live()
   end
 end
 
---- Turns to the hero and says the NPC's dialogue.
+--- Starts the NPC's dialogue: turns it to the hero, shows its text, and opens its panel if it has one.
 function Npc:answer()
   interpolation.stop(self)
   self.entity:StopMove()
@@ -141,7 +141,8 @@ local function findCaller()
   end
 end
 
---- Offers a dialogue. The offered NPC stays the same while it is near, even if another one walks past.
+--- Returns the prompt and the action for a dialogue with an NPC near a position, or nil. The offered NPC stays the same while it is near,
+--- even if another one walks past.
 local function findInteraction(at)
   local function isThere(body)
     return body.entity and not body.listens and Vector3.Distance(at, body.entity:GetClientPos()) < interactions.reach

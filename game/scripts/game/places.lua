@@ -8,8 +8,8 @@ local scenes = require "scene.scenes"
 local interval = 0.4
 
 local places = {
-  --- The name of a place that the hero has entered for the first time since the start of the game. The panel that shows it resets it to
-  --- nil.
+  --- The name of a place that the hero has just entered for the first time since the start of the game. The panel that shows it resets it
+  --- to nil.
   discovered = nil,
 }
 

@@ -8,12 +8,14 @@ local queue = {
   --- Raised when the queue moves; with the player's position in it and the estimated waiting time in seconds.
   moved = Event(),
 
-  --- The last known position and waiting time; nil when not in a queue.
+  --- The player's last known position in the queue; nil when not in one.
   position = nil,
+
+  --- The last estimate of the waiting time, in seconds.
   seconds = nil,
 }
 
--- Called at the end of the queue; nil when not in one.
+-- Called when the wait is over, also without a free place; nil when not in a queue.
 local onFinished
 
 function queue.join(server, action)

@@ -36,12 +36,13 @@ function Other:fall(falls)
   self.entity:SetAnimatorTrigger("freeFallEnd", not falls)
 end
 
---- Called at the end of the interpolation. Without a new position, a fall has ended, perhaps on a roof.
+--- Called at the end of the interpolation. Ends a fall: without a new position, the entity has landed, perhaps on a roof.
 function Other:arrive()
   self:fall(false)
 end
 
---- Interpolates towards a position from the server, starting at the one that is shown.
+--- Interpolates towards a position from the server, or teleports there if it is far away. The speed is in m/s, and 0 at the end of a
+--- movement.
 function Other:moveTo(place, speed)
   local at = self.entity:GetClientPos()
   local distance = math.abs(place.x - at.X) + math.abs(place.z - at.Z)
@@ -52,7 +53,7 @@ function Other:moveTo(place, speed)
   self:fall(not self.kind and not self.isDown and self.gait == "ON_FOOT" and at.Y - place.y > minFallDrop
     and place.y - self.entity:GetMapHeight(place.x, place.y, place.z) > minFallHeight)
   if speed > 0 then self:setSpeed(speed) end
-  -- Without the animation of running if the entity only turns.
+  -- Suppresses the run animation if the entity is defeated or only turns.
   self.entity.isSliding = self.isDown or distance < 0.05
   -- A moving entity is extrapolated for a moment if the next update is late.
   interpolation.start(self, place, interpolationTime, speed > 0 and 2 or 1)
@@ -79,7 +80,7 @@ local function setGait(body, gait)
   if not body.kind then locomotion.setGait(body, locomotion.numbers[gait] or "ON_FOOT") end
 end
 
---- Spawns an entity. Creatures that this version doesn't know are left out.
+--- Spawns an entity from the server's description. Leaves out creatures that this version doesn't know.
 local function spawn(message)
   local place, kind = message.place, message.kind
   if kind ~= 0 and not combat_config.creatures[kind] then return end

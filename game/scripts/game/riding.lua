@@ -7,7 +7,7 @@ local hero = require "game.hero"
 local interactions = require "game.interactions"
 local scenes = require "scene.scenes"
 
--- The position of its stable (x, y, z) and its yaw.
+-- The position of the horse's stable (x, y, z) and the horse's yaw there.
 local stable = { 158.5, 0, 107, 250 }
 
 -- The id of the horse. Ids of the client are negative, those of the server are not.
@@ -16,7 +16,7 @@ local id = -20
 -- Seconds of mounting, and the distance from the horse when dismounting, in metres.
 local mountSeconds, dismountDistance = 0.35, 1
 
--- Seconds in which the prompt for dismounting is shown. The key works longer.
+-- Seconds after mounting in which the prompt for dismounting is shown. The key works longer.
 local promptSeconds = 5
 
 -- The distance from the hero at which a horse without a rider returns to its stable, in metres.
@@ -83,7 +83,8 @@ local function offerHorse(at)
   if isAway and distance > returnDistance then sendHome() end
 end
 
---- Removes the horse of another player after dismounting, under the same conditions under which it returns home on that player's side.
+--- Removes the horse that another player has left, once he swims or is far away from it: then it returns to its stable on that player's
+--- side.
 local function removeLeftHorse(body)
   local left = body.horse
   left.entity:StartRoutine(function()
@@ -128,8 +129,8 @@ function riding.start()
   interactions.add(offerGround)
 end
 
---- Offers to mount the horse, with a lower priority than interactions with objects: the horse stands beside whatever the hero dismounted
---- for.
+--- Adds the interaction for mounting the horse. It is added later than those with objects, and so has a lower priority: the horse stands
+--- beside whatever the hero dismounted for.
 function riding.addHorseInteraction()
   interactions.add(offerHorse)
 end

@@ -12,8 +12,10 @@ local results = pb.enum "game.LoginResult.Result"
 local entrances = pb.enum "game.EnterWorld.Entrance"
 
 local session = {
-  --- The player's name and the server.
+  --- The player's name.
   name = nil,
+
+  --- The game server, an entry of account.servers.
   server = nil,
 
   --- Raised when the server has accepted the login.
@@ -52,7 +54,7 @@ local function connect()
   })
 end
 
---- Logs in with the publisher first, then with the game server.
+--- Logs in with the publisher first, then with a game server from account.servers.
 function session.login(name, gameServer)
   session.name, session.server = name, gameServer
   account.login(name, connect, function() session.refused:Run "ACCOUNT_IS_REFUSED" end)
@@ -69,7 +71,7 @@ function session.leaveWorld()
   server.send "LeaveWorld"
 end
 
---- Enters a private instance of the vaults; with the player's position, the respawn point, and the boss's position once it has been met.
+--- Enters a new private instance of the vaults at a position. "refuge" is the respawn point. With "keeper", the boss spawns there.
 function session.enterVaults(place, refuge, keeper)
   isInWorld = true
   server.send("EnterVaults", { place = place, keeper = keeper, refuge = refuge })

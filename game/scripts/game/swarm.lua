@@ -9,8 +9,10 @@ local session = require "game.session"
 
 local simulation = KX.Messager
 
--- Message types to the swarm simulation, and those from it.
+-- Types of messages to the swarm simulation: about one member, and "leave" to remove all.
 local create, hit, die, remove, leave = 35, 37, 38, 39, 9527
+
+-- Types of messages from the simulation: a member has spawned, or begins to bite.
 local created, attacks = 36, 42
 
 -- Parameters of the simulation: distances in tenths of metres, times in tenths of seconds, speeds in m/s.
@@ -23,20 +25,22 @@ local behavior = {
 -- Seconds from the start of a bite until it deals damage, and the maximum distance to the hero at that time, in metres.
 local biteDelay, biteRange = 0.4, 3
 
--- The maximum of spawned members per frame.
+-- The maximum number of members that spawn per frame.
 local spawnsPerFrame = 2
 
 -- Seconds until a defeated member is removed.
 local removeDelay = 0.8
 
--- The minimum of seconds between two sounds of the swarms, and the time of the last one.
+-- The minimum time between two sounds of the swarms, in seconds, and the time of the last one.
 local soundInterval, lastSound = 0.09, 0
 
 -- The swarms by id, and their members by their ids in the simulation.
 local swarms, members = {}, {}
 
--- The hero's last skill with the time of its hit, and when pending bites deal damage, by member.
+-- The hero's last damaging skill, with its position and the time of its hit; nil before the first one.
 local pendingHit
+
+-- When each current bite deals damage, by the id of the biting member.
 local biting = {}
 
 local function idOf(flock, number)
@@ -87,7 +91,7 @@ local function onNews(news)
   end
 end
 
---- Spawns living members that are missing, some in each frame.
+--- Spawns living members that the simulation doesn't have yet, some in each frame.
 local function populate()
   local born = 0
   for _, flock in pairs(swarms) do
@@ -117,7 +121,7 @@ function fight.findSwarmMember(reach, place)
   return id and members[id].object.Transform.Position
 end
 
---- Returns the members that a skill hits, by swarm.
+--- Returns the numbers of the members that a skill hits, by swarm. Others near a hit in a cone only play a hit reaction.
 local function choose(skill, place)
   local at, yaw = hero.place(), place.yaw
   local aimed = Vector3(place.x, place.y, place.z)

@@ -19,7 +19,7 @@ local target = {
 -- Whether the target is locked, so that hits on others don't change it.
 local isKept = false
 
---- Sets the target, or nil for none.
+--- Sets the target, not locked, or nil for none.
 function target.choose(body)
   if target.body == body then return end
   target.body, fight.target, isKept = body, body, false
@@ -30,7 +30,7 @@ local function distance(body)
   return Vector3.Distance(hero.place(), body.entity:GetClientPos())
 end
 
---- Selects the next creature, by distance from the hero.
+--- Selects the next farther creature than the current target, or the nearest one.
 function target.next()
   local foes = {}
   for _, body in pairs(actor.all) do
@@ -51,7 +51,7 @@ function hero.Hero:nextEnemy()
 end
 
 hero.Hero.server = {
-  --- Locks the current target.
+  --- Locks the current target, if any: hits on others don't change it then.
   lockTarget = function()
     if not target.body then return end
     isKept = true

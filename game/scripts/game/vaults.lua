@@ -14,7 +14,7 @@ local PUtil = KX.Utility.PUtil
 local interval = 0.25
 
 local vaults = {
-  --- The position of the watchtower's door, without a height.
+  --- The position of the watchtower's door. Its Y is 0, not the height of the ground.
   gate = Vector3(evening_config.door[1], 0, evening_config.door[2]),
 }
 
@@ -28,10 +28,10 @@ local function distance(at, place) return ((at.X - place.X) ^ 2 + (at.Z - place.
 
 local function toGate(at) return distance(at, vaults.gate) end
 
--- The portal to the exit that opens after the boss's defeat.
+-- The portal to the exit; nil before the boss's defeat.
 local portal
 
---- The passage of each scene: when it is entered, and what it does.
+--- The passage of each scene to another one: whether a position is in it, and what it does.
 local passages = {
   world = {
     isTaken = function(at) return PUtil.isSmallABDownloadFinished and evening.isOpen() and toGate(at) < 1.2 end,
@@ -41,7 +41,7 @@ local passages = {
     end,
   },
   vaults = {
-    -- Only on the stairs: the hero can also stand on debris.
+    -- Whether the hero is on the stairs or in the portal. On the stairs, he must not be jumping.
     isTaken = function(at)
       return at.Y > 1.2 and distance(at, stairs) < 6 and not hero.body.entity:IsJumping() or portal and Vector3.Distance(at, portal.entity:GetClientPos()) < 0.9
     end,
@@ -55,11 +55,11 @@ local downloads = KX.Manager.GameManager.usesurgelAndTorrin and KX.Manager.Torri
 local passage
 local nextCheck = 0
 
--- The text that is currently shown on the door.
+-- The text on the door that the player was last shown; nil for none.
 local text
 
---- Returns the text on the door. It stays shut until the vaults are downloaded, in case of a small installation package, and until enough
---- lanterns burn.
+--- Returns the text on the door, or nil if the hero isn't near. The door stays shut until the vaults are downloaded, in case of a small
+--- installation package, and until enough lanterns burn.
 local function findText()
   if scenes.name ~= "world" or toGate(hero.place()) > textDistance then return end
   if downloads.isForNextStart then return "The door to the vaults is still shut. The rest of them comes when you next start the game" end
@@ -90,7 +90,7 @@ local function check()
   taken.go()
 end
 
---- Chooses random debris for each room, often none.
+--- Shows one random piece of debris in each room, or none.
 local function placeDebris()
   local pieces = GameObject.Find("DungeonLoader").Transform
   for i = 0, pieces.ChildCount - 1 do

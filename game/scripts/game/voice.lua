@@ -11,13 +11,13 @@ local voice = {
   --- When the current recording began; nil while there is none.
   since = nil,
 
-  --- The id of the recording that is playing.
+  --- The id of the recording that is playing, or is downloaded for that; nil for none.
   playing = nil,
 
-  --- Whether recording is impossible: there is no microphone, or no permission to use it.
+  --- Whether the last recording couldn't start: there is no microphone, or no permission to use it.
   isMute = false,
 
-  --- Raised when one of these has changed.
+  --- Raised when a recording or a playback has started or ended.
   changed = Event(),
 }
 
@@ -36,7 +36,7 @@ function voice.startRecording()
   voice.changed:Run()
 end
 
---- Ends the recording and sends it.
+--- Ends the recording, and sends it to the chat unless it is too short.
 function voice.stopRecording()
   if not voice.since then return end
   voice.since = nil

@@ -8,7 +8,8 @@ local key = "VELMORA_WEARS"
 
 -- ---- Options ----
 
---- Attachment points of a weapon: on the back or in the right hand; while riding, at the saddle.
+--- Returns the attachment points of a weapon: in the right hand when drawn, otherwise at the given point on the back, or while riding at
+--- the saddle.
 local function carried(back)
   return { attachHp = "HP_right_hand", hangHp = back, attachMountHp = "HP_right_hand", hangMountHp = "HP_hang_saddle" }
 end
@@ -87,12 +88,12 @@ local function write(options)
   return wears
 end
 
---- Returns the option that a list has for a slot, counted from 1.
+--- Returns the option that a stored list has for a slot, counted from 1.
 function wardrobe.choice(wears, slot)
   return read(wears)[slot.name] - slot.first + 1
 end
 
---- Returns a copy of the list with the next option of a slot, or with -1 the previous one.
+--- Returns a copy of a stored list with another option for a slot: so many steps further, or back if negative.
 function wardrobe.step(wears, slot, step)
   local options = read(wears)
   options[slot.name] = slot.first + (options[slot.name] - slot.first + step) % slot.count
@@ -135,7 +136,7 @@ function wardrobe.dress(body, wears)
   body.entity:SetFacialInfo(body.face)
 end
 
---- Returns the player's own appearance.
+--- Returns the player's own appearance as a list, with the default for each slot that he hasn't changed.
 function wardrobe.own()
   local wears = {}
   for number in prefs.GetString(key, ""):gmatch "%d+" do wears[#wears + 1] = math.tointeger(number) end

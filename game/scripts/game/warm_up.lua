@@ -21,13 +21,13 @@ Extra.dissolveDuration = longSeconds
 local defeated, slowed, idle = { id = -11, name = "Shade" }, { id = -12, name = "Shade" }, { id = -13 }
 local dummies = { defeated, slowed, idle }
 
--- The smith's preview of blades, which uses shaders of its own.
+-- The smith's preview of blades, which uses shaders of its own; nil after the warm-up.
 local forge
 
--- The entities whose models are loaded.
+-- The entities whose models are loaded, as keys.
 local hasModel = setmetatable({}, { __mode = "k" })
 
--- The time until which the scene waits for models: one that can't be loaded must not block it.
+-- The time until which the scene waits for models, since one that can't be loaded must not block it; nil before the wait.
 local waitUntil
 
 local function isNew()

@@ -4,7 +4,7 @@
 local actor = require "game.actor"
 local fight = require "game.fight"
 
--- The distance to a creature at which a weapon is drawn, in metres, and seconds until it is sheathed after the last one.
+-- The distance to a creature within which a weapon is drawn, in metres, and the seconds without one after which it is sheathed.
 local drawDistance, sheatheDelay = 11, 8
 
 -- Seconds until the weapon changes its attachment point in the animations of drawing and sheathing. Not an animation event, since a hit can
@@ -16,7 +16,7 @@ local interval = 0.25
 
 local weapons = {}
 
--- Until when drawn weapons stay drawn, by entity.
+-- When each drawn weapon may be sheathed, by the table of its entity; nil for a sheathed one.
 local drawnUntil = {}
 
 local nextCheck = 0
@@ -25,7 +25,7 @@ local function hold(body, isHeld)
   body.entity:ChangeEquipState(0, isHeld)
 end
 
---- Plays the animation and then moves the weapon, unless the state has changed again.
+--- Plays the animation of drawing or sheathing, and after some seconds moves the weapon, unless the state has changed again.
 local function changeGrip(body, gesture, seconds, isHeld)
   body.entity:SetAnimTrigger(gesture, true)
   body.entity:StartRoutine(function()
@@ -34,7 +34,7 @@ local function changeGrip(body, gesture, seconds, isHeld)
   end)
 end
 
---- Whether an entity can hold a weapon.
+--- Whether an entity can hold a weapon now: on foot, not defeated and not swimming.
 local function isFree(body)
   return body.gait == "ON_FOOT" and not body.isDown and not body.entity.isSwimming
 end

@@ -4,22 +4,28 @@ local locomotion = require "game.locomotion"
 local hero = require "game.hero"
 local movement_input = require "game.movement_input"
 
--- The minimum height above the ground to open them, in metres.
+-- The minimum height above the ground at which the wings open, in metres.
 local minHeight = 0.5
 
--- The height at which the hero lands, in metres.
+-- The height above the ground at which the hero lands, in metres.
 local landingHeight = 0.8
 
--- The lift at the start, in m/s, and its duration in seconds.
+-- The speed of the lift at the start of the flight, in m/s.
 local liftSpeed = 4.5
+
+-- The duration of the lift, in seconds.
 local liftSeconds = 0.8
 
 -- Seconds without progress, at a wall or on a roof, after which the wings close.
 local stuckSeconds = 1
 
--- The speed of level flight, in m/s, the additional speed straight down, and the maximum.
+-- The speed of level flight, in m/s.
 local glideSpeed = 8
+
+-- The speed that looking straight down adds, in m/s.
 local diveSpeed = 12
+
+-- The maximum speed of the flight, in m/s.
 local maxSpeed = 13
 
 -- The sink rate, in m/s.
@@ -28,7 +34,7 @@ local sinkSpeed = 1.4
 -- The speed from which on a radial blur is shown, in m/s.
 local blurSpeed = 11.5
 
--- A lower gravity for a soft landing, in m/s².
+-- The gravity of the fall after the flight, in m/s²: lower than that of jumps, for a soft landing.
 local gravity = 12
 
 local wings = {
@@ -36,7 +42,7 @@ local wings = {
   changed = Event(),
 }
 
--- Flight parameters. The tables are reused in each frame.
+-- Parameters of the client's flight: for the constant sinking, and for the current speed. The tables are reused in each frame.
 local sinking, speed = { verticalFlyMax = sinkSpeed, verticalFlySpeedUp = 5 }, {}
 -- The flying entity, the start time of the flight, and whether the radial blur is shown.
 local entity, since, isBlurred
@@ -95,7 +101,7 @@ local function isStuck()
   return now > reachedAt + stuckSeconds
 end
 
---- Updates the flight: looking down makes the hero faster, looking up slower.
+--- Updates the flight each frame: looking down makes the hero faster, looking up slower. Folds the wings near the ground or at an obstacle.
 function wings.glide()
   if not isThere() then return wings.fold() end
   throwShadow()

@@ -2,7 +2,7 @@
 
 local scenes = require "scene.scenes"
 
---- The surface map of each scene, seen from above, and the corners of the area that it covers.
+--- The surface map of each scene, an image of the land seen from above, and the corners of the area that it covers.
 local surfaceMaps = {
   world = { path = "levels/valley_surfaces.texture", min = { 0, 0, 0 }, max = { 256, 0, 256 } },
 }
@@ -10,7 +10,7 @@ surfaceMaps.login = surfaceMaps.world
 
 local footsteps = {}
 
--- The load of the surface map. The reference keeps the map loaded.
+-- The load operation of the surface map. This reference keeps the map loaded.
 local surfaceMap
 
 function footsteps.start()

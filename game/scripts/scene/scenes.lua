@@ -8,7 +8,7 @@ local dungeons = {
 }
 
 local scenes = {
-  --- For developers: the scene to open in place of the title.
+  --- For developers: the scene to open at the start in place of the title; nil for the title.
   first = nil,
 
   --- The surrounding land of each scene, streamed by district near the camera.
@@ -17,7 +17,7 @@ local scenes = {
     world = "valley",
   },
 
-  --- The view of the current scene, as given by the client.
+  --- The client's view of the current scene; nil while there is none.
   current = nil,
 
   --- The name of the scene that was opened last.
@@ -26,7 +26,7 @@ local scenes = {
   --- Whether the scene and its surrounding land are loaded.
   isReady = false,
 
-  --- Raised before a scene is replaced by another one.
+  --- Raised before a scene is replaced by another one; with the name of the new one.
   leaving = Event(),
 
   --- Raised when a scene is loaded, before its surrounding land; with its name.
@@ -36,7 +36,7 @@ local scenes = {
   --- cause a delay when first seen.
   covered = Event(),
 
-  --- Returns whether all entities that are visible at first have spawned. The scene stays covered until then.
+  --- Returns whether the models of all entities are loaded. Until then, the scene stays covered. Set by game/warm_up.lua.
   areModelsLoaded = function() return true end,
 
   --- Raised when a scene and its surrounding land are ready; with the scene's name.
@@ -51,10 +51,10 @@ local levels = KX.AppFacade.resManager
 -- The main camera, disabled until the scene is completely loaded.
 local camera
 
--- The name of the current surrounding land, and its load.
+-- The name of the current surrounding land and its load operation, or nil.
 local landName, land
 
--- The load of the scene itself, and the name of the previous scene if both share their surrounding land.
+-- The load operation of the scene itself, and the name of the previous scene if both share their surrounding land.
 local stage, previousName
 
 --- Disables the main camera, so that no partly loaded scene is rendered.
@@ -68,7 +68,7 @@ local function uncover()
   if camera and alive(camera) then camera.Enabled = true end
 end
 
---- Warms up the camera's shaders and textures while the screen is covered. Returns whether that is done.
+--- Warms up the shaders and textures of the scene's camera while the screen is covered. Returns whether that is done.
 local function warmUp()
   -- The camera that was found first may have belonged to the previous scene.
   if not camera or not alive(camera) then cover() end
@@ -91,7 +91,7 @@ local function fail(name, problem)
   scenes.failed:Run(name, problem)
 end
 
---- Waits until the scene and the land near it are loaded, and the camera is warmed up.
+--- Checked each frame: raises "ready" when the scene and the land near it are loaded, and the camera is warmed up.
 local function watch()
   if not stage.isDone or land and not land.isDone then return end
   local isWhole = not stage.isError and not (land and land.isError)
@@ -108,7 +108,7 @@ local function loaded()
   return stage.isDone and land and land.progress or 0
 end
 
---- The loading progress of the scene, its land and the camera's warm-up, from 0 to 1.
+--- Returns the loading progress of the scene, its land and the camera's warm-up, from 0 to 1.
 function scenes.progress()
   if not stage then return 0 end
   local warmth = camera and alive(camera) and camera.Enabled and camera.Warmth or 0
@@ -118,7 +118,7 @@ end
 --- Replaces the scene by another one. If both have the same surrounding land, that stays loaded.
 function scenes.open(name)
   local old = scenes.name
-  -- A scene that is left while it is still loading may have replaced the land already.
+  -- Whether the surrounding land stays loaded. The scene that is left may have been loading still, with the land of the one before.
   local isNear = landName ~= nil and landName == scenes.surroundings[name] and landName == scenes.surroundings[old]
   if not isNear then landName, land = nil, nil end
   OnFrame:Remove(watch)

@@ -16,7 +16,7 @@ local function fill(cell, slot)
   item_view.show(cell, bag.slots[slot])
 end
 
---- Returns the selected slot of bag.slots, or nil if it is empty.
+--- Returns the selected entry of bag.slots, or nil if that slot is empty.
 local function chosen()
   return bag.slots[grid.chosen]
 end

@@ -8,18 +8,18 @@ local place = Vector3(0, -400, 0)
 local Forge = {}
 Forge.__index = Forge
 
---- Creates the preview for a size in fractions of the screen.
+--- Opens the preview. Width and height are fractions of the screen.
 function Forge.open(width, height)
   local forge = setmetatable({}, Forge)
   forge.root = manager:Instantiate("GUI/prefabs/forge.prefab", false, true).Transform
   forge.root.Position = place
-  -- The load of the background texture. The reference keeps it loaded.
+  -- The load operation of the background texture. This reference keeps the texture loaded.
   forge.wall = KX.AppFacade.resManager:LoadAsset "gui/forge_wall.texture"
   forge.root:GetComponent(KX.Game.UIInverted):SetBackGround(width, height, forge.wall.asset, nil, nil)
   return forge
 end
 
---- Replaces the blade, by the id of its model.
+--- Replaces the blade by the weapon model with an id.
 function Forge:show(model)
   if self.blade then GameObject.Destroy(self.blade.GameObject) end
   self.blade = manager:Instantiate(("item/%d/prefabs/%d.prefab"):format(model, model), false, true).Transform

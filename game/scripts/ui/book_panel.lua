@@ -48,7 +48,7 @@ local function showEquipped()
   for i, row in ipairs(rows) do row:Find("Picture/Icon"):GetComponent(KX.Game.GameObjectGrayState):SetGray(not isEquipped[skills.all[i].name]) end
 end
 
---- Lets the player drag a skill from the arc to a quick slot.
+--- Lets the player drag a skill from its row in the arc to a quick slot. The number is its index in skills.all.
 local function enableDragging(row, number)
   local pan, dragged = row:Find("Picture"):GetComponent(Velmora.Panel.TouchPan), parts.find(view, "Dragged")
   local function findSlot()

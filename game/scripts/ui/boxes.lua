@@ -11,7 +11,7 @@ local function closing(action)
   end
 end
 
---- Asks the player to choose between two actions. Escape chooses the first one.
+--- Shows a message box with two buttons, each with its text and an optional action. Escape chooses the first one.
 function boxes.ask(title, text, first, onFirst, second, onSecond)
   manager:ShowMessageBox(title, text, first, closing(onFirst), second, closing(onSecond), closing(onFirst))
 end

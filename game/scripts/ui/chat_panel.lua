@@ -15,23 +15,31 @@ local voice = require "game.voice"
 
 local RichText = KX.Utility.RichText
 
--- The distance to the lower edge of the screen: beside the quick slots, above them, and above the virtual stick for touch input.
+-- The chat's distance from the lower edge of the screen if there is room beside the quick slots, in pixels of the interface.
 local lowOffset = 24
+
+-- The distance from the lower edge if the chat is above the quick slots.
 local middleOffset = 96
+
+-- The distance from the lower edge if the chat is above the virtual stick for touch input.
 local highOffset = 240
 
--- The minimum width of the interface at which there is room beside the quick slots.
+-- The minimum width of the interface at which there is room beside the quick slots, in its pixels.
 local minWidthBeside = 1300
 
--- The maximum height of the lines with the history open and closed, in pixels of the interface.
+-- The maximum height of the lines while the history is open, in pixels of the interface.
 local openHeight = 240
+
+-- The maximum height of the lines while the history is closed.
 local closedHeight = 104
 
--- The margin around the lines, and the spacing between two.
+-- The margin around all lines, in pixels of the interface.
 local margin = 20
+
+-- The spacing between two lines.
 local spacing = 4
 
--- Seconds for which the last lines are shown.
+-- Seconds after the last line was received in which the lines are shown with the history closed.
 local secondsToRead = 20
 
 local panel = { onEscape = hud.onEscape }
@@ -40,14 +48,16 @@ local view, field, list, room, ruler, area, newer
 -- Whether the history is open, when it was last used, and whether it is scrolled to the newest line.
 local isOpen, lastUsed, isAtEnd = false, 0, true
 
--- Seconds for which the history stays open without the mouse over it, and after the last touch.
+-- Seconds for which the history stays open without the mouse over it.
 local mouseLinger = 0.5
+
+-- Seconds for which the history stays open after the last touch.
 local touchLinger = 6
 
--- When the last line was received.
+-- When the last line was received; nil if none was since the panel was created.
 local lastReceived
 
--- The line that each row shows, by its text component.
+-- The line that each row of the list shows, by the row's text component.
 local lines = {}
 
 -- ---- Lines ----
@@ -95,7 +105,7 @@ local function onClick(line, target)
   end
 end
 
---- Fills a row. The list counts from the end, so its entries are negative line numbers.
+--- Fills a row of the list with a line. The entry is the negative index of the line, since the list ends with the newest one.
 local function showLine(object, entry)
   local line, text = chat.lines[-entry], object:GetComponent(RichText)
   if not lines[text] then
@@ -113,7 +123,7 @@ local function goToEnd()
   if #chat.lines > 0 then list:LocationToRealIndexOnTop(-#chat.lines) end
 end
 
---- Updates the history. It scrolls to the newest line, unless the player has scrolled back.
+--- Updates the history after a change; with the new line, if there is one. Scrolls to the newest line, unless the player has scrolled back.
 local function showLines(line)
   if line then lastReceived = Time.RealTime end
   list:SetWrapLimit(-#chat.lines, 0)
@@ -132,7 +142,7 @@ local function fit()
   if isAtEnd then goToEnd() end
 end
 
---- Updates the placeholder of the input field.
+--- Updates the placeholder of the input field and the button for voice messages.
 local function showHint()
   local hint = ("%s to write, hold %s to speak"):format(keys.name "speak", keys.name "voice")
   if voice.since then hint = "Speaking…"
@@ -147,10 +157,10 @@ end
 
 -- ---- Keys and pointer ----
 
--- Whether a panel was open in the last frame: the Return that closes it doesn't open the field.
+-- Whether a panel was open in the last frame: the Return key that closes it doesn't open the input field.
 local wasCovered = false
 
--- Whether the key is held for a voice message, not the button on the screen.
+-- Whether a voice message is being recorded by the key, not by the button on the screen.
 local speaksByKey = false
 
 local function readKeys()
@@ -205,7 +215,7 @@ end
 
 -- ---- Creation and destruction ----
 
---- Fills the list of emoji. Its cells are reused while scrolling, so three rows suffice.
+--- Fills the list of emoji to choose from. Its cells are reused while scrolling, so three rows suffice.
 local function offerEmoji()
   local grid = parts.get(view, "Chat/Emoji/View/Content", KX.Utility.GridAndLoop)
   local template = grid.Transform:GetChild(0)

@@ -7,7 +7,7 @@ local parts = require "ui.parts"
 
 local corner = { onEscape = hud.onEscape }
 
--- The panel that each button opens, and its key in cfg/key_bindings.lua.
+-- The buttons: the panel that each one opens, and the action in cfg/key_bindings.lua that does the same.
 local entries = {
   { button = "Bag", panel = "bag_panel", key = "bag" },
   { button = "Book", panel = "book_panel", key = "book" },
@@ -16,7 +16,7 @@ local entries = {
 
 local view
 
---- Hides the keys during touch input.
+--- Shows the key on each button, except during touch input.
 local function showKeys(isByTouch)
   for _, entry in ipairs(entries) do
     if entry.key then parts.show(view, "Buttons/" .. entry.button .. "/Key", not isByTouch) end

@@ -15,7 +15,7 @@ function Grid:show(count)
   self.list:RefreshChildData()
 end
 
---- Selects an entry and scrolls it into view.
+--- Selects an entry, counted from 1, and scrolls it into view. A number beyond the ends selects the first or last entry.
 function Grid:choose(entry)
   self.chosen = math.max(1, math.min(entry, self.count))
   local content, view = self.list.Transform, self.scroll.View.Rect.Height
@@ -34,8 +34,8 @@ function Grid:readKeys()
   if next ~= self.chosen and next >= 1 and next <= self.count then self:choose(next) end
 end
 
---- Sets up the grid at a path of a panel. "fill" is called with a cell and the number of its entry, "onChoose" with the number of the
---- selected one.
+--- Sets up the grid at a path of a panel and returns it. "fill" is called with a cell and the number of its entry, "onChoose" with the
+--- number of the selected one.
 function grids.setUp(view, path, fill, onChoose)
   local grid = setmetatable({ scroll = parts.get(view, path, ScrollView), list = parts.get(view, path .. "/Content", KX.Utility.GridAndLoopDynamic), onChoose = onChoose, chosen = 1, count = 0 }, Grid)
   grid.list.onInitializeItem = function(cell, _, entry)

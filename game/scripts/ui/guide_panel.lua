@@ -5,7 +5,7 @@ local keys = require "core.keys"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 
---- The distance of the highlight from the button.
+--- The distance between the button and the highlight around it, in pixels of the interface.
 local margin = 6
 
 --- Seconds for which a hint is shown.
@@ -15,8 +15,8 @@ local screen = { onEscape = hud.onEscape }
 local view
 local hint, ends
 
---- Shows a hint at an element of the interface, such as "World/corner_panel/Buttons/Bag", with the action in cfg/key_bindings.lua that has
---- the same effect.
+--- Shows a hint at an element of the interface, such as "World/corner_panel/Buttons/Bag". The action in cfg/key_bindings.lua with the same
+--- effect closes it; the number selects one of several keys.
 function screen.point(path, text, key, number)
   if not EventSystem.Current.IsByTouch then text = keys.name(key, number) .. "   " .. text end
   hint = { path = path, text = text, key = key, number = number }

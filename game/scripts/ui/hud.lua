@@ -6,17 +6,21 @@ local panels = require "ui.panels"
 local all = { "hud_panel", "hero_panel", "target_panel", "chat_panel", "skills_panel", "corner_panel", "notice_panel", "place_panel" }
 
 local hud = {
-  --- Whether the HUD is hidden for something that takes the whole screen.
+  --- Whether the HUD is hidden, for a cutscene for example.
   isHidden = false,
-  --- The current notification or nil, and when it ends. Changes raise "notified".
+  --- The text of the current notification, or nil.
   notification = nil,
+
+  --- When the notification ends; nil if it stays until the next one.
   notificationEnds = nil,
+
+  --- Raised when the notification changes; with its text, or nil.
   notified = Event(),
 
   --- Raised when the player changes between touch input and mouse; with whether it is touch input.
   inputChanged = Event(),
 
-  --- Texts in the middle of the screen, by the name of their panel. Speech bubbles stay below them.
+  --- The elements that show text in the middle of the screen, by a name for each. Speech bubbles stay below them.
   headlines = {},
 }
 
@@ -25,7 +29,7 @@ function hud.open()
   for _, name in ipairs(all) do panels.openFixed(name, "World") end
 end
 
---- Hides the HUD until hud.show is called, even if it is opened meanwhile.
+--- Hides the HUD until hud.show is called, even if hud.open is called meanwhile.
 function hud.hide()
   hud.isHidden = true
   for _, name in ipairs(all) do panels.closeFixed(name) end
@@ -42,7 +46,7 @@ function hud.notify(text, seconds)
   hud.notified:Run(text)
 end
 
---- Called on Escape for the last fixed panel. All panels of the HUD handle it the same way.
+--- Handles Escape for all panels of the HUD: passes it to the panel on top, or opens the game menu if there is none.
 function hud.onEscape()
   if not panels.escape() then panels.open "menu_panel" end
   return true

@@ -19,7 +19,7 @@ local swarm_plates = require "ui.swarm_plates"
 local hands = { onEscape = hud.onEscape }
 local view
 
--- Whether the player has already walked, so that the hint on it isn't needed; and the hero's position before.
+-- Whether the player has already walked, so that he needs no hint on how to; and the hero's position before that.
 local hasWalked, start = false, nil
 
 -- Whether the virtual stick is shown for touch input.
@@ -45,7 +45,7 @@ local function update()
     if not hasWalked then tellHowToWalk() end
   end
   if not hasWalked and hero.body then learnWalking() end
-  -- Not while a panel is open.
+  -- The player can't steer the hero while a panel is open.
   movement_input.isOn = not panels.isAnyOpen()
   if not movement_input.isOn then return end
   if keys.wasPressed "jump" then hero.jump() end

@@ -7,13 +7,13 @@ local manager = KX.AppFacade.uiManager
 
 local item_view = {}
 
---- Shows the icon of an item or a skill, or a question mark if there is none yet.
+--- Shows the icon of an item or a skill in an image, or a question mark if there is no such icon yet.
 function item_view.paint(image, thing)
   local name = thing.picture or thing.name
   manager:LoadSprite(image, "icons", alive(manager:GetSprite("icons", name)) and name or "unknown")
 end
 
---- Shows an item and its count in a cell, or an empty cell for nil.
+--- Shows the item and the count of an entry of bag.slots in a cell; nil empties the cell.
 function item_view.show(cell, slot)
   local icon, mark = cell:Find "Icon", cell:Find "Worth"
   icon.GameObject:SetActive(slot ~= nil)
@@ -24,7 +24,7 @@ function item_view.show(cell, slot)
   mark:GetComponent(Box).Color = parts.color(rarity_colors[slot.thing.rarity])
 end
 
---- Shows the name and description of the selected item or skill on the right of a panel, or another text for nil.
+--- Shows the name, icon and description of an item or a skill on the right of a panel; for nil, only another text.
 function item_view.describe(view, thing, otherwise)
   parts.show(view, "Panel/Chosen/Picture/Icon", thing ~= nil)
   parts.write(view, "Panel/Chosen/Name", thing and thing.title or "")

@@ -7,12 +7,12 @@ local parts = require "ui.parts"
 local scenes = require "scene.scenes"
 
 local loading = {
-  --- Whether it covers the screen completely.
+  --- Whether the loading screen is open, also while it fades out.
   isOpen = false,
 }
 local view, group, bar, fadeRoutine
 
--- The maximum wait for a server that doesn't answer, in seconds.
+-- The maximum time to wait for the hero's position from the server, in seconds.
 local maxWait = 2
 
 -- The duration of the fade-out, in seconds.
@@ -40,7 +40,8 @@ local function uncover()
   OnFrame:Remove(show)
   InputFeed.Turn(Quaternion.Identity, Vector3.Zero)
   local deadline = Time.RealTime + maxWait
-  -- Not a routine of the panel: a cutscene hides the interface and would end it, and the panel would reappear afterwards.
+  -- A routine of the UI manager, not of the panel: a cutscene hides the interface and would end that, and the panel would reappear
+  -- afterwards.
   fadeRoutine = KX.AppFacade.uiManager:StartRoutine(function()
     while isAwaited() and Time.RealTime < deadline do coroutine.yield() end
     -- The first frames of a new scene take long, and would skip the fade-out.
@@ -54,7 +55,7 @@ local function uncover()
   end)
 end
 
---- Covers the screen. If a further scene change begins before it is uncovered, it stays covered for that, too.
+--- Covers the screen and shows the progress. Also called when another scene change begins during the fade-out, which then ends.
 local function cover()
   stay()
   group.Alpha = 1

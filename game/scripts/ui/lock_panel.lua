@@ -8,13 +8,13 @@ local screen = { onEscape = panels.onEscape }
 local view
 local drums = {}
 
--- The combination, and the callback for opening the lock.
+-- The digits of the combination, and the callback for opening the lock.
 local number, onOpen
 
 -- The index of the drum that the keys turn.
 local held
 
---- Opens the panel for a combination, such as { 4, 0, 7 }.
+--- Opens the panel for a combination, such as { 4, 0, 7 }. The action runs when the player has set it and opens the lock.
 function screen.ask(digits, action)
   number, onOpen = digits, action
   panels.open "lock_panel"

@@ -65,7 +65,7 @@ local function onLost(reason)
   parts.showNotice(view, game_flow.explain(reason))
 end
 
---- Selects the name field, since another name may be accepted.
+--- Shows why the login was rejected, and selects the name field, since another name may be accepted.
 local function onRefused(reason)
   onLost(reason)
   EventSystem.Current:Select(parts.find(view, "Entrance/Name/Field").GameObject)
@@ -90,14 +90,14 @@ local function showNews(number)
   parts.write(view, "News/Text", notice.noticeContent or "")
 end
 
---- Follows a link in a notice, to another notice ("notice:2") or to a web page.
+--- Opens the target of a link in a notice: another notice ("notice:2") or a web page.
 local function follow(target)
   local number = tonumber(target:match "^notice:(%d+)$")
   if number then showNews(number)
   elseif target:find "^https?://" then KX.AppFacade.gameManager:OpenUrl(target, 1, false, false, "", false) end
 end
 
---- Offers to install a new version, once. Without it, the player gets no more updates.
+--- Offers to install a new version, once per start of the game. Without it, the player gets no more updates.
 local function offerNewGame()
   if isOffered or not KX.Utility.PUtil.HasNewApk() then return end
   isOffered = true

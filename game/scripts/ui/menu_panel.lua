@@ -19,7 +19,7 @@ function menu.onCreate(view)
   parts.onClick(view, "Panel/Quit", KX.Utility.PUtil.QuitGame)
 end
 
---- Selects the first button for keyboard input, also after returning from the settings.
+--- Selects the first button for keyboard input, whenever the menu appears: also after returning from the settings.
 function menu.onShow(view)
   EventSystem.Current:Select(parts.find(view, "Panel/Resume").GameObject)
 end

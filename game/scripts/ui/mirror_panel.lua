@@ -9,13 +9,13 @@ local Center = KX.Utility.CenterOnChild
 local screen = {}
 local view
 
--- The entries of the list of slots, in the order of wardrobe.slots.
+-- The elements in the list of slots, in the order of wardrobe.slots.
 local row = {}
 
--- The slot whose colours are shown.
+-- The slot whose colours are shown; nil for one without colours.
 local colored
 
---- Returns the child of a strip that was clicked.
+--- Returns the child that was clicked in the strip at a path, or nil.
 local function findClicked(path)
   local content, pointer = parts.find(view, path .. "/Content"), parts.get(view, path, UIButton).eventData
   for i = 0, content.ChildCount - 1 do
@@ -43,7 +43,7 @@ local function showColors(slot)
   strip:Init()
 end
 
---- Returns the swatch of a colour that is nearest to the middle.
+--- Returns the swatch of a colour option that is nearest to the middle: the endless strip shows each colour several times.
 local function findSwatch(choice)
   local content, middle, nearest, least = parts.find(view, "Choice/Colors/Content"), parts.find(view, "Choice/Colors/Ring").Position.X, nil, math.huge
   for i = 0, content.ChildCount - 1 do
@@ -54,7 +54,7 @@ local function findSwatch(choice)
   return nearest
 end
 
---- Scrolls the strip to the current colour.
+--- Scrolls the strip to the current colour of the slot, if it has colours.
 local function showColor()
   if colored then parts.get(view, "Choice/Colors", Center):CenterOn(findSwatch(wardrobe.choice(mirror.wears, colored)), false) end
 end
@@ -82,7 +82,7 @@ local function show()
   runLaidOut(showColor)
 end
 
---- Applies the colour that the strip has stopped at.
+--- Applies the colour at which the strip has stopped.
 local function onColor(swatch)
   local way = tonumber(swatch.Name) - wardrobe.choice(mirror.wears, mirror.slot)
   if way ~= 0 then mirror.choose(way) end

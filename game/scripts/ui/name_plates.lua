@@ -8,30 +8,40 @@ local target = require "game.target"
 
 local manager = KX.AppFacade.uiManager
 
--- The kinds of name plates: prefab, class, and the distance up to which they are visible, in metres.
+-- The name plate of players: prefab, class, and the distance up to which it is visible, in metres.
 local player = { path = "GUI/prefabs/player_plate.prefab", class = KX.Manager.AvatarTopLogo, sight = 60 }
+
+-- The name plate of NPCs.
 local npc = { path = "GUI/prefabs/folk_plate.prefab", class = KX.Manager.NpcTopLogo, sight = 30 }
+
+-- The name plate of creatures.
 local creature = { path = "GUI/prefabs/creature_plate.prefab", class = KX.Manager.MonsterTopLogo, sight = 22 }
 
--- The distance between head and name, in metres.
+-- The distance between an entity's head and its name, in metres.
 local nameOffset = 0.35
 
--- Seconds between two updates of the height, which changes when riding or lying down.
+-- Seconds between two updates of the name plates' height, which changes when an entity rides or lies down.
 local interval = 0.5
 
--- The duration of a speech bubble, in seconds per letter, and its minimum.
+-- The duration of a speech bubble, in seconds per letter.
 local secondsPerLetter = 0.06
+
+-- The minimum duration of a speech bubble, in seconds.
 local minSpeechSeconds = 2
 
--- The maximum width of a speech bubble, and its height above the name, in pixels of the interface.
+-- The maximum width of a speech bubble's text, in pixels of the interface.
 local maxSpeechWidth = 280
+
+-- The height of a speech bubble above the name, in pixels of the interface.
 local speechOffset = 34
 
--- The distance that a speech bubble keeps from the sides and the top of the screen.
+-- The minimum distance between a speech bubble and the sides of the screen, in pixels of the interface.
 local margin = 16
+
+-- The minimum distance between a speech bubble and the top of the screen.
 local topMargin = 84
 
--- The distance that it keeps from headlines.
+-- The minimum distance between a speech bubble and the headlines above it.
 local headlineGap = 8
 
 local name_plates = {}
@@ -55,7 +65,7 @@ local function showHealth(body)
   if isHurt then bar:GetComponent(Slider).Value = body.health / body.mostHealth end
 end
 
---- Renders the names of the target and of defeated players through walls.
+--- Makes the name of an entity visible through walls if it is the target or a defeated player, otherwise not.
 local function showThrough(body)
   local plate = known[body]
   if not plate then return end
@@ -125,7 +135,7 @@ local function showSpeech(body, text)
   local speech = plate.Transform:Find "More/Speech"
   local words = speech:Find("Text"):GetComponent(KX.Utility.RichText)
   rich.prepare(words)
-  -- Tags are only allowed in texts of the game itself.
+  -- Escapes text by players: tags are only allowed in texts of the game itself.
   words.Text = body.id < 0 and text or rich.read(text)
   -- Speech bubbles are also visible through roofs and branches.
   words.Material, speech:GetComponent(Box).Material = KX.Manager.TopLogo.toplogoZTestOffMaterial, KX.Manager.TopLogo.toplogoZTestOffMaterial
@@ -135,7 +145,7 @@ local function showSpeech(body, text)
   speechUntil[body] = Time.RealTime + math.max(minSpeechSeconds, #text * secondsPerLetter)
 end
 
---- Returns the highest position for a speech bubble, measured from the centre of the screen.
+--- Returns the highest position for the top of a speech bubble, measured from the centre of the screen.
 local function ceiling()
   local highest = canvas.Rect.Height / 2 - topMargin
   for _, text in pairs(hud.headlines) do

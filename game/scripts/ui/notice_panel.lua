@@ -22,7 +22,7 @@ local function updatePrompt()
   parts.write(view, "Offer/Text", hasKey and keys.name "hand" .. "   " .. offered or offered)
 end
 
---- Updates the prompt: it has no key during touch input.
+--- Has the prompt rewritten in the next frame: it has no key during touch input.
 local function onTouch()
   offered = false
 end

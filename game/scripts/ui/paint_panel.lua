@@ -5,7 +5,7 @@ local panels = require "ui.panels"
 local parts = require "ui.parts"
 local sign = require "game.sign"
 
---- The palette.
+--- The colours to paint with.
 local colors = { "#B8452E", "#E08A2E", "#F2C14E", "#5C8A4A", "#3F7C8C", "#3A4F8A", "#7A4A8C", "#C76B8A", "#6B4A35", "#2A2426" }
 
 local screen = {}

@@ -6,7 +6,8 @@ local parts = require "ui.parts"
 
 local manager = KX.AppFacade.uiManager
 
--- Modes of opening a panel: the one on top stays visible below it, or is hidden meanwhile; or the new one is fixed, outside of the stack.
+-- Modes of opening a panel: the panel on top stays visible below the new one; it is hidden until the new one closes; or the new one is
+-- fixed, which means outside of the stack.
 local leave, hide, fixed = 1, 3, 4
 local atOnce, soon = 1, 2
 
@@ -18,7 +19,7 @@ function panels.open(name)
   manager:OpenUIPanel(name, leave, atOnce, "Common")
 end
 
---- Opens a panel after loading it asynchronously, some frames later.
+--- Loads a panel asynchronously, and opens it some frames later above the open ones.
 function panels.openSoon(name)
   manager:OpenUIPanel(name, leave, soon, "Common")
 end
@@ -29,7 +30,7 @@ function panels.openInstead(name)
   manager:OpenUIPanel(name, hide, atOnce, "Common")
 end
 
---- Opens a panel that isn't affected by opening and closing others.
+--- Opens a fixed panel, which isn't affected by opening and closing others, in a layer of cfg/ui_const.lua.
 function panels.openFixed(name, layer)
   manager:OpenUIPanel(name, fixed, atOnce, layer)
 end
@@ -44,7 +45,7 @@ function panels.onEscape(view)
   return true
 end
 
---- Closes all panels except the loading screen.
+--- Closes all panels except the loading screen and message boxes.
 function panels.closeAll()
   manager:CloseAllUIPanel()
 end
@@ -64,7 +65,7 @@ function panels.isOnTop(view)
   return manager:GetNormalListLast() == view
 end
 
---- Opens a panel if none is open, or closes it if it is on top.
+--- Opens a panel if none is open, or sends Escape to it if it is on top.
 function panels.toggle(name)
   local top = manager:GetNormalListLast()
   if not top then panels.open(name)
@@ -72,7 +73,7 @@ function panels.toggle(name)
   end
 end
 
---- Sends Escape to the panel on top. Returns false if there is none.
+--- Sends Escape to the panel on top, which usually closes. Returns false if there is none.
 function panels.escape()
   local top = manager:GetNormalListLast()
   if top then
@@ -89,11 +90,11 @@ function panels.closeFixed(name)
   if found then panels.close(found:GetComponent(KX.Core.LuaUIView)) end
 end
 
--- Callbacks from the client.
+-- Functions that the client calls for each panel.
 panels.adapter = {}
 
---- Creates a panel. If its module fails, the player is told and can repair the game: otherwise the panel would open with buttons that do
---- nothing.
+--- Runs onCreate of a new panel's module. If that fails, the player is told and can repair the game: otherwise the panel would open with
+--- buttons that do nothing.
 function panels.adapter.onCreate(view)
   if view.Transform:Find "Beside" then parts.onClick(view, "Beside", panels.escape) end
   local isDone, problem = pcall(callModule, view, "onCreate")
@@ -104,7 +105,7 @@ function panels.adapter.onCreate(view)
   error(problem, 0)
 end
 
---- Shows a panel again that was hidden.
+--- Makes a hidden panel visible again, and runs onShow of its module.
 function panels.adapter.onShow(view)
   view.Transform.LocalScale = Vector3.One
   callModule(view, "onShow")

@@ -18,7 +18,7 @@ function parts.show(view, path, isShown)
   parts.find(view, path).GameObject:SetActive(isShown)
 end
 
---- Shows a text in the panel's notice, or hides that for nil.
+--- Shows a text in the panel's element "Notice"; nil hides the element.
 function parts.showNotice(view, text)
   parts.show(view, "Notice", text ~= nil)
   if text then parts.write(view, "Notice/Text", text) end
@@ -34,7 +34,7 @@ function parts.color(text)
   return Color(tonumber(r, 16) / 255, tonumber(g, 16) / 255, tonumber(b, 16) / 255)
 end
 
---- Adds a copy of an element as the last child of its parent or another one. The copy is active even if the original isn't.
+--- Adds a copy of an element as the last child of a parent, by default that of the original. The copy is active even if the original isn't.
 function parts.copy(part, parent)
   local template = part.GameObject
   local isShown = template.ActiveSelf

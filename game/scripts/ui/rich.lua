@@ -6,14 +6,16 @@ local rarity_colors = require "cfg.rarity_colors"
 
 local manager = KX.AppFacade.uiManager
 
--- Animated sprites are addressed by numbers: the emoji's index times this, plus the frame.
+-- An animated sprite is addressed by one number: the emoji's index times this, plus the frame.
 local spriteStep = 10
 
 -- The size of emoji within text, in pixels of the interface.
 local emojiSize = 22
 
--- A message of at most this many emoji, without text, shows them larger.
+-- The maximum number of emoji in a message without text that are shown larger.
 local maxLargeEmoji = 3
+
+-- The size of those emoji, in pixels of the interface.
 local largeEmojiSize = 40
 
 local rich = {}
@@ -27,7 +29,7 @@ local function picture(name, atlas)
   return manager:GetSprite(atlas or "icons", name)
 end
 
---- Lets a label show sprites: <#listen^20> is one of gui/atlas/icons.
+--- Lets a RichText label show sprites: with <#listen^20>, the one with this name in gui/atlas/icons, 20 pixels high.
 function rich.prepare(text)
   text.customGetSprite = picture
 end
@@ -47,7 +49,7 @@ function rich.link(target, text)
   return ("<a=%s>%s</a>"):format(target, text)
 end
 
---- Returns an animated emoji, by its name.
+--- Returns the markup of an animated emoji, by its name and its size in pixels of the interface.
 function rich.emoji(name, size)
   return ("<#emoji/%d:%d^%d>"):format(known[name] * spriteStep, emoji.moments, size)
 end

@@ -21,14 +21,14 @@ local screen = { onEscape = hud.onEscape }
 local view
 local slots = {}
 
---- Starts the cooldown display of a skill.
+--- Starts the cooldown display of a skill, if it is equipped.
 local function showCooldowns(skill)
   for i, name in ipairs(skills.equipped) do
     if name == skill.name then slots[i]:SetSkillNt(clock:GameTime() + fight.remainingCooldown(skill)) end
   end
 end
 
--- The time of the hit that the cast bar counts down to.
+-- The time of the hit that the cast bar counts down to; nil without a cast bar.
 local hitTime
 
 local function begin(skill)
@@ -85,7 +85,7 @@ local function showThings()
   end
 end
 
---- Hides the keys during touch input.
+--- Shows the keys of the quick slots, except during touch input.
 local function showKeys(isByTouch)
   for i = 1, #slots do parts.show(view, "Slots/Skill" .. i .. "/Key", not isByTouch) end
   for i = 1, 2 do parts.show(view, "Slots/Thing" .. i .. "/Key", not isByTouch) end

@@ -11,7 +11,7 @@ local wardrobe = require "game.wardrobe"
 
 local manager = KX.AppFacade.uiManager
 
---- The size of the preview, as fractions of the screen.
+--- The width and height of the preview, as fractions of the screen.
 local width, height = 0.5, 0.62
 
 --- The turntable's speed, in degrees per second.

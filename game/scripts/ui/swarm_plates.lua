@@ -4,18 +4,19 @@ local swarm = require "game.swarm"
 
 local manager = KX.AppFacade.uiManager
 
--- The height above the swarm's centre, in metres.
+-- The height of a plate above the centre of its swarm, in metres.
 local plateHeight = 2.4
 
--- Seconds between two updates of the centre.
+-- Seconds between two updates of the swarms' centres.
 local interval = 0.25
 
--- The rate per second at which the plate follows it.
+-- The rate per second at which a plate follows the centre of its swarm.
 local followRate = 4
 
 local swarm_plates = {}
 
--- The plates by the tables of their swarms, each with its object, anchor, bar and target position.
+-- The plates by the tables of their swarms: each has its game object, its anchor in the world, its bar, and the position that the anchor
+-- moves to.
 local plates = {}
 local updatedAt = 0
 
