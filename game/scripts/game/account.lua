@@ -32,7 +32,7 @@ function account.login(name, success, failure)
   game:OnLoginByPlatform("Guest", name)
 end
 
---- Ignores the answer to a pending login.
+--- Drops the callbacks of a pending login, so that its answer is ignored.
 function account.cancelLogin()
   onSuccess, onFailure = nil, nil
 end

@@ -30,7 +30,7 @@ local actor = {
 local Actor = {
   hasShadow = false,
 
-  --- The current gait: one of those in game/locomotion.lua.
+  --- The current gait: "ON_FOOT", "RIDING" or "FLYING".
   gait = "ON_FOOT",
 
   --- The speed of the model's slowest walk animation, in m/s.
@@ -131,7 +131,7 @@ function Actor:checkCanMoveBreakSkill()
   return not self.entity.isSliding and Time.GameTime > (self.strikesAt or 0)
 end
 
---- Called when the entity enters or leaves the water. Plays the splash, and lets a defeated player drift.
+--- Called when the entity enters or leaves the water. On entering, plays the splash, and lets a defeated player drift.
 function Actor:setSwim(swims)
   if not swims then return end
   self:sound "People/Plunge"

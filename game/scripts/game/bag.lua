@@ -11,7 +11,7 @@ local bag = {
   --- The id of the cooldown group that all food and drink share.
   meals = 1,
 
-  --- The number of slots.
+  --- The number of slots in the inventory.
   size = combat_config.bag.slots,
 
   --- The used slots, by descending rarity: each has its "thing", an item of combat_config.items, and a "count".
@@ -36,7 +36,7 @@ function bag.quickItem(slot)
   return combat_config.items[settings.get("thing" .. slot)]
 end
 
---- Moves an item into a quick slot, and out of the other one.
+--- Assigns an item to the first or second quick slot, and removes it from the other one.
 function bag.setQuickItem(slot, thing)
   local other = 3 - slot
   if bag.quickItem(other) == thing then settings.set("thing" .. other, "") end

@@ -11,7 +11,7 @@ local function lantern(id)
   return { modelId = id, hangData = { attachHp1 = "HP_hang_saddle", hangHp1 = "HP_hang_saddle", attachMountHp1 = "HP_hang_saddle", hangMountHp1 = "HP_hang_saddle" } }
 end
 
---- Equipment of the hero; of other players, a lantern that lights its surroundings and one that lights only itself.
+--- Belt lanterns as equipment: that of the hero; for other players, one that lights its surroundings and one that lights only itself.
 local own, bright, dim = lantern(431), lantern(432), lantern(433)
 local none = { modelId = 0 }
 

@@ -3,13 +3,13 @@
 -- The physics layer of walls.
 local walls = 29
 
--- The maximum distance of a wall in front of or behind the camera's view of the hero, in metres.
+-- The distance from the hero, in metres, up to which a wall counts that is in front of or behind him as the camera sees him.
 local wallDistance = 3.5
 
 -- Seconds of sideways movement before the camera turns.
 local turnDelay = 0.2
 
--- The minimum angle between movement and camera, in degrees, that counts as sideways.
+-- The minimum angle between the hero's movement and the camera's view, in degrees, that counts as sideways.
 local minAngle = 12
 
 -- The maximum angle that counts as sideways, in degrees: a hero who backs away keeps the camera on what he retreats from.

@@ -9,7 +9,7 @@ local session = require "game.session"
 
 local SkyboxHelper = KX.Game.SkyboxHelper
 
--- Seconds between two updates. The client interpolates between them.
+-- Seconds between two updates of the lighting. The client interpolates between them.
 local interval = 1
 
 -- Seconds of the transition when the hero enters or leaves an area with its own lighting.

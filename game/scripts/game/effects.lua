@@ -61,7 +61,7 @@ function effects.show(look, body, target, place, duration)
   }, look))
 end
 
---- Marks the area of a creature's skill on the ground until it hits.
+--- Marks the area of a creature's skill on the ground until the skill hits, if players have time to react.
 local function showWarningArea(skill, body, place)
   local isBefore = skill.cone > 0 and skill.cone < 360
   local radius = skill.radius > 0 and skill.radius or skill.cone > 0 and skill.range
@@ -122,7 +122,7 @@ function effects.hit(skill, body, by)
   if look then effects.show(look.hit, body, by) end
 end
 
---- Plays the effect of lighting a lantern at a position. The entity is the one that plays it.
+--- Plays the effect of lighting a lantern at a position, as an effect of the given entity.
 function effects.light(body, place)
   effects.show(looks.lantern, body, nil, { x = place.X, y = place.Y, z = place.Z })
 end

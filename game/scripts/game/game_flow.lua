@@ -57,7 +57,7 @@ local reasons = {
   SERVER_CLOSES = "The server has closed.",
 }
 
---- Returns a message for the player on why the connection has ended.
+--- Returns a message for the player on why the connection has ended, for a reason such as "LOST".
 function game_flow.explain(reason)
   return reasons[reason] or "The connection has ended."
 end

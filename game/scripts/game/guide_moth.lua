@@ -17,20 +17,20 @@ local leadDistance, height = 9, 2
 -- metres: farther on, it would be out of view.
 local maxViewAngle, bendDistance = 40, 1
 
--- Within this distance of the goal, in metres, the moth stays at the goal itself.
+-- The hero's distance from the goal, in metres, within which the moth stays at the goal itself.
 local goalDistance = 8
 
 -- The moth's minimum speed, in m/s, and the fraction of the distance to its next position that it covers per second, for a hero who rides.
 local minSpeed, catchUpRate = 6, 2
 
--- Seconds in which it first circles the hero, and the radius of that circle in metres.
+-- Seconds for which the moth circles the hero when it has a new goal, and the radius of that circle in metres.
 local greetingSeconds, greetingRadius = 2.5, 1.3
 
--- The radius of its circles elsewhere, in metres, and the seconds for each.
+-- The radius of the moth's circles around a waypoint, in metres, and the seconds for each circle.
 local radius, circleSeconds = 0.55, 3.2
 
--- The moth's width in metres, and the smallest and greatest ratio of that to its distance from the camera. It is scaled up when far away,
--- so that it stays visible, and down right in front of the camera, so that it hides nothing.
+-- The moth's width in metres, and the smallest and greatest ratio of that to its distance from the camera. The moth is scaled up when far
+-- away, so that it stays visible, and down right in front of the camera, so that it hides nothing.
 local size, minScreenRatio, maxScreenRatio = 0.5, 0.035, 0.14
 
 -- Between these hours there is no moth in the valley.

@@ -28,7 +28,7 @@ local hero = {
   --- The hero's position when he last left a scene; nil before.
   lastPlace = nil,
 
-  --- Raised when the hero enters or leaves the trigger of an object; with its id and whether he is inside.
+  --- Raised when the hero enters or leaves the trigger of an object; with the object's id and whether he is inside.
   triggerCrossed = Event(),
 
   --- Raised when the player presses the jump key while the hero is in the air, also in flight.
@@ -45,7 +45,7 @@ local minTurn, minRise = 5, 0.05
 -- yet.
 local last, lastYaw, lastTime, speed, gait
 
---- Returns the hero's position.
+--- Returns the hero's position in the world.
 function hero.place()
   return hero.body.entity:GetClientPos()
 end

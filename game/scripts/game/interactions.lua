@@ -3,11 +3,11 @@
 local hero = require "game.hero"
 local combat_config = require "game.combat_config"
 
--- Seconds between two checks.
+-- Seconds between two checks for an interaction.
 local interval = 0.15
 
 local interactions = {
-  --- The maximum distance of an interaction, in metres.
+  --- The maximum distance between the hero and an object for an interaction, in metres.
   reach = combat_config.players.interactionRange,
 
   --- The prompt of the current interaction; nil if there is none, or if it needs no prompt.
@@ -20,10 +20,10 @@ local interactions = {
 -- Functions that find an interaction, in order of priority; the second list is for a defeated hero.
 local sources, defeatedSources = {}, {}
 
--- The list that was checked last.
+-- The list of functions that was used in the last check.
 local checkedSources
 
--- The time of the next check, unless the list changes before.
+-- The time of the next check, unless the hero is defeated or revived before.
 local nextCheck = 0
 
 local action

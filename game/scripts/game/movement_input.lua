@@ -15,7 +15,7 @@ local firstStep = 0.35
 -- The fraction of full speed when walking.
 local walkPace = 0.3
 
--- The turning speed, in degrees per second.
+-- The hero's turning speed on the ground, in degrees per second.
 local turnSpeed = 700
 
 -- In flight: the maximum turn by keys, and its change per second, as fractions of the client's turning speed.
@@ -25,7 +25,7 @@ local movement_input = {
   --- Whether the player can steer the hero. Not while a panel is open.
   isOn = true,
 
-  --- The current speed, as a fraction of full speed.
+  --- The hero's current speed, as a fraction of full speed.
   pace = 0,
 }
 

@@ -9,7 +9,7 @@ local session = require "game.session"
 
 local simulation = KX.Messager
 
--- Types of messages to the swarm simulation: about one member, and "leave" to remove all.
+-- Types of messages to the swarm simulation: create, hit, defeat or remove one member, or remove all ("leave").
 local create, hit, die, remove, leave = 35, 37, 38, 39, 9527
 
 -- Types of messages from the simulation: a member has spawned, or begins to bite.
@@ -121,7 +121,7 @@ function fight.findSwarmMember(reach, place)
   return id and members[id].object.Transform.Position
 end
 
---- Returns the numbers of the members that a skill hits, by swarm. Others near a hit in a cone only play a hit reaction.
+--- Returns the numbers of the members that a skill hits, by swarm. Members just outside the cone of a skill only play a hit reaction.
 local function choose(skill, place)
   local at, yaw = hero.place(), place.yaw
   local aimed = Vector3(place.x, place.y, place.z)

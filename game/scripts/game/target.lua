@@ -5,7 +5,7 @@ local fight = require "game.fight"
 local hero = require "game.hero"
 local hud = require "ui.hud"
 
--- The distance at which a target is lost, in metres.
+-- The distance from the hero at which a target is lost, in metres.
 local maxDistance = 30
 
 local target = {
@@ -19,7 +19,7 @@ local target = {
 -- Whether the target is locked, so that hits on others don't change it.
 local isKept = false
 
---- Sets the target, not locked, or nil for none.
+--- Sets the target, or nil for none. The new target isn't locked.
 function target.choose(body)
   if target.body == body then return end
   target.body, fight.target, isKept = body, body, false
@@ -30,7 +30,7 @@ local function distance(body)
   return Vector3.Distance(hero.place(), body.entity:GetClientPos())
 end
 
---- Selects the next farther creature than the current target, or the nearest one.
+--- Targets the next farther creature than the current target, and after the farthest one the nearest.
 function target.next()
   local foes = {}
   for _, body in pairs(actor.all) do

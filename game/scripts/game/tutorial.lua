@@ -12,7 +12,7 @@ local settings = require "core.settings"
 --- Seconds without hints after a hit, and after finding an item.
 local calmSeconds, rewardSeconds = 5, 2.5
 
--- Seconds between two checks.
+-- Seconds between two checks for a hint that is due.
 local interval = 0.25
 
 local corner = "World/corner_panel/Buttons/"

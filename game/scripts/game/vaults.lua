@@ -10,7 +10,7 @@ local evening_config = require "cfg.evening"
 
 local PUtil = KX.Utility.PUtil
 
--- Seconds between two checks.
+-- Seconds between two checks of the hero's position.
 local interval = 0.25
 
 local vaults = {
@@ -28,7 +28,7 @@ local function distance(at, place) return ((at.X - place.X) ^ 2 + (at.Z - place.
 
 local function toGate(at) return distance(at, vaults.gate) end
 
--- The portal to the exit; nil before the boss's defeat.
+-- The portal to the exit, which opens after the boss's defeat; nil before.
 local portal
 
 --- The passage of each scene to another one: whether a position is in it, and what it does.
@@ -41,7 +41,7 @@ local passages = {
     end,
   },
   vaults = {
-    -- Whether the hero is on the stairs or in the portal. On the stairs, he must not be jumping.
+    -- Whether the hero is at the top of the stairs, or in the portal. His height alone doesn't tell, since he can also stand on debris.
     isTaken = function(at)
       return at.Y > 1.2 and distance(at, stairs) < 6 and not hero.body.entity:IsJumping() or portal and Vector3.Distance(at, portal.entity:GetClientPos()) < 0.9
     end,

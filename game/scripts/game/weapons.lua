@@ -11,7 +11,7 @@ local drawDistance, sheatheDelay = 11, 8
 -- interrupt the animation.
 local drawTime, sheatheTime = 0.35, 0.5
 
--- Seconds between two checks.
+-- Seconds between two checks for creatures near the players.
 local interval = 0.25
 
 local weapons = {}

@@ -44,10 +44,10 @@ local wings = {
 
 -- Parameters of the client's flight: for the constant sinking, and for the current speed. The tables are reused in each frame.
 local sinking, speed = { verticalFlyMax = sinkSpeed, verticalFlySpeedUp = 5 }, {}
--- The flying entity, the start time of the flight, and whether the radial blur is shown.
+-- The client's object of the flying hero (nil when he isn't flying), the start time of the flight, and whether the radial blur is shown.
 local entity, since, isBlurred
 
--- The last position with progress, and its time.
+-- The last position that the hero reached without being stuck, and when he did.
 local reached, reachedAt
 
 -- The hero's blob shadow, and the transform of the sun, if any.
@@ -70,7 +70,7 @@ local function throwShadow()
   shadow:SetPositionAndRotation(Vector3(at.X - 5 * way.X, at.Y + 1 - 5 * way.Y, at.Z - 5 * way.Z), sun.Rotation)
 end
 
---- Whether the flying entity is still the hero, and not one of a previous scene.
+--- Whether the entity that began the flight is still the hero, and not one of a previous scene.
 local function isThere()
   return hero.body ~= nil and hero.body.entity == entity
 end

@@ -118,7 +118,8 @@ end
 --- Replaces the scene by another one. If both have the same surrounding land, that stays loaded.
 function scenes.open(name)
   local old = scenes.name
-  -- Whether the surrounding land stays loaded. The scene that is left may have been loading still, with the land of the one before.
+  -- Whether the surrounding land stays loaded: both scenes have the same, and it is there. A scene that is left at once may not have loaded
+  -- its land yet.
   local isNear = landName ~= nil and landName == scenes.surroundings[name] and landName == scenes.surroundings[old]
   if not isNear then landName, land = nil, nil end
   OnFrame:Remove(watch)

@@ -2,7 +2,7 @@
 
 local messages = require "core.messages"
 
--- Seconds between two checks.
+-- Seconds between two checks of the camera's position.
 local interval = 0.25
 
 -- The minimum movement of the camera, in metres, that is reported.

@@ -36,10 +36,10 @@ local closedHeight = 104
 -- The margin around all lines, in pixels of the interface.
 local margin = 20
 
--- The spacing between two lines.
+-- The spacing between two lines, in pixels of the interface.
 local spacing = 4
 
--- Seconds after the last line was received in which the lines are shown with the history closed.
+-- Seconds for which the last lines stay visible after one was received, while the history is closed.
 local secondsToRead = 20
 
 local panel = { onEscape = hud.onEscape }

@@ -40,8 +40,8 @@ local function uncover()
   OnFrame:Remove(show)
   InputFeed.Turn(Quaternion.Identity, Vector3.Zero)
   local deadline = Time.RealTime + maxWait
-  -- A routine of the UI manager, not of the panel: a cutscene hides the interface and would end that, and the panel would reappear
-  -- afterwards.
+  -- Runs the fade-out as a routine of the UI manager: a cutscene hides the interface and would end a routine of the panel, which would
+  -- reappear afterwards.
   fadeRoutine = KX.AppFacade.uiManager:StartRoutine(function()
     while isAwaited() and Time.RealTime < deadline do coroutine.yield() end
     -- The first frames of a new scene take long, and would skip the fade-out.

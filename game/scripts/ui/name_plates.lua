@@ -11,10 +11,10 @@ local manager = KX.AppFacade.uiManager
 -- The name plate of players: prefab, class, and the distance up to which it is visible, in metres.
 local player = { path = "GUI/prefabs/player_plate.prefab", class = KX.Manager.AvatarTopLogo, sight = 60 }
 
--- The name plate of NPCs.
+-- The name plate of NPCs, with the same fields.
 local npc = { path = "GUI/prefabs/folk_plate.prefab", class = KX.Manager.NpcTopLogo, sight = 30 }
 
--- The name plate of creatures.
+-- The name plate of creatures, with the same fields.
 local creature = { path = "GUI/prefabs/creature_plate.prefab", class = KX.Manager.MonsterTopLogo, sight = 22 }
 
 -- The distance between an entity's head and its name, in metres.

@@ -6,14 +6,14 @@ local parts = require "ui.parts"
 
 local manager = KX.AppFacade.uiManager
 
--- Modes of opening a panel: the panel on top stays visible below the new one; it is hidden until the new one closes; or the new one is
--- fixed, which means outside of the stack.
+-- Modes of opening a panel. With "leave", the panel on top stays visible below the new one; with "hide", it is hidden until the new one
+-- closes; with "fixed", the new one isn't part of the stack.
 local leave, hide, fixed = 1, 3, 4
 local atOnce, soon = 1, 2
 
 local panels = {}
 
---- Opens a panel above the open ones.
+--- Opens a panel above the open ones, with a sound.
 function panels.open(name)
   ThemeSounds.Play(SoundRole.Open)
   manager:OpenUIPanel(name, leave, atOnce, "Common")

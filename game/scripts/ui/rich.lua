@@ -15,7 +15,7 @@ local emojiSize = 22
 -- The maximum number of emoji in a message without text that are shown larger.
 local maxLargeEmoji = 3
 
--- The size of those emoji, in pixels of the interface.
+-- The size of emoji in a message of only a few of them, in pixels of the interface.
 local largeEmojiSize = 40
 
 local rich = {}
