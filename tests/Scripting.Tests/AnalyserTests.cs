@@ -18,7 +18,7 @@ public sealed class AnalyserTests
     [InlineData("[Exposed] public T Find<T>() => default!;", "generic; expose an overload that takes a Type")]
     [InlineData("[Exposed] internal int value;", "value is not public")]
     [InlineData("public class Inner { [Exposed] public int value; }", "mark its type Inner with [Exposed] too")]
-    public async Task Exposed_member_without_a_conversion_is_a_build_error(string member, string? problem)
+    public async Task Exposed_member_that_scripts_cannot_use_is_a_build_error(string member, string? problem)
     {
         var found = await Analyse(new ExposedAnalyzer(), $"[Exposed] public class Sample {{ {member} }}");
         Assert.Equal(problem is null ? 0 : 1, found.Length);
@@ -31,7 +31,7 @@ public sealed class AnalyserTests
     [InlineData("[Exposed] public void Delete(string path) => System.IO.File.Delete(Engine.Platform.ScriptPath.ToWrite(path));", false)]
     [InlineData("public void Delete(string path) => System.IO.File.Delete(path);", false)]
     [InlineData("[Exposed] public void Clear() => System.IO.File.Delete(\"own\");", false)]
-    public async Task Exposed_member_that_opens_a_file_must_check_the_path(string member, bool isError) =>
+    public async Task Exposed_member_that_opens_an_unchecked_path_is_a_build_error(string member, bool isError) =>
         Assert.Equal(isError ? 1 : 0, (await Analyse(new ScriptPathAnalyzer(), $"[Exposed] public class Sample {{ {member} }}")).Length);
 
     [Theory]
@@ -66,7 +66,7 @@ public sealed class AnalyserTests
     }
 
     [Fact]
-    public void Bindings_are_cached_when_other_code_changes()
+    public void Generated_bindings_are_reused_when_other_code_changes()
     {
         var compilation = Compile("[Exposed] public class Sample { [Exposed] public int value; } public class Other { }");
         var driver = CSharpGeneratorDriver.Create([new BindingGenerator().AsSourceGenerator()], driverOptions: new GeneratorDriverOptions(default, trackIncrementalGeneratorSteps: true))

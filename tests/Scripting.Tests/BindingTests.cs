@@ -32,7 +32,7 @@ public sealed class BindingTests : IDisposable
     }
 
     [Fact]
-    public void Lua_functions_can_subscribe_and_unsubscribe_as_delegates()
+    public void Lua_functions_are_converted_to_delegates()
     {
         var results = lua.DoString("""
             local s, heard = Scripting.Tests.Sample(), {}
@@ -64,7 +64,7 @@ public sealed class BindingTests : IDisposable
     [InlineData("return s:NameOf(Transform), s:NameOf(Engine.Objects.GameObject)", "Transform", "GameObject")]
     [InlineData("s.count = 4 local child = setmetatable({}, { __index = setmetatable({}, { __index = s }) }) return child.count, child.title", 4L, "sample")]
     [InlineData("local c = Color(1, 0, 0) c.G = 0.5 return c == Color(1, 0.5, 0), (Vector3(1, 2, 3) + Vector3.One):Length() > 5", true, true)]
-    public void Collections_and_values_are_converted_in_both_directions(string script, params object?[] expected)
+    public void Values_are_converted_between_Lua_and_exposed_members(string script, params object?[] expected)
     {
         var results = lua.DoString("local s = Scripting.Tests.Sample() " + script);
         Assert.Empty(failures);
@@ -104,7 +104,7 @@ public sealed class BindingTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Destroyed_object_is_passed_like_nil(bool isReleased)
+    public void Destroyed_object_as_an_argument_counts_as_nil(bool isReleased)
     {
         var thing = new GameObject();
         lua.Globals.Set("thing", thing);
@@ -130,7 +130,7 @@ public sealed class BindingTests : IDisposable
     [InlineData("s.title = 'x'", "Scripting.Tests.Sample has no 'title' that scripts can set", "")]
     [InlineData("return s.Hidden", "has no 'Hidden'", "")]
     [InlineData("s.Next = 5", "", "")]
-    public void Error_in_a_binding_call_has_the_script_line_and_both_stack_traces(string statement, string message, string stack)
+    public void Error_in_a_binding_call_has_the_stack_traces_of_script_and_exposed_member(string statement, string message, string stack)
     {
         Assert.Null(lua.DoString($"local Sample = Scripting.Tests.Sample\nlocal s = Sample()\n{statement}", "=test"));
 

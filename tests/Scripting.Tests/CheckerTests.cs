@@ -42,7 +42,7 @@ public sealed class CheckerTests
     }
 
     [Fact]
-    public void Static_check_traces_names_through_functions_and_modules()
+    public void Static_check_finds_undefined_members_across_functions_and_modules()
     {
         using var lua = new LuaState();
         ScriptBindings.Register(lua);
@@ -88,7 +88,7 @@ public sealed class CheckerTests
     }
 
     [Fact]
-    public void Unread_table_fields_are_found_with_their_path()
+    public void Static_check_finds_table_fields_that_no_script_reads()
     {
         using var lua = new LuaState();
         var checker = new ScriptChecker(lua);

@@ -24,7 +24,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void Frame_events_call_their_subscribers_in_each_frame()
+    public void Frame_event_calls_all_subscribers_even_if_one_fails()
     {
         lua.DoString("""
             log = ""

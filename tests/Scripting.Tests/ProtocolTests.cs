@@ -54,7 +54,7 @@ public sealed unsafe class ProtocolTests : IDisposable
     }
 
     [Fact]
-    public void Missing_fields_have_defaults_and_unknown_fields_are_preserved()
+    public void Decoded_message_has_defaults_for_missing_fields_and_keeps_unknown_ones()
     {
         var results = lua.DoString("""
             local e = pb.decode("sample.Everything", "")
@@ -99,7 +99,7 @@ public sealed unsafe class ProtocolTests : IDisposable
     }
 
     [Fact]
-    public void Address_can_be_decoded_only_within_mapped_memory()
+    public void Message_in_memory_is_decoded_only_within_the_mapped_range()
     {
         lua.DoString("function read(address, size) return unsafe.decode('sample.Item', address, size).name end");
         var read = lua.GetFunction("read")!;

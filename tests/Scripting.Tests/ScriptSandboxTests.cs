@@ -34,7 +34,7 @@ public sealed class ScriptSandboxTests : IDisposable
 
     /// <summary>Calls each function that scripts can reach with arguments of each type.</summary>
     [Fact]
-    public void All_functions_reject_invalid_arguments_safely()
+    public void Invalid_arguments_crash_no_function_that_scripts_can_call()
     {
         lua.DoString("""
             local values = { 5, 0x7f0000000000, 1.5, "text", true, {}, print, coroutine.create(print), Vector3(1, 2, 3), Color.Red, Scripting.Tests.Sample() }
@@ -90,7 +90,7 @@ public sealed class ScriptSandboxTests : IDisposable
     [InlineData("string.gsub(string.rep('a', 50000), '.-.-b', '')")]
     [InlineData("string.match(string.rep('a', 3000), '(a*)(a*)(a*)%1b')")]
     [InlineData("for _ in string.gmatch(string.rep('(', 200000), '%b()') do end")]
-    public void Pattern_search_with_exponential_time_is_refused(string script)
+    public void Pattern_search_that_would_take_too_long_is_refused(string script)
     {
         lua.DoString(script);
         Assert.Contains("takes too long", Assert.Single(failures).Message);
@@ -125,7 +125,7 @@ public sealed class ScriptSandboxTests : IDisposable
 
     /// <summary>Finalizers are scripts too, and nothing could stop them while the state closes.</summary>
     [Fact]
-    public void Closing_a_state_runs_no_finalizers()
+    public void Closing_a_Lua_state_runs_no_finalizers()
     {
         var other = new LuaState();
         other.DoString("held = setmetatable({}, { __gc = function() while true do end end })");
@@ -159,7 +159,7 @@ public sealed class ScriptSandboxTests : IDisposable
 
     /// <summary>The memory limit doesn't apply to allocations by C#.</summary>
     [Fact]
-    public void Calls_from_code_work_when_the_memory_limit_is_reached()
+    public void Client_can_write_to_tables_when_scripts_have_used_up_their_memory()
     {
         lua.ScriptTimeout = TimeSpan.FromMinutes(1);
         lua.DoString("held = {} for i = 1, 1e9 do held[i] = { i } end");
@@ -171,7 +171,7 @@ public sealed class ScriptSandboxTests : IDisposable
     }
 
     [Fact]
-    public void State_closed_by_a_running_script_closes_after_the_script()
+    public void Lua_state_closed_by_its_running_script_closes_after_the_script()
     {
         var other = new LuaState();
         var sample = new Sample();

@@ -21,7 +21,7 @@ public sealed class StateTests : IDisposable
     public void Memory_layout_of_the_shipped_Lua_library_is_known() => Assert.True(Native.Frame.IsKnown);
 
     [Fact]
-    public void Functions_are_found_by_path_and_called()
+    public void Lua_functions_are_found_by_their_dotted_path()
     {
         lua.DoString("""
             kx = { ui = { add = function(a, b, c) return a + b + c, "more" end, fail = function() error("broken") end } }
@@ -60,7 +60,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void Tables_are_read_with_defaults()
+    public void Table_fields_are_read_as_the_requested_type_or_its_default()
     {
         var sample = new Sample();
         var table = (LuaTable)lua.DoString("""
@@ -111,7 +111,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void Failing_metamethod_returns_the_default()
+    public void Field_has_its_default_when_its_metamethod_fails()
     {
         var table = (LuaTable)lua.DoString("""
             return setmetatable({ plain = 1 }, { __index = function(_, key) error("no " .. key) end, __newindex = function() error("closed") end })
@@ -123,7 +123,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void References_and_handles_are_released_with_their_targets()
+    public void References_across_the_Lua_boundary_end_with_their_owner()
     {
         lua.DoString("held = {} for i = 1, 5000 do held[i] = Scripting.Tests.Sample(i) end");
         var tables = Enumerable.Range(0, 5000).Select(i => (LuaTable)lua.DoString("return {}")![0]!).ToList();

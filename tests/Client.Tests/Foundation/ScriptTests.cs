@@ -42,11 +42,11 @@ public sealed class ScriptTests : IDisposable
     [InlineData("(function() local db, sql = KX.Manager.SQliteManager(), 'DELETE FROM ChatRecord WHERE id = ?1' db:ExecuteSql(sql, 1) return (pcall(db.ExecuteSql, db, sql)) end)()", false)]
     [InlineData("(function() local db, line = KX.Manager.SQliteManager(), SQliteUtils.ChatRecord() db:Insert(line) db:Insert(line) return db:Update(line) + db:UpdateAll(db:FindAllChatRecord()) end)()", 3L)]
     [InlineData("SQliteUtils.ChatRecord():ToString():sub(1, 18)", "[ChatRecord: Id=0,")]
-    public void Exposed_members_return_the_expected_values_to_scripts(string expression, object expected) =>
+    public void Utility_functions_of_the_client_can_be_called_from_scripts(string expression, object expected) =>
         Assert.Equal([expected], AppFacade.luaManager.DoString($"return {expression}"));
 
     [Fact]
-    public void Scripts_exchange_numbers_callbacks_and_lists_with_the_client()
+    public void Scripts_receive_results_of_the_client_as_numbers_callbacks_and_lists()
     {
         var thing = new GameObject("thing");
         thing.Transform.LocalPosition = new Vector3(1, 2, 3);
