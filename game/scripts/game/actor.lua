@@ -1,5 +1,6 @@
 -- The entities of the world: players, creatures, NPCs. Each is a table, which the client reads by field name without keeping a copy,
--- and whose functions it calls as methods. Scripts call this table "body"; its field "entity" is the client's object.
+-- and whose functions it calls as methods. Its field "entity" is the client's object; modules that use this object call the
+-- table "body".
 
 local manager = KX.AppFacade.entityManager
 
