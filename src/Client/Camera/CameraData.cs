@@ -1,6 +1,6 @@
 namespace KX.Utility;
 
-/// <summary>The curves that control the movement of the follow camera.</summary>
+/// <summary>The follow camera's curves: height and pitch by distance, view transitions over time, and speeds of turning and zooming.</summary>
 public sealed class CameraData : Behaviour
 {
     public AnimationCurve shakeScaleCurve = new(new CurveKey(0, 1));

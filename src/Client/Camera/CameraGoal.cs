@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>The goal of the camera: messages and player input change it, and the steps move the camera towards it.</summary>
+/// <summary>The rotation, distance, field of view and look-at height that the camera moves towards. Messages and player input change them.</summary>
 internal sealed class CameraGoal
 {
     private bool isSnapping;
@@ -11,10 +11,10 @@ internal sealed class CameraGoal
 
     public float targetFOV { get; set; }
 
-    /// <summary>The height above the hero's feet that the camera looks at.</summary>
+    /// <summary>The height above the hero's feet at which the camera looks.</summary>
     public float targetY { get; set; }
 
-    /// <summary>In degrees; negative when looking up.</summary>
+    /// <summary>In degrees from -180 to 180; negative when looking up.</summary>
     public float Pitch
     {
         get => Mathx.DeltaAngle(0, Mathx.ToEuler(targetRotation).X);
@@ -29,13 +29,13 @@ internal sealed class CameraGoal
 
     public void Set(Vector3 angle, float distance) => (targetRotation, targetDistance) = (Mathx.Euler(angle), distance);
 
-    /// <summary>Turns the goal, within the pitch limits of the view. No turn, however large, passes the vertical.</summary>
+    /// <summary>Adds to pitch and yaw, in degrees, and keeps the pitch within the limits of the view mode.</summary>
     public void Turn(float pitch, float yaw, ViewValues view) => targetRotation = Mathx.Euler(view.Within(Pitch + pitch), Yaw + yaw, 0);
 
-    /// <summary>Moves the camera to its goal in the next frame, without a transition.</summary>
+    /// <summary>Requests that the next frame shows the goal at once, without a transition.</summary>
     public void Snap() => isSnapping = true;
 
-    /// <summary>Moves the shot to the goal, if <see cref="Snap"/> was called. Returns whether it was.</summary>
+    /// <summary>Applies the goal to the shot, if <see cref="Snap"/> was called since the last frame. Returns whether it was.</summary>
     internal bool TryTakeSnap(ref CameraShot shot)
     {
         if (!isSnapping) return false;

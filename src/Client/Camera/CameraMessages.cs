@@ -83,7 +83,7 @@ internal static class CameraMessages
         ["RESET_ROOF_ISHIDE_VALUE"] = static (camera, _) => camera.ResetRoofIsHideValue(),
     };
 
-    /// <summary>All messages that the camera subscribes to, including some without a handler.</summary>
+    /// <summary>All messages that the camera subscribes to. The last five have no handler, and no effect.</summary>
     public static string[] Names { get; } =
         [.. handlers.Keys, "MAIN_PLAYER_DEAD", "MAIN_PLAYER_BORN", "TOGGLE_BACKBROUND", "APPLICATION_QUIT", "CAMERA_BACK_LAST_MODE"];
 

@@ -5,33 +5,33 @@ namespace KX.Game;
 /// </summary>
 public struct CameraShot
 {
-    /// <summary>The position that the camera looks at.</summary>
+    /// <summary>The world position around which the camera turns, at <see cref="Distance"/>.</summary>
     public Vector3 Target;
 
-    /// <summary>The offset of the camera from the line to its target.</summary>
+    /// <summary>Added to the camera's position in world space, without changing the direction in which it looks.</summary>
     public Vector3 Offset;
 
-    /// <summary>The offset of the target from the followed position, which remains after slow motion and decreases to 0.</summary>
+    /// <summary>The vector from the followed position to <see cref="Target"/>. Slow motion sets it; afterwards it decreases to 0.</summary>
     public Vector3 Lag;
 
     public Quaternion Rotation;
     public float Distance;
 
-    /// <summary>In degrees.</summary>
+    /// <summary>The rotation around the direction of view, in degrees, which <see cref="Rotation"/> doesn't contain.</summary>
     public float Roll;
     public float FieldOfView;
 
-    /// <summary>The resulting position of the camera.</summary>
+    /// <summary>The camera's position, which results from the other values.</summary>
     public readonly Vector3 Place => Target + Offset - (Vector3.Transform(Vector3.UnitZ, Rotation) * Distance);
 
-    /// <summary>Sets the rotation without its roll, which <see cref="Roll"/> contains.</summary>
+    /// <summary>Sets <see cref="Rotation"/> to a rotation without its roll.</summary>
     public void Turn(Quaternion rotation)
     {
         var angles = Mathx.ToEuler(rotation);
         Rotation = Mathx.Euler(angles.X, angles.Y, 0);
     }
 
-    /// <summary>Rotates the camera around a point.</summary>
+    /// <summary>Moves the camera on a circle around an axis through a point, and turns it by the same angle.</summary>
     public void TurnAbout(Vector3 center, Vector3 axis, float degrees)
     {
         var turn = Mathx.AngleAxis(degrees, axis);
@@ -40,13 +40,13 @@ public struct CameraShot
         Stand(place);
     }
 
-    /// <summary>Reduces the lag by a fraction, and moves the target accordingly.</summary>
+    /// <summary>Reduces <see cref="Lag"/> by a fraction, and moves the target to the followed position plus the remaining lag.</summary>
     public void LagBehind(Vector3 lookAt, float share)
     {
         Lag = Lag.LengthSquared() < 1e-6f ? default : Lag * (1 - Math.Clamp(share, 0, 1));
         Target = lookAt + Lag;
     }
 
-    /// <summary>Moves the camera to a position, and the target by the same distance.</summary>
+    /// <summary>Moves the camera to a world position by moving its target. Rotation and distance stay the same.</summary>
     public void Stand(Vector3 place) => Target += place - Place;
 }

@@ -11,7 +11,7 @@ public sealed class CameraTarget : ICameraStep
 
     public void Begin(Transform hero) => own = hero;
 
-    /// <summary>Sets the height at which the camera looks at the hero. Another target isn't changed.</summary>
+    /// <summary>Sets the height above the hero's feet at which the camera looks. No effect while another transform is followed.</summary>
     internal void SetHeight(float height)
     {
         if (!own || other) return;
@@ -21,14 +21,14 @@ public sealed class CameraTarget : ICameraStep
 
     internal void Freeze() => isFrozen = true;
 
-    /// <summary>Ends a freeze, and follows the same target as before. Without a freeze, returns to the hero.</summary>
+    /// <summary>Ends a freeze, and follows the same transform as before. If the camera isn't frozen, it returns to the hero.</summary>
     internal void Unfreeze()
     {
         if (!isFrozen) other = null;
         isFrozen = false;
     }
 
-    /// <summary>Follows another transform: that of a bitten hero, or one that scripts have chosen.</summary>
+    /// <summary>Follows another transform, such as the copy of a bitten hero, and ends a freeze. Null has no effect.</summary>
     internal void Follow(Transform? target)
     {
         if (target) (other, isFrozen) = (target, false);

@@ -11,14 +11,14 @@ namespace KX.Game;
 [FrameOrder(-100)]
 public class CameraView : View
 {
-    /// <summary>A target that moves farther than this in a frame, in metres, was teleported.</summary>
+    /// <summary>The movement of the target in one frame, in metres, above which it counts as teleported and <see cref="Jumped"/> is raised.</summary>
     private const float TeleportDistance = 3;
 
     private readonly ICameraStep[] steps;
     private CameraShot shot;
     private bool isStopCal;
 
-    /// <summary>The number of callers that control the camera themselves.</summary>
+    /// <summary>The number of callers that have paused the rig by <see cref="TakeControl"/>.</summary>
     private int controlCount;
 
     public CameraView()
@@ -112,9 +112,7 @@ public class CameraView : View
         HandleInput(true);
     }
 
-    /// <summary>
-    /// Ends slow motion, since its time is no longer counted, and sets the cutscene state, since the camera no longer follows the hero.
-    /// </summary>
+    /// <summary>Ends slow motion, whose time is no longer counted, and sets the cutscene state: the camera no longer follows the hero.</summary>
     protected override void OnDisable()
     {
         SlowMotion.Dispose();
@@ -175,7 +173,7 @@ public class CameraView : View
         Shake.Update(shot.Distance, Transform.LocalEulerAngles.Y);
     }
 
-    /// <summary>Stops the camera for good; only roofs continue to fade.</summary>
+    /// <summary>Stops the camera for good: it no longer moves, and ignores input and messages. Only roofs continue to fade.</summary>
     public void StopCal()
     {
         isStopCal = true;
@@ -185,17 +183,20 @@ public class CameraView : View
 
     // ---- Rotation and distance -------------------------------------------------------------------------------
 
-    /// <summary>The horizontal direction of the camera.</summary>
+    /// <summary>The horizontal direction in which the camera looks: a unit vector, or 0 when it looks straight up or down.</summary>
     public Vector3 forward => Mathx.NormalizeOrZero(Transform.Forward with { Y = 0 });
 
-    /// <summary>In degrees. A new value applies in the next frame, without a transition.</summary>
+    /// <summary>The current yaw, in degrees. A new value applies in the next frame, without a transition.</summary>
     public float yaw
     {
         get => Transform.EulerAngles.Y;
         set => SetCameraPositionImmediately(new Vector3(Aim.Pitch, value, 0), Aim.targetDistance);
     }
 
-    /// <summary>In degrees. A new value applies in the next frame, without a transition, and sets the yaw to 0.</summary>
+    /// <summary>
+    /// The current pitch, in degrees. A new value is kept within the limits of the view mode, applies in the next frame without a transition,
+    /// and sets the yaw to 0.
+    /// </summary>
     public float pitch
     {
         get => Transform.EulerAngles.X;
@@ -204,16 +205,16 @@ public class CameraView : View
 
     public Vector3 GetCameraRotationAngle() => Transform.LocalEulerAngles;
 
-    /// <summary>Returns the angles and the distance that the camera moves towards.</summary>
+    /// <summary>Returns the goal of the camera: pitch, yaw and roll in degrees, and the distance.</summary>
     public Vector4 GetCameraTargetPosition() => new(Mathx.ToEuler(Aim.targetRotation), Aim.targetDistance);
 
-    /// <summary>Whether the camera is still turning towards its goal.</summary>
+    /// <summary>Whether the camera is still turning: its rotation differs from its goal by more than 4 degrees.</summary>
     public bool IsCameraDragging() => Mathx.Angle(Transform.Rotation, Aim.targetRotation) > 4;
 
-    /// <summary>Moves the camera smoothly to these angles and this distance.</summary>
+    /// <summary>Moves the camera smoothly to these angles, in degrees, and this distance.</summary>
     public void SetCameraPosition(Vector3 angle, float distance) => Aim.Set(angle, distance);
 
-    /// <summary>Moves the camera to these angles and this distance in the next frame, without a transition.</summary>
+    /// <summary>Moves the camera to these angles, in degrees, and this distance in the next frame, without a transition.</summary>
     public void SetCameraPositionImmediately(Vector3 angle, float distance)
     {
         Aim.Set(angle, distance);
@@ -221,7 +222,10 @@ public class CameraView : View
         ViewTransition.Stop();
     }
 
-    /// <summary>Restores the default view.</summary>
+    /// <summary>
+    /// Turns the camera to the default angles of the view mode. With "defaultDis" it also returns to the default distance, and with
+    /// "immediate" there is no transition.
+    /// </summary>
     public void ResetCamera(LuaTable? table)
     {
         if (table?.Get("defaultDis", false) ?? false) Aim.targetDistance = Values.currentSavedDistance = Values.defaultDistance;
@@ -229,7 +233,9 @@ public class CameraView : View
         if (table?.Get("immediate", false) ?? false) Aim.Snap();
     }
 
-    /// <summary>Handles "CAMERA_SET_POSTION".</summary>
+    /// <summary>
+    /// Moves the camera to the "angle" and "distance" of a table, by default those of the view mode. With "immediate" there is no transition.
+    /// </summary>
     internal void SetPosition(LuaTable? table)
     {
         var angle = table?.Get("angle", Values.defaultAngle) ?? Values.defaultAngle;
@@ -238,7 +244,7 @@ public class CameraView : View
         else SetCameraPosition(angle, distance);
     }
 
-    /// <summary>Handles "CAMERA_SET_FREEZE".</summary>
+    /// <summary>Moves a frozen camera to the world position "pos" and the "angle" of a table.</summary>
     internal void PlaceFrozen(LuaTable? table)
     {
         if (table is null) return;
@@ -269,7 +275,7 @@ public class CameraView : View
 
     // ---- Player input ----------------------------------------------------------------------------------------
 
-    /// <summary>Whether something else controls the view, so that player input has no effect.</summary>
+    /// <summary>Whether player input has no effect: during slow motion or a view transition, and after <see cref="StopCal"/>.</summary>
     internal bool IgnoresInput => isStopCal || SlowMotion.timeScaleMode || ViewTransition.changeViewMode;
 
     public void OnDragCameraStart() => Drag.Start();
@@ -289,13 +295,13 @@ public class CameraView : View
         Jumped?.Invoke();
     }
 
-    /// <summary>Turns the camera by a drag, in pixels.</summary>
+    /// <summary>Turns the camera by a drag, in pixels to the right and up.</summary>
     public void DragCamera(float dx, float dy)
     {
         if (!IgnoresInput) Drag.Move(dx, dy);
     }
 
-    /// <summary>Zooms the camera; out for a positive value.</summary>
+    /// <summary>Zooms out for a positive value, and in for a negative one. The curves of <see cref="CameraData"/> define how far.</summary>
     public void ScaleCamera(float delta)
     {
         if (!IgnoresInput && NearMode.Allows(delta)) Zoom.Request(delta);
@@ -322,7 +328,7 @@ public class CameraView : View
     // ---- Control by others -----------------------------------------------------------------------------------
 
     /// <summary>
-    /// Pauses the rig while the caller moves the camera itself. It follows the hero again when all callers have disposed of their handles.
+    /// Pauses the rig while the caller moves the camera itself. The rig follows the hero again when all callers have disposed of their handles.
     /// </summary>
     internal IDisposable TakeControl()
     {

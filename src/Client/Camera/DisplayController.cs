@@ -5,32 +5,32 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Turns the model that a scene displays, and zooms the camera, by player input.</summary>
+/// <summary>Turns one of the models that a scene displays, and zooms the main camera, by player input.</summary>
 [Exposed]
 public class DisplayController : View
 {
-    /// <summary>Not used here; scripts may store values in them.</summary>
+    /// <summary>Not read, like the next three fields. Scripts may still set them.</summary>
     [Exposed] public float sensitivityScale = 0.4f;
     [Exposed] public float maxRotateAngle = 10;
     [Exposed] public float delaySpeed = 3;
     [Exposed] public bool needAddUpDelta;
 
-    /// <summary>The rotation of the model per pixel, in half degrees.</summary>
+    /// <summary>Half of the angle by which the model turns per pixel, in degrees.</summary>
     [Exposed] public float rotateSensitivityH = 0.3f;
 
-    /// <summary>The limits of the field of view, in degrees.</summary>
+    /// <summary>The limits of the main camera's field of view, in degrees.</summary>
     [Exposed] public float minFov = 30;
     [Exposed] public float maxFov = 100;
 
-    /// <summary>The change of the field of view per zoom step, in degrees.</summary>
+    /// <summary>The change of the field of view for a zoom input of 1, in degrees.</summary>
     [Exposed] public float fovPer = 0.1f;
 
     private readonly Dictionary<int, Transform> avatarTransformList = [];
 
-    /// <summary>The index of the model that turns.</summary>
+    /// <summary>The index of the model that drags turn.</summary>
     [Exposed] public int avatarTransformIndex { get; private set; }
 
-    /// <summary>Registers the "transform" of a model under its "index", unless there is one already.</summary>
+    /// <summary>Registers the "transform" of a model under its "index", unless another model has that index.</summary>
     [Exposed]
     public void AddAvatarTransform(LuaTable table)
     {
@@ -44,7 +44,7 @@ public class DisplayController : View
         if (avatarTransformList.TryGetValue(index, out var figure) && figure) avatarTransformIndex = index;
     }
 
-    /// <param name="delta">In pixels.</param>
+    /// <summary>Turns the selected model by the horizontal part of a drag, in pixels.</summary>
     [Exposed]
     public void DragAvatar(Vector2 delta)
     {
@@ -52,7 +52,7 @@ public class DisplayController : View
             figure.LocalRotation *= Mathx.AngleAxis(delta.X * rotateSensitivityH * -2, Vector3.UnitY);
     }
 
-    /// <summary>Changes the field of view. A step beyond its limits is ignored.</summary>
+    /// <summary>Changes the field of view: wider for a positive value. A change beyond the limits is ignored.</summary>
     [Exposed]
     public void ScaleCamera(float delta)
     {

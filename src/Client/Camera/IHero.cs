@@ -11,30 +11,30 @@ public interface IHero
     /// <summary>Whether scripts have disabled the automatic rotation of the camera.</summary>
     bool forbidCameraAutoRotate { get; }
 
-    /// <summary>Whether the player holds the stick.</summary>
+    /// <summary>Whether the player moves the stick.</summary>
     bool StickInputing();
 
     void LockMove(bool locked);
 
-    /// <summary>Called when the player has turned the camera by a drag, or the flight has ended.</summary>
+    /// <summary>Forgets that the drag pad has turned the camera in flight. Called after a drag of the camera and after a flight.</summary>
     void ResetRotateStartCamera();
 
-    /// <summary>Calls a function of the hero's Lua table; returns the default when there is none.</summary>
+    /// <summary>Calls a function of the hero's Lua table; returns the default value when there is none of that name.</summary>
     T? CallLua<T>(string function, params ReadOnlySpan<LuaValue> arguments);
 
     // ---- Flight ----------------------------------------------------------------------------------------------
 
     bool isFly { get; }
 
-    /// <summary>Whether the camera's direction steers the flight.</summary>
+    /// <summary>Whether the flight mode is one in which the camera's direction steers the hero, instead of the stick.</summary>
     bool IsAutoFly();
 
-    /// <summary>Whether tilting the device steers the flight.</summary>
+    /// <summary>Whether the hero flies in the mode in which tilting the device turns the camera.</summary>
     bool IsInGyroFly();
 
-    /// <summary>Whether the hero flies straight ahead, so that the camera can't be turned.</summary>
+    /// <summary>Whether the flight mode is the one in which neither the drag pad nor tilting the device turns the camera.</summary>
     bool IsInForwardFly();
 
-    /// <summary>Returns how far a tilt of the device turns the camera, sideways and up; zero when it is too small.</summary>
+    /// <summary>Converts the device's acceleration, in g, to a turn of the camera: yaw and pitch in degrees; zero for a small tilt.</summary>
     Vector2 TurnOf(Vector3 acceleration);
 }

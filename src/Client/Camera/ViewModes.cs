@@ -10,12 +10,12 @@ internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition 
 {
     private readonly List<LuaTable> cameraDataList = [];
 
-    /// <summary>The look-at height of the current mode. In flight the camera uses another one.</summary>
+    /// <summary>The look-at height of the current mode, above the hero's feet. In flight the camera looks higher.</summary>
     public float luaTargetY { get; set; }
 
     public int currentDataIndex { get; private set; }
 
-    /// <summary>Sets the available modes, and applies the one that the player has chosen last.</summary>
+    /// <summary>Replaces the available modes, and applies the one that the player has chosen last. Null has no effect.</summary>
     public void SetList(LuaTable? tables)
     {
         if (tables is null) return;
@@ -28,7 +28,7 @@ internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition 
         Restore();
     }
 
-    /// <param name="index">The index of the mode, as a number or text; 0 is the near mode.</param>
+    /// <summary>Applies a mode, given by its index as a number or text. For 0, the near mode, it only sends the message that enters it.</summary>
     public void Choose(object? index)
     {
         if (!int.TryParse(Convert.ToString(index, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out int number)) return;
@@ -43,20 +43,20 @@ internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition 
         else Restore();
     }
 
-    /// <summary>Applies the chosen mode again, after another one.</summary>
+    /// <summary>Applies the mode again that the player has chosen last.</summary>
     public void Restore() => Show(currentDataIndex);
 
     /// <summary>Applies the near mode.</summary>
     public void ShowNear() => Show(0);
 
-    /// <summary>Applies a temporary mode, until <see cref="Restore"/>.</summary>
+    /// <summary>Applies a table with "cameraData" as a mode, or only its "distance" with the default angles, until <see cref="Restore"/>.</summary>
     public void SetTemporary(LuaTable? table)
     {
         if (table?.Get<LuaTable>("cameraData") is not null) Apply(table);
         else if (table is not null) aim.Set(view.defaultAngle, table.Get("distance", view.maxDistance));
     }
 
-    /// <summary>Applies the view mode that a table describes.</summary>
+    /// <summary>Applies the view mode that a table describes, with a transition unless it says "immediate" or "isMoveTo".</summary>
     public void Apply(LuaTable? table)
     {
         if (table?.Get<LuaTable>("cameraData") is not { } data) return;

@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>The values of the current view mode. A table of the scripts sets them, and developers' panels change them.</summary>
+/// <summary>The values of the current view mode. Scripts set them by a table, and developers' panels change them.</summary>
 internal sealed class ViewValues
 {
     private float? distance;
@@ -17,7 +17,7 @@ internal sealed class ViewValues
     /// <summary>Whether the near mode is active, which shows the hero's face.</summary>
     public bool inNearMode { get; set; }
 
-    /// <summary>Whether neither player input nor walls change the view. That is the default of this player setting.</summary>
+    /// <summary>Whether the player's setting locks the view, as by default: drags don't turn the camera, and walls don't move it.</summary>
     public static bool isLockedView => PrefsUtil.GetInt("cameraMode", 1) == 1;
 
     public CameraData Curves { get; set; } = new();
@@ -34,46 +34,49 @@ internal sealed class ViewValues
 
     public float maxDistance { get; set; } = 15;
 
-    /// <summary>The minimum free distance behind the hero. With less, the camera moves in front of the hero.</summary>
+    /// <summary>The minimum free distance behind the hero, in metres. With less, the camera moves in front of the hero.</summary>
     public float minDistanceMoveCamera { get; set; } = 0.8f;
 
     public float minPitch { get; set; } = -30;
 
     public float maxPitch { get; set; } = 60;
 
-    /// <summary>The offset of the camera from the line to its target, backwards and down.</summary>
+    /// <summary>How far the camera is moved horizontally backwards, in metres, in addition to its distance.</summary>
     public float positionOffset { get; set; }
 
+    /// <summary>How far the camera is moved down, in metres.</summary>
     public float positionOffsetY { get; set; }
 
     // ---- Player input ----------------------------------------------------------------------------------------
 
-    /// <summary>Degrees per pixel.</summary>
+    /// <summary>The change of the pitch per pixel of a drag, in degrees.</summary>
     public float pitchSensitivity { get; set; } = -0.18f;
 
     public float yawSensitivity { get; set; } = 0.5f;
 
-    /// <summary>The time at the start of a drag that is ignored, in seconds.</summary>
+    /// <summary>Seconds at the start of a drag that don't turn the camera.</summary>
     public float dragDelayTime { get; set; } = 0.1f;
 
-    /// <summary>How tilting the device turns the camera on upright screens: degrees per g, and the smallest and greatest tilt that counts.</summary>
+    /// <summary>How far a tilt turns the camera on upright screens: the pixels of a drag per g, applied in each frame.</summary>
     public float accelerationSpeed { get; set; }
 
+    /// <summary>The sideways tilt in g from which on the camera turns.</summary>
     public float accelerationMin { get; set; }
 
+    /// <summary>The sideways tilt in g above which the camera turns no faster.</summary>
     public float accelerationMax { get; set; }
 
     // ---- Height and pitch by distance ------------------------------------------------------------------------
 
-    /// <summary>The distance up to which the curves apply.</summary>
+    /// <summary>The camera's distance up to which the curves for height and pitch apply.</summary>
     public float curveDistance { get; set; }
 
-    /// <summary>The pitch at which the view mode started.</summary>
+    /// <summary>The pitch at the start of the view mode, in degrees.</summary>
     public float originEulerX { get; set; }
 
     // ---- Near mode -------------------------------------------------------------------------------------------
 
-    /// <summary>The initial distance from the hero's face.</summary>
+    /// <summary>The distance from the hero's face in the first step of the near mode.</summary>
     public float nearModeDist1 { get; set; } = 1.5f;
 
     public float nearModeMaxDistance { get; set; } = 8;
@@ -100,7 +103,7 @@ internal sealed class ViewValues
 
     // ---- Derived values --------------------------------------------------------------------------------------
 
-    /// <summary>The distance that the player has chosen last. An unlocked view from above doesn't store it.</summary>
+    /// <summary>The distance that the player has chosen last, stored between runs. An unlocked view from above always has the default one.</summary>
     public float currentSavedDistance
     {
         get => IsUnsaved ? defaultDistance : distance ??= PrefsUtil.GetFloat("CAMERA_DISTANCE", defaultDistance);
@@ -118,8 +121,8 @@ internal sealed class ViewValues
 
     public float WithinReach(float distance) => Math.Clamp(distance, minDistance, Math.Max(minDistance, maxDistance));
 
-    /// <summary>Returns the height above the feet that the camera looks at from a distance.</summary>
-    /// <param name="height">The height for great distances.</param>
+    /// <summary>Returns the height above the hero's feet at which the camera looks from a distance.</summary>
+    /// <param name="height">The height at distances beyond <see cref="curveDistance"/>.</param>
     public float HeightAt(float distance, float height)
     {
         if (distance > curveDistance) return height;
@@ -128,14 +131,14 @@ internal sealed class ViewValues
         return isLockedView ? height * Curves.twoPFiveYCurve.Evaluate(distance) : height;
     }
 
-    /// <summary>Returns the pitch that is fixed for a distance; null when the player can change it.</summary>
+    /// <summary>Returns the fixed pitch at a distance, in degrees; null when the player can change it.</summary>
     public float? PitchAt(float distance)
     {
         if (distance <= curveDistance) return IsPortrait && !inNearMode ? Curves.portaitEulerCurve.Evaluate(distance) : null;
         return IsPortrait || (isLockedView && !inNearMode) ? originEulerX : null;
     }
 
-    /// <summary>Returns the offset of the camera from the line to its target.</summary>
+    /// <summary>Returns the camera's offset in world space, from <see cref="positionOffset"/> and <see cref="positionOffsetY"/>.</summary>
     public Vector3 OffsetOf(Quaternion rotation) =>
         Vector3.Transform(Vector3.UnitZ, rotation) * new Vector3(-positionOffset, 0, -positionOffset) - new Vector3(0, positionOffsetY, 0);
 }

@@ -12,7 +12,8 @@ namespace KX.Manager;
 internal static class ActorFactory
 {
     /// <summary>
-    /// Copies an entity with its current appearance. If its model is still loading, a copy would be incomplete, so it is loaded again.
+    /// Copies an entity at its position, with its current appearance. While its model is loading, that would be incomplete, so the copy loads
+    /// the model again.
     /// </summary>
     public static ModelInfo Copy(Entity original, int id, Transform parent)
     {
@@ -29,7 +30,7 @@ internal static class ActorFactory
         return CreateActor(holder, holder.GetOrAddComponent<AudioView>());
     }
 
-    /// <summary>Copies the hero with the current clothes. Null while there is no hero.</summary>
+    /// <summary>Copies the hero with the current clothes, on the default layer. Null while there is no hero.</summary>
     public static ModelInfo? CopyHero(int id, Transform parent)
     {
         if (HeroTransforms.Agent.OrNull()?.FindRecursive("ModelRoot") is not { } model) return null;
@@ -45,7 +46,7 @@ internal static class ActorFactory
         return CreateActor(GameObject.Instantiate(template, holder.Transform), holder.AddComponent<AudioView>());
     }
 
-    /// <summary>Starts to load the model that a table describes.</summary>
+    /// <summary>Starts to load a model that a table describes like that of an entity, on a new object below the parent.</summary>
     /// <param name="ready">Called with the actor when its skeleton is loaded.</param>
     /// <param name="isArmed">Whether its weapons and wings are loaded, too.</param>
     public static ModelView Load(LuaTable proxy, int id, Transform parent, Action<ModelInfo>? ready = null, bool isArmed = false)
@@ -63,7 +64,7 @@ internal static class ActorFactory
         return model;
     }
 
-    /// <summary>Starts to load the model of an entity again, with its equipment and its face, which the table doesn't describe.</summary>
+    /// <summary>Starts to load an entity's model again, with its equipment, and with its face, which the entity's table doesn't contain.</summary>
     private static ModelView LoadCopy(Entity original, int id, Transform parent)
     {
         var copy = Load(original.proxy!, id, parent, isArmed: true);
@@ -78,7 +79,7 @@ internal static class ActorFactory
         return holder;
     }
 
-    /// <summary>Adds the components that handle the events of its clips, and by which effects find its bones.</summary>
+    /// <summary>Creates an actor from a model. If its animator is loaded, adds the components for its bones, animation events and effects.</summary>
     private static ModelInfo CreateActor(GameObject obj, AudioView? audio)
     {
         var actor = new ModelInfo(obj, audio);

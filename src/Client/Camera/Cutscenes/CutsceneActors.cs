@@ -4,14 +4,14 @@ using KX.Game;
 namespace KX.Manager;
 
 /// <summary>The model of an actor in a cutscene.</summary>
-/// <param name="obj">The object that is moved.</param>
+/// <param name="obj">The object that is moved, hidden and destroyed with the actor.</param>
 internal sealed record ModelInfo(GameObject obj, AudioView? audio)
 {
-    /// <summary>The animator of the model, also while that is hidden; null until it is loaded.</summary>
+    /// <summary>The animator of the model, even if the model is hidden; null until it is loaded.</summary>
     public Animator? anim => obj.GetComponentInChildren<Animator>(includeInactive: true);
 }
 
-/// <summary>The actors of one cutscene, by their ids in it. They are destroyed together with their root.</summary>
+/// <summary>The actors of one cutscene, by their ids in the cutscene. They are destroyed together with their root object.</summary>
 internal sealed class CutsceneActors
 {
     private readonly Dictionary<int, ModelInfo> models = [];
@@ -27,10 +27,14 @@ internal sealed class CutsceneActors
 
     public void Add(int id, ModelInfo model) => models[id] = model;
 
-    /// <summary>Returns an actor by its id; null for an unknown id, and when the model has been destroyed.</summary>
+    /// <summary>Returns an actor by its id; null for an unknown id, and when its model has been destroyed.</summary>
     public ModelInfo? Find(int id) => models.GetValueOrDefault(id) is { } model && model.obj ? model : null;
 
-    /// <summary>Takes over an actor that was preloaded for this cutscene, and moves it to a position if one is given.</summary>
+    /// <summary>
+    /// Takes over a preloaded actor, and moves it to a position if one is given. An actor that this cutscene already has is returned unchanged.
+    /// </summary>
+    /// <param name="ahead">The preloaded actors; null to search only this cutscene.</param>
+    /// <returns>Null when there is no actor of that id.</returns>
     public Transform? Adopt(int id, CutsceneActors? ahead, Vector3? place)
     {
         if ((ahead ?? this).Find(id) is not { } model) return null;

@@ -4,7 +4,7 @@ using KX.Game;
 
 namespace KX.Manager;
 
-/// <summary>The hero's camera while a cutscene controls it. Disposing of it restores the camera's state.</summary>
+/// <summary>The hero's camera while a cutscene controls it. Disposing of it restores position, field of view, layers and shakes.</summary>
 internal sealed class CutsceneCamera : IDisposable
 {
     private readonly CameraView view;
@@ -20,13 +20,13 @@ internal sealed class CutsceneCamera : IDisposable
         control = view.TakeControl();
     }
 
-    /// <summary>Takes control of the camera. Null while no camera follows the hero.</summary>
+    /// <summary>Takes control of the hero's camera. Null while there is none.</summary>
     public static CutsceneCamera? Take() =>
         WorldCamera.Current.OrNull() is { } camera && camera.GetComponentInParent<CameraView>() is { } view ? new CutsceneCamera(view, camera) : null;
 
     public bool IsThere => view && camera;
 
-    /// <param name="angles">In degrees.</param>
+    /// <summary>Moves the camera to a world position and to angles in degrees.</summary>
     public void MoveTo(Vector3 place, Vector3 angles, float fieldOfView)
     {
         view.Transform.SetPositionAndRotation(place, Mathx.Euler(angles));

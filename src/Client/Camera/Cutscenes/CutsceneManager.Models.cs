@@ -10,8 +10,8 @@ public partial class CutsceneManager
 {
     // ---- Creation --------------------------------------------------------------------------------------------
 
-    /// <summary>Adds a copy of the hero.</summary>
-    /// <param name="proxy">{ cutsceneName, isPreLoad, id, pos, rot, scale }.</param>
+    /// <summary>Adds a copy of the hero, or finds the actor that has its id already. Returns null without a hero or a cutscene.</summary>
+    /// <param name="proxy">{ cutsceneName, isPreLoad, id, pos, rot, scale }, with the actor's id, and angles in degrees.</param>
     [Exposed]
     public Transform? CloneMainPlayer(LuaTable proxy)
     {
@@ -35,7 +35,10 @@ public partial class CutsceneManager
         return model.obj.Transform;
     }
 
-    /// <summary>Adds a model, which the table describes like that of an entity. The actor is available when its skeleton is loaded.</summary>
+    /// <summary>
+    /// Adds an actor whose model the table describes like that of an entity, or returns the one that has its id already; null without a cutscene.
+    /// Other methods find a new actor once its skeleton is loaded.
+    /// </summary>
     [Exposed]
     public Transform? LoadAvatar(LuaTable proxy)
     {
@@ -45,7 +48,7 @@ public partial class CutsceneManager
         return place;
     }
 
-    /// <summary>Adds a model like <see cref="LoadAvatar"/>, and returns an operation to wait for until all its parts are loaded.</summary>
+    /// <summary>Adds an actor like <see cref="LoadAvatar"/>, and returns an operation that ends when all parts of its model are loaded.</summary>
     [Exposed]
     public CustomWaitUntil LoadAvatarAsync(LuaTable proxy)
     {
@@ -54,7 +57,10 @@ public partial class CutsceneManager
         return new CustomWaitUntil(() => model.OrNull()?.IsAllTaskFinished() != false, avatar);
     }
 
-    /// <summary>Adds a copy of an entity at its position. If its model is still loading, the copy is animated once its skeleton is loaded.</summary>
+    /// <summary>
+    /// Adds a copy of an entity at its position. Returns null without a cutscene or a model. If the entity's model is still loading, the copy
+    /// appears later.
+    /// </summary>
     [Exposed]
     public Transform? CopyNpcModel(int id, Entity? npc)
     {
@@ -64,7 +70,8 @@ public partial class CutsceneManager
         return model.obj.Transform;
     }
 
-    /// <summary>Finds the cutscene in which an actor is to be created. Null when there is none, or when it has the actor already.</summary>
+    /// <summary>Returns the cutscene to which an actor must be added; null when there is none, or when it has the actor already.</summary>
+    /// <param name="known">The actor that the cutscene already has, or has now taken over from those preloaded.</param>
     private CutsceneActors? FindCutscene(LuaTable proxy, out int id, out Transform? known)
     {
         id = proxy.Get("id", 0);
@@ -77,7 +84,10 @@ public partial class CutsceneManager
 
     // ---- Actions ---------------------------------------------------------------------------------------------
 
-    /// <summary>Turns an actor towards a position, and starts its running animation. Returns its current position.</summary>
+    /// <summary>
+    /// Turns an actor towards a position, and starts its running animation. Returns the actor's current position; 0 for an unknown actor. The
+    /// scripts move it by <see cref="MoveModelLoop"/>.
+    /// </summary>
     [Exposed]
     public float[] MoveModelStart(int id, float[] targetPos)
     {

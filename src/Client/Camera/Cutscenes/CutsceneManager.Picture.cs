@@ -18,7 +18,7 @@ public partial class CutsceneManager
     [Exposed] public const string PATH_FORMAT_CHARACTER_CLIP_NAME = "{0}{1}";
     [Exposed] public const string PATH_FORMAT_MODELMOVE_CLIP = "Adapter/Ani/ModelMove/{0}.anim";
 
-    /// <summary>The object of a scene with its alternative lighting.</summary>
+    /// <summary>The name of the object in a scene that has the <see cref="SceneEffectView"/> with its alternative lightings.</summary>
     [Exposed] public const string ROOT_NAME = "root";
 
     // ---- The camera, while the cutscene controls it ----------------------------------------------------------
@@ -75,11 +75,12 @@ public partial class CutsceneManager
 
     // ---- The whole screen ------------------------------------------------------------------------------------
 
+    /// <summary>Fades the screen to a colour and back.</summary>
     /// <param name="maskType">1 for nearly black, otherwise white.</param>
     /// <param name="time">The duration in seconds.</param>
     [Exposed] public void ScreenFlash(int maskType, float time) => Facade.GetManager<IUserInterface>()?.Flash(maskType == 1 ? new Color(0.02f, 0.02f, 0.02f) : Color.White, time);
 
-    /// <summary>Replaces the sky until the cutscene ends.</summary>
+    /// <summary>Replaces the sky until the cutscene ends; without a cutscene, for good.</summary>
     [Exposed]
     public void ChangeSkyBox(string path)
     {
@@ -88,7 +89,10 @@ public partial class CutsceneManager
         RenderSettings.Current.Sky = sky;
     }
 
-    /// <summary>Sends a screenshot with the message "CUTSCENE_SHOWCAPTURE", or the message without one.</summary>
+    /// <summary>
+    /// Sends the message "CUTSCENE_SHOWCAPTURE": with a screenshot at the end of the frame, or, if <paramref name="start"/> is false, without
+    /// content.
+    /// </summary>
     [Exposed]
     public void CaptureScreen(bool start)
     {
@@ -98,7 +102,7 @@ public partial class CutsceneManager
 
     private static void ShowCapture(Texture2D? picture) => Facade.instance?.SendMessageCommand("CUTSCENE_SHOWCAPTURE", picture);
 
-    /// <summary>Applies an alternative lighting of the scene, or restores its own one.</summary>
+    /// <summary>Applies an alternative lighting of the scene, or restores the scene's own one if <paramref name="start"/> is false.</summary>
     /// <param name="proxy">{ clip, index }: the index of the lighting, and the clip that animates it.</param>
     [Exposed]
     public void PlaySceneEffectView(bool start, LuaTable? proxy)
@@ -114,7 +118,8 @@ public partial class CutsceneManager
 
     [Exposed] public AnimationClip? GetModelMoveClip(string name) => GetClip(PATH_FORMAT_MODELMOVE_CLIP, name, nameof(GetModelMoveClip));
 
-    /// <param name="file">The name of its file, if that is different.</param>
+    /// <summary>Loads an animation clip of a character's skeleton; null when it is missing.</summary>
+    /// <param name="file">The name of its file without extension, if that differs from the clip's name.</param>
     [Exposed]
     public AnimationClip? GetCharacterClip(int skeleton, string name, string? file) =>
         Load<AnimationClip>(string.Format(PATH_FORMAT_CHARACTERCLIP, skeleton, string.IsNullOrEmpty(file) ? name : file));

@@ -15,24 +15,27 @@ public partial class CutsceneManager
     private CutsceneActors? actors;
     private CutsceneCamera? camera;
 
-    /// <summary>The scene settings to which <see cref="skybox"/> belongs. A cutscene may lead to another scene.</summary>
+    /// <summary>The settings of the scene that has lent <see cref="skybox"/>, and gets it back: the cutscene may lead to another scene.</summary>
     private RenderSettings? skyOwner;
 
-    /// <summary>What controls the camera in the next cutscene.</summary>
+    /// <summary>What controls the camera. Read when a cutscene starts.</summary>
     [Exposed] public CutsceneCameraMode cameraMode { get; set; } = CutsceneCameraMode.PLAYER;
 
-    /// <summary>The sky that is restored at the end.</summary>
+    /// <summary>The scene's own sky, which is restored at the end of the cutscene; null without a cutscene.</summary>
     [Exposed] public Material? skybox { get; set; }
 
-    /// <summary>The root object of the active cutscene.</summary>
+    /// <summary>The parent of all actors of the active cutscene; null without one.</summary>
     [Exposed] public GameObject? cutsceneRoot => actors?.Root.OrNull();
 
-    /// <summary>The root objects of the prepared cutscenes, by name.</summary>
+    /// <summary>The parents of the preloaded actors, by the name of their cutscene.</summary>
     [Exposed] public Dictionary<string, GameObject> preCutsceneRoots => clipCache.ToDictionary(static one => one.Key, static one => one.Value.Root);
 
     // ---- Start and end ---------------------------------------------------------------------------------------
 
-    /// <summary>Starts a cutscene. During another one, this replaces its actors, but keeps the state to which the camera returns.</summary>
+    /// <summary>
+    /// Starts a cutscene, whose actors can then be added. If another one is active, its actors are destroyed, but its end still restores the
+    /// camera and the sky from before both.
+    /// </summary>
     [Exposed]
     public void StartCutscene(string? cutsceneName)
     {
@@ -59,7 +62,7 @@ public partial class CutsceneManager
         if (skyOwner != RenderSettings.Current) (skyOwner, skybox) = (RenderSettings.Current, RenderSettings.Current.Sky);
     }
 
-    /// <summary>Prepares a cutscene, so that its models can be preloaded.</summary>
+    /// <summary>Prepares a cutscene, whose actors can then be preloaded far from the scene.</summary>
     [Exposed]
     public void StartPreLoad(string cutsceneName)
     {
@@ -100,7 +103,8 @@ public partial class CutsceneManager
 
     [Exposed] public void RestoreAllNPC(Camera? camera) => ShowLayer(Const.LayerDefine.LAYER_NPC, camera);
 
-    /// <param name="camera">Null for the camera of the world.</param>
+    /// <summary>Hides all objects of a layer from a camera, until <see cref="ShowLayer"/>.</summary>
+    /// <param name="camera">Null for the hero's camera.</param>
     [Exposed]
     public void HideLayer(int layer, Camera? camera)
     {

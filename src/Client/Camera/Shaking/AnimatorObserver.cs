@@ -3,14 +3,16 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Starts the camera animation when the model beside it has played a skill animation and is idle again.</summary>
+/// <summary>
+/// Plays the selected camera animation of <see cref="ShakeHelper"/>, once the animator on this object has played a skill and is idle again.
+/// </summary>
 public class AnimatorObserver : Behaviour
 {
     private const string Idle = "idle";
 
     private Animator? animator;
 
-    /// <summary>Whether the skill animation has started.</summary>
+    /// <summary>Whether the animator has left the idle state since this component was enabled.</summary>
     public bool isTestAnimationDoneReady { get; private set; }
 
     public bool isStartedCameraAnimation { get; private set; }

@@ -2,19 +2,19 @@ using Engine.Animation;
 
 namespace KX.Game;
 
-/// <summary>Shakes the camera within its rig.</summary>
-/// <param name="shakeTarget">The transform that the clips animate.</param>
+/// <summary>Shakes the camera within its rig: copies the motion of an animated transform, scaled by the distance to the hero.</summary>
+/// <param name="shakeTarget">The transform that the clips of <paramref name="shakeAni"/> animate.</param>
 internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? shakeTarget, Transform cameraTransform)
 {
-    /// <summary>The hero's yaw at the start of the shake; null while it is unknown.</summary>
+    /// <summary>The hero's yaw at the start of the last shake, in degrees; null before the first one.</summary>
     private float? playerEuler;
 
     private bool isForbidden;
 
-    /// <summary>An additional offset of the camera, for when a part of the screen is covered.</summary>
+    /// <summary>Added to the camera's position in the rig, also without a shake, for when a part of the screen is covered.</summary>
     public Vector3 Offset { get; set; }
 
-    /// <summary>Whether shakes are disabled, because a cutscene controls the camera.</summary>
+    /// <summary>Whether shakes are disabled, because a cutscene controls the camera. Disabling them centres the camera in the rig.</summary>
     public bool forbidShake
     {
         get => isForbidden;
@@ -25,7 +25,8 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
         }
     }
 
-    /// <summary>Plays the clip of a shake. Returns false when there is none.</summary>
+    /// <summary>Starts a shake by the name of its clip. Returns false when there is no such clip.</summary>
+    /// <param name="playerBody">The hero's transform, whose direction the shake follows; null to keep the last direction.</param>
     public bool Play(string? clip, Transform? playerBody)
     {
         if (string.IsNullOrEmpty(clip) || !shakeAni) return false;
@@ -35,8 +36,8 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
 
     public void Stop() => shakeAni.OrNull()?.Stop();
 
-    /// <summary>Applies the shake to the camera.</summary>
-    /// <param name="distance">The distance to the hero.</param>
+    /// <summary>Moves the camera by the current shake and <see cref="Offset"/>.</summary>
+    /// <param name="distance">The camera's distance from the hero.</param>
     /// <param name="yaw">The yaw of the rig, in degrees.</param>
     public void Update(float distance, float yaw)
     {
@@ -49,7 +50,8 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
 
     private void Put(Vector3 place, Quaternion rotation) => (cameraTransform.LocalPosition, cameraTransform.LocalRotation) = (place, rotation);
 
-    /// <summary>Turns a sideways offset: half of it follows the hero's direction, and half that of the screen.</summary>
+    /// <summary>Turns the sideways part of a shake with the hero. Half of its movement across the screen remains.</summary>
+    /// <param name="turn">The hero's yaw relative to the rig, in degrees.</param>
     private static Vector3 TurnWithHero(Vector3 place, float turn)
     {
         var aside = Vector3.Transform(new Vector3(place.X, 0, 0), Mathx.AngleAxis(turn, Vector3.UnitY));

@@ -3,7 +3,7 @@ using KX.Game;
 
 namespace KX.Utility;
 
-/// <summary>Hides the object between the camera and the player, and shows it again.</summary>
+/// <summary>Hides an object between camera and player, which the caller has found, and shows it again.</summary>
 public sealed class CameraCollider : Behaviour
 {
     /// <summary>Whether objects fade, instead of disappearing at once.</summary>
@@ -12,7 +12,7 @@ public sealed class CameraCollider : Behaviour
     /// <summary>The duration of a fade, in seconds.</summary>
     public float duration = 0.3f;
 
-    /// <summary>The layers of the objects that are hidden.</summary>
+    /// <summary>The mask of the layers with objects that may be hidden. Only for the caller's search.</summary>
     public int Layer = 1 << LayerDefine.LAYER_CAMERA_COLLIDER;
 
     private Transform? curTransform;
@@ -25,7 +25,7 @@ public sealed class CameraCollider : Behaviour
         view.StartHide(hide);
     }
 
-    /// <summary>Shows the object that was hidden last, and remembers the next one.</summary>
+    /// <summary>Shows the object of the last call again, and keeps the new one for the next call, without hiding it.</summary>
     public void RestoreRender(Transform? t)
     {
         if (curTransform) HideRender(curTransform, false);

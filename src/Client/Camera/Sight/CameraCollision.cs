@@ -11,8 +11,8 @@ internal sealed class CameraCollision(ViewValues view)
     private const float cameraRadius = 0.2f;
 
     /// <summary>
-    /// The distance from the water's collider, which is below the visible surface. Between them, the camera would show the world upside
-    /// down.
+    /// The distance in metres that the camera keeps from the water's collider. The visible surface is above that, and between the two, the
+    /// camera would show the world upside down.
     /// </summary>
     private const float OverWater = 0.7f;
 
@@ -21,13 +21,16 @@ internal sealed class CameraCollision(ViewValues view)
 
     private static readonly LayerMask walls = LayerMask.Of(LayerDefine.LAYER_GROUND), water = LayerMask.Of(LayerDefine.LAYER_WATER);
 
-    /// <summary>The current distance, as a fraction of the wanted one.</summary>
+    /// <summary>The current distance from the followed position, as a fraction of the distance without walls.</summary>
     private float fraction = 1;
 
-    /// <summary>The near clipping plane. It is closer in front of a wall, where the camera would otherwise see past the wall's edge.</summary>
+    /// <summary>
+    /// The distance of the near clipping plane. It is shorter in front of a wall, where the camera would otherwise see past the wall's edge.
+    /// </summary>
     public float Near => fraction < 1 ? 0.15f : CameraEffectView.Near;
 
-    /// <param name="shot">The shot of this frame only: the camera keeps its wanted position.</param>
+    /// <summary>Moves the camera in front of walls and water, unless the player's setting locks the view.</summary>
+    /// <param name="shot">A copy for this frame only: the original keeps the position without walls.</param>
     public void Take(ref CameraShot shot, in CameraFrame frame)
     {
         if (ViewValues.isLockedView)

@@ -4,12 +4,12 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Limits the view distance of a camera for each layer, except that of the sky.</summary>
+/// <summary>Limits the view distance of a camera to 150 metres for each layer that it shows, except that of the sky.</summary>
 public class CameraLayerCull : View
 {
     public const float DEFAULT_DISTANCE = 150;
 
-    /// <summary>The view distance for moving objects on the ground, from high up and from low heights. Nothing reads it.</summary>
+    /// <summary>The view distances for moving objects on the ground, when the hero flies high and otherwise. Nothing uses them yet.</summary>
     public const float DYNAMIC_HIGH_LAYER = 150;
     public const float DYNAMIC_LOW_LAYER = 75;
 

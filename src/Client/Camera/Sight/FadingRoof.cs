@@ -2,7 +2,10 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Roof objects that fade together when the hero is below them. They still cast shadows, or sunlight would fill the room.</summary>
+/// <summary>
+/// The objects of one roof, which fade out together while they are between camera and hero. They still cast shadows, or sunlight would fill
+/// the room.
+/// </summary>
 internal sealed class FadingRoof
 {
     private readonly List<Renderer> renderers = [];
@@ -22,10 +25,10 @@ internal sealed class FadingRoof
         look = new MaterialFade(renderers);
     }
 
-    /// <summary>Whether it is between camera and hero now.</summary>
+    /// <summary>Whether the roof is between camera and hero now, and so fades out instead of in.</summary>
     public bool BlocksView { get; set; }
 
-    /// <summary>Continues a fade, which takes a second. Returns whether the roof is still transparent.</summary>
+    /// <summary>Continues the fade, which takes a second in either direction. Returns whether the roof is still transparent.</summary>
     public bool Fade(float seconds)
     {
         float before = alpha;
@@ -35,7 +38,7 @@ internal sealed class FadingRoof
         return alpha < 1;
     }
 
-    /// <summary>Makes the roof opaque at once.</summary>
+    /// <summary>Makes the roof opaque at once, with its original shadows.</summary>
     public void MakeOpaque()
     {
         alpha = 1;

@@ -14,7 +14,8 @@ internal sealed class OccluderFade
     private readonly List<NeedHideObjList> open = [];
     private bool lastRoofIsHide;
 
-    /// <param name="lookAt">The position that the camera looks at.</param>
+    /// <summary>Finds the roofs that hide the hero, and continues all fades. Sends "MAINPLAYER_ISIN_OCCLUDER" when that begins or ends.</summary>
+    /// <param name="lookAt">The position at the hero at which the camera looks.</param>
     public void Update(Vector3 camera, Vector3 lookAt, float seconds)
     {
         foreach (var list in open) known[list].BlocksView = false;
@@ -40,7 +41,7 @@ internal sealed class OccluderFade
         Facade.instance?.SendMessageCommand("MAINPLAYER_ISIN_OCCLUDER", roofIsHide);
     }
 
-    /// <summary>Makes all roofs opaque. Those that block the view fade out again.</summary>
+    /// <summary>Makes all roofs opaque at once. Those between camera and hero then fade out again.</summary>
     public void Reset()
     {
         foreach (var list in open) known[list].MakeOpaque();

@@ -4,17 +4,18 @@ using KX.Const;
 namespace KX.Game;
 
 /// <summary>
-/// Pitches the camera down where the ground rises behind the hero. Close above the hero's back, it would show neither feet nor path.
+/// Raises the camera where the ground rises behind the hero, so that it looks down from the same distance. Close above the hero's back, it
+/// would show neither feet nor path.
 /// </summary>
 internal sealed class SlopePitch
 {
-    /// <summary>The greatest additional pitch, and the difference between two probes, in degrees.</summary>
+    /// <summary>The greatest additional pitch, and the steps in which a free one is searched, in degrees.</summary>
     private const float MaxPitch = 30, Step = 5;
 
-    /// <summary>How fast the pitch changes: the fraction of the difference per second.</summary>
+    /// <summary>How fast the additional pitch changes: the fraction of the difference per second.</summary>
     private const float Speed = 3;
 
-    /// <summary>Seconds between two probes of the ground, since they take some time.</summary>
+    /// <summary>Seconds between two searches for a free pitch, since each takes several raycasts.</summary>
     private const float ProbeInterval = 0.15f;
 
     /// <summary>The smallest vertical component of the normal of ground. Steeper surfaces are walls, which the camera doesn't look over.</summary>
@@ -26,7 +27,8 @@ internal sealed class SlopePitch
 
     private float tilt, wanted, wait;
 
-    /// <param name="shot">The shot of this frame only.</param>
+    /// <summary>Adds the current additional pitch to the camera's rotation.</summary>
+    /// <param name="shot">A copy for this frame only.</param>
     public void Take(ref CameraShot shot, in CameraFrame frame)
     {
         wait -= frame.Seconds;

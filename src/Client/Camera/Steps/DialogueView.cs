@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Keeps the camera in place during a dialogue. In a close-up, tilting the device turns it around the speaker.</summary>
+/// <summary>Keeps the camera in place during a dialogue. In a close-up, tilting the device moves it around the speaker.</summary>
 internal sealed class DialogueView : ICameraStep
 {
     private static readonly Quaternion baseIdentity = Mathx.Euler(90, 0, 0);
@@ -13,7 +13,7 @@ internal sealed class DialogueView : ICameraStep
     private float deltaX, deltaY;
     private bool isCloseUp, isCalibrated;
 
-    /// <summary>The rotation of the device and of the camera at the start.</summary>
+    /// <summary>Set at the start of a close-up: the correction for how the player holds the device, and the heading of the camera.</summary>
     private Quaternion referanceRotation, cameraBase;
     private Quaternion gyroRotation;
 
@@ -63,7 +63,7 @@ internal sealed class DialogueView : ICameraStep
         isCalibrated = true;
     }
 
-    /// <summary>Returns the rotation of the device. Its sensor uses the opposite direction of rotation.</summary>
+    /// <summary>Returns the device's rotation since the start of the close-up, as a rotation of the camera in the world.</summary>
     private Quaternion ReadDevice()
     {
         var held = referanceRotation * Sensors.Attitude;

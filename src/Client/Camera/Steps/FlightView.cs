@@ -3,13 +3,13 @@ namespace KX.Game;
 /// <summary>Changes the look-at height, the field of view and the roll of the camera during flight.</summary>
 internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes modes, Follow follow) : ICameraStep
 {
-    /// <summary>Seconds after the start of a flight until the camera looks higher.</summary>
+    /// <summary>Seconds after the start of a flight until the camera looks higher and turns in the hero's direction.</summary>
     private const float enterFlyTargetYWait = 0.9f;
 
-    /// <summary>The factor of the look-at height in flight.</summary>
+    /// <summary>The look-at height in flight, as a multiple of that on the ground.</summary>
     private const float flyTargetYRatio = 1.3f;
 
-    // Fractions of the difference that are applied in each thirtieth of a second.
+    // How fast the look-at height, the roll and the field of view change: the fraction of the difference in each thirtieth of a second.
     private const float flyTargetYLerp = 0.2f;
     private const float flyZLerp = 0.1f;
     private const float revertBoostFOVSpeed = 0.16f;
@@ -26,9 +26,10 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
     private float? enterFOVVal;
     private float enterFOVTime;
 
-    /// <summary>How fast the camera follows in flight, without and with a boost.</summary>
+    /// <summary>The value of <see cref="Follow.delaySpeed"/> in flight without a boost.</summary>
     public float flyDelay { get; set; } = 7;
 
+    /// <summary>The value of <see cref="Follow.delaySpeed"/> during a boost.</summary>
     public float flyBoostDelay { get; set; } = 7;
 
     public void Start()
@@ -48,13 +49,14 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
         hero?.ResetRotateStartCamera();
     }
 
-    /// <summary>Turns the camera in the hero's direction, if the camera's direction steers the flight.</summary>
+    /// <summary>Sets the camera's goal to the hero's rotation, if the flight mode is one that the camera's direction steers.</summary>
     public void AlignWithHero(IHero? hero)
     {
         if (hero is { isFly: true } && hero.IsAutoFly() && hero.positionAgent.OrNull() is { } agent) aim.targetRotation = agent.Rotation;
     }
 
-    /// <param name="pan">The rotation sideways and up, in degrees.</param>
+    /// <summary>Turns the camera and rolls it to that side. In forward flight, only aligns it with the hero.</summary>
+    /// <param name="pan">The yaw and the pitch to add, in degrees.</param>
     public void Turn(Vector2 pan, IHero? hero)
     {
         if (hero is not { isFly: true }) return;
@@ -70,7 +72,7 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
 
     public void SetBoost(bool boost) => follow.delaySpeed = boost ? flyBoostDelay : flyDelay;
 
-    /// <summary>Widens the field of view at the start of a boost, or restores it.</summary>
+    /// <summary>Widens the field of view gradually for a boost, or restores it.</summary>
     public void WidenFieldOfView(bool wide) => (enterFOVLerp, exitFOVLerp, enterFOVTime, enterFOVVal) = (wide, !wide, 0, null);
 
     public bool Take(ref CameraShot shot, in CameraFrame frame)

@@ -1,14 +1,14 @@
 namespace KX.Game;
 
-/// <summary>Keeps the camera behind the hero without delay, and turns it smoothly towards its goal.</summary>
+/// <summary>Moves the camera with the hero, without delay except after slow motion, and turns it smoothly towards its goal.</summary>
 internal sealed class Follow(CameraGoal aim, ViewValues view) : ICameraStep
 {
     private float delaySpeedBackup = 8;
 
-    /// <summary>How fast the camera catches up after turns and slow motion: the fraction of the lag per second.</summary>
+    /// <summary>How fast a <see cref="CameraShot.Lag"/> disappears: the fraction of it per second.</summary>
     public float delaySpeed { get; set; } = 8;
 
-    /// <summary>Sets another <see cref="delaySpeed"/>, until <see cref="ResetDelay"/>.</summary>
+    /// <summary>Changes <see cref="delaySpeed"/> until <see cref="ResetDelay"/>.</summary>
     public void Delay(float speed) => (delaySpeedBackup, delaySpeed) = (delaySpeed, speed);
 
     public void ResetDelay() => delaySpeed = delaySpeedBackup;

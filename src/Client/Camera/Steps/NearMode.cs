@@ -2,7 +2,10 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>The near mode, which shows the hero's face. Zooming in far enough starts it, and zooming out leaves it in three steps.</summary>
+/// <summary>
+/// The near mode, which shows the hero's face. Zooming in far enough starts it. Zooming out leads through two steps farther away; scripts
+/// end it.
+/// </summary>
 internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes, ViewTransition change, Zoom zoom) : ICameraStep
 {
     private const float enterNearModeDist = 6;
@@ -10,10 +13,10 @@ internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes,
     private const float nearModeDist2 = 3;
     private const float nearModeHeight2 = 1.46f;
 
-    /// <summary>Seconds until the camera is in front of the face.</summary>
+    /// <summary>Seconds for the movement of the camera in front of the face.</summary>
     private const float changeTotalTime = 0.7f;
 
-    /// <summary>The weakest zoom input that moves the camera back to the face.</summary>
+    /// <summary>The smallest <see cref="Zoom.curScaleSpeed"/> that moves the camera from the second step back to the face.</summary>
     private const float StrongZoom = 10;
 
     private bool isForbidChangeMode, isForbidPhotoModel;
@@ -59,7 +62,8 @@ internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes,
 
     public void ForbidPhoto(bool forbidden) => isForbidPhotoModel = forbidden;
 
-    /// <summary>Whether zooming is possible in the current step.</summary>
+    /// <summary>Whether a zoom input is accepted: none while the camera moves to the face, and only outwards from there.</summary>
+    /// <param name="delta">Positive to zoom out.</param>
     public bool Allows(float delta) => !view.inNearMode || nearStep switch
     {
         NearModeStep.ToStepOne or NearModeStep.OneToTwo => false,
@@ -131,7 +135,7 @@ internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes,
         return true;
     }
 
-    /// <summary>Sets the goal to a view of the hero's face from the front.</summary>
+    /// <summary>Turns the goal so that the camera looks at the hero's face from the front, at a distance and a height above the feet.</summary>
     private void LookAtFace(in CameraFrame frame, float distance, float height)
     {
         zoom.curScaleSpeed = 0;

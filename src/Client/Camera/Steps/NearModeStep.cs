@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>The steps of the near mode, by the distance from the hero's face.</summary>
+/// <summary>The steps of the near mode: a view of the hero's face (one), a view from 3 metres (two), and a free distance (three).</summary>
 public enum NearModeStep
 {
     ToStepOne = 0,

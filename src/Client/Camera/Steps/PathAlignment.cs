@@ -2,12 +2,12 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Turns the camera behind a hero who has followed a path for a while.</summary>
+/// <summary>Turns the camera behind a hero who has followed a path for <see cref="ViewValues.naviRotateStartTime"/>.</summary>
 internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTurn turning) : ICameraStep
 {
     private bool needNaviRotate, naviRotateStart, naviRotating, pausedW;
 
-    /// <summary>The hero's heading at the start of the path, and the seconds since then; null before the first frame.</summary>
+    /// <summary>The hero's heading in degrees when the timer <see cref="naviWTime"/> was started; null before the first frame.</summary>
     private float? naviW;
     private float naviWTime;
 
@@ -24,7 +24,7 @@ internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTu
         needNaviRotate = pausedW = false;
     }
 
-    /// <summary>Called when the player has turned the camera: it keeps that direction until the hero's heading changes.</summary>
+    /// <summary>Keeps the direction to which the player has turned the camera, until the hero's heading changes.</summary>
     public void Pause()
     {
         if (!needNaviRotate) return;

@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Turns the camera towards a position in slow motion. The hero can't move until the end.</summary>
+/// <summary>Slow motion in which the camera looks at a position and turns by an angle. The hero can't move until the end.</summary>
 internal sealed class SlowMotion(CameraGoal aim, Follow follow) : ICameraStep, IDisposable
 {
     private Vector3 target;
@@ -38,7 +38,7 @@ internal sealed class SlowMotion(CameraGoal aim, Follow follow) : ICameraStep, I
         return true;
     }
 
-    /// <summary>Restores normal time and releases the hero, at any point of the slow motion.</summary>
+    /// <summary>Ends the slow motion, if there is one: restores normal time, and lets the hero move again.</summary>
     public void Dispose()
     {
         if (!timeScaleMode) return;

@@ -1,17 +1,18 @@
 namespace KX.Game;
 
-/// <summary>Turns the camera to a direction, with a soft start.</summary>
+/// <summary>Turns the camera and its goal to a direction, with a soft start.</summary>
 internal sealed class SmoothTurn(CameraGoal aim, ViewValues view, Follow follow)
 {
-    /// <summary>Seconds until it turns at its full speed.</summary>
+    /// <summary>Seconds after which a turn has its full speed.</summary>
     private const float rotateSpeedUpTime = 0.2f;
 
     private float time;
 
     public void Reset() => time = 0;
 
-    /// <param name="ahead">The horizontal direction in which the camera shall look.</param>
-    /// <param name="angle">The remaining angle, in degrees.</param>
+    /// <summary>Continues the turn for one frame.</summary>
+    /// <param name="ahead">The horizontal direction in which the camera shall look in the end.</param>
+    /// <param name="angle">The angle that determines the speed, in degrees: larger ones turn faster, as the curve defines.</param>
     public void Turn(ref CameraShot shot, in CameraFrame frame, Vector3 ahead, float angle)
     {
         time += frame.Seconds;

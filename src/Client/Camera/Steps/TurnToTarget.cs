@@ -2,11 +2,11 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Turns the camera until an opponent is ahead of the hero.</summary>
-/// <param name="toViewport">Converts a world position to one on the screen, from 0 to 1.</param>
+/// <summary>Turns the camera until an opponent appears above the hero on the screen, which means ahead.</summary>
+/// <param name="toViewport">Converts a world position to one on the screen, from 0 to 1. Its Z is negative behind the camera.</param>
 internal sealed class TurnToTarget(ViewValues view, DragRotation drag, SmoothTurn turning, Func<Vector3, Vector3> toViewport) : ICameraStep
 {
-    /// <summary>An opponent this close to the hero on the screen counts as ahead, in any direction.</summary>
+    /// <summary>The distance on the screen, as a fraction of its size, below which an opponent counts as ahead in any direction.</summary>
     private const float MinGap = 0.04f;
 
     private Vector3 targetPos, selfPos;
@@ -41,7 +41,7 @@ internal sealed class TurnToTarget(ViewValues view, DragRotation drag, SmoothTur
         return true;
     }
 
-    /// <summary>Returns the angle on the screen between straight up and the direction from hero to opponent, in degrees.</summary>
+    /// <summary>Returns the angle on the screen from straight up to the direction from hero to opponent, in degrees from 0 to 180.</summary>
     private float AngleOnScreen()
     {
         Vector3 self = toViewport(selfPos) with { Z = 0 }, foe = toViewport(targetPos);

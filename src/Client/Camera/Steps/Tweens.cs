@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Animates the field of view and the yaw, as scripts request.</summary>
+/// <summary>The animations of field of view and yaw that scripts request.</summary>
 internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraStep
 {
     private Tween lens, turn;
@@ -16,7 +16,7 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
 
     public void EndFieldOfView() => lens = new Tween(0);
 
-    /// <summary>Turns the camera relative to its current direction. Only during dialogues.</summary>
+    /// <summary>Starts to turn the camera by "dir" times "angles" degrees in "duration" seconds. It only turns during dialogues.</summary>
     public void ChangeYaw(LuaTable? table)
     {
         if (table is not null) turn = new Tween(table.Get("duration", 0f)) { Change = table.Get("dir", 1f) * table.Get("angles", 0f) };
@@ -24,7 +24,7 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
 
     public void EndYaw() => turn.Duration = 0;
 
-    /// <summary>Cancels the turn at the end of a dialogue, so that it doesn't continue in the next one.</summary>
+    /// <summary>Cancels a turn at its current angle when a dialogue ends, so that it doesn't continue in the next one.</summary>
     public void CancelYaw() => turn = default;
 
     public bool Take(ref CameraShot shot, in CameraFrame frame)
@@ -38,7 +38,7 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
         return false;
     }
 
-    /// <summary>A transition from the value that its first frame finds.</summary>
+    /// <summary>An animation over time, which starts at the value that it finds in its first frame.</summary>
     private struct Tween(float duration)
     {
         private bool isOn = true;
@@ -51,7 +51,8 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
 
         public readonly float Progress => time < Duration ? time / Duration : 1;
 
-        /// <summary>Advances the transition. Returns whether there is a value to apply in this frame.</summary>
+        /// <summary>Advances the animation. Returns whether its value must be applied in this frame; false after its end.</summary>
+        /// <param name="now">The current value, from which the animation starts in its first frame.</param>
         public bool Advance(float seconds, float now)
         {
             if (!isOn) return false;

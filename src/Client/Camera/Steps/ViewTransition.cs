@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>The smooth transition between two view modes.</summary>
+/// <summary>The smooth transition from the current view to that of another view mode.</summary>
 internal sealed class ViewTransition(CameraGoal aim, ViewValues view) : ICameraStep
 {
     private CameraShot start;
@@ -38,7 +38,9 @@ internal sealed class ViewTransition(CameraGoal aim, ViewValues view) : ICameraS
         return true;
     }
 
-    /// <summary>Returns the progress of one curve, from 0 to 1.</summary>
+    /// <summary>Returns the current value of a progress curve, from 0 to 1.</summary>
+    /// <param name="haste">The factor of the curve's speed.</param>
+    /// <param name="isOver">Set to false if the curve has not reached its end.</param>
     private float ProgressOf(AnimationCurve curve, float haste, ref bool isOver)
     {
         float now = time * haste;

@@ -1,17 +1,18 @@
 namespace KX.Game;
 
-/// <summary>Changes the distance of the camera by the player's zoom input.</summary>
+/// <summary>Changes the camera's distance by the player's zoom input, within the limits of the view mode.</summary>
 internal sealed class Zoom(CameraGoal aim, ViewValues view) : ICameraStep
 {
-    /// <summary>The zoom input for the next frame; 0 when there is none.</summary>
+    /// <summary>The strength of the zoom input that the next frame applies; 0 without input.</summary>
     public float curScaleSpeed { get; set; }
 
-    /// <summary>1 to zoom out, -1 to zoom in.</summary>
+    /// <summary>The direction of the last zoom input: 1 to zoom out, -1 to zoom in.</summary>
     public float scaleDirection { get; set; }
 
-    /// <summary>Whether zooming is disabled, too, while the view is locked (<see cref="ViewValues.isLockedView"/>).</summary>
+    /// <summary>Whether a locked view (<see cref="ViewValues.isLockedView"/>) also ignores zoom input.</summary>
     public bool isLockCameraMode { get; set; }
 
+    /// <summary>Sets the zoom input for the next frame.</summary>
     /// <param name="delta">Positive to zoom out.</param>
     public void Request(float delta)
     {
