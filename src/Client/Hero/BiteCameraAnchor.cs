@@ -1,7 +1,8 @@
 namespace KX.Entites;
 
 /// <summary>
-/// What the camera follows while a creature holds the hero in its jaws: a point above them, since they turn and may go below the ground.
+/// The point that the camera follows while a creature holds the hero in its jaws. It stays above the jaws, since they turn and may go below
+/// the ground.
 /// </summary>
 internal sealed class BiteCameraAnchor : Behaviour
 {
@@ -9,6 +10,6 @@ internal sealed class BiteCameraAnchor : Behaviour
 
     protected override void OnLateFrame() => MoveAboveJaws();
 
-    /// <summary>Moves above the jaws. The parent is the visible copy of the hero, and its parent the bone of the jaws.</summary>
+    /// <summary>Moves 1 metre above the bone of the jaws, to which the parent, the visible copy of the hero, is attached.</summary>
     private void MoveAboveJaws() => Transform.Position = Transform.Parent!.Parent!.Position + Vector3.UnitY;
 }

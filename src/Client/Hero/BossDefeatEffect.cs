@@ -9,8 +9,8 @@ using Scripting;
 namespace KX.Entites;
 
 /// <summary>
-/// Shows the defeat of a boss: slow motion, a darkened world, and a camera that looks at the boss. Everything is restored at the end, and
-/// when the routine is stopped.
+/// Shows the defeat of a boss: slow motion, a darkened world without interface, and a camera that looks at the boss. All that is restored at
+/// the end, and when the routine is stopped.
 /// </summary>
 internal sealed class BossDefeatEffect : IReleasableRoutine
 {
@@ -24,8 +24,8 @@ internal sealed class BossDefeatEffect : IReleasableRoutine
     private IDisposable? control;
 
     /// <param name="table">
-    /// { x, y, z, anim, timeScale, darkValue, darkTime1, darkTime2, darkTime3 }: the camera's offset from the boss, its animation clip, and
-    /// for how many seconds the world darkens, stays dark, and the effect waits.
+    /// { x, y, z, anim, timeScale, darkValue, darkTime1, darkTime2, darkTime3 }: the camera's offset from the boss, the path of its animation
+    /// clip, the speed of time, the fraction of light that remains, and for how many seconds the world darkens, stays dark, and waits for the end.
     /// </param>
     public BossDefeatEffect(EntityMainPlayer hero, Camera camera, Vector3 bossPosition, LuaTable table)
     {
@@ -81,7 +81,10 @@ internal sealed class BossDefeatEffect : IReleasableRoutine
         (camera.Transform.LocalPosition, camera.Transform.LocalRotation) = before;
     }
 
-    /// <summary>Moves the camera by an animation clip. It runs in real time, since game time nearly stands still.</summary>
+    /// <summary>
+    /// Adds an animation clip to the camera and starts it; null when there is none. <see cref="MoveNext"/> advances it in real time, since game
+    /// time nearly stands still.
+    /// </summary>
     private ClipState? Play(string path)
     {
         if (path.Length == 0 || !player) return null;

@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-// Skill data for the interface, which the scripts provide.
+// Data of the hero's skills for the interface. Each member calls the function of the hero's Lua table that provides it.
 public partial class EntityMainPlayer
 {
     [Exposed] public int playerSchool() => CallLua<int>("getPlayerSchool");

@@ -25,14 +25,14 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     private FreeFall FreeFall => freeFall ??= new FreeFall(this);
 
-    /// <summary>The current hero; null while there is none.</summary>
+    /// <summary>The hero that was created last; null before the first one.</summary>
     [Exposed] public static EntityMainPlayer? p { get; private set; }
 
     [Exposed] public override bool isMainPlayer => true;
 
     [Exposed] public CameraView? cameraView { get; private set; }
 
-    /// <summary>The transform that the camera follows.</summary>
+    /// <summary>The point of the hero's body that the camera follows.</summary>
     [Exposed] public Transform? cameraTarget { get; set; }
 
     public PlayerMotorView? playerMotorView => motorView as PlayerMotorView;
@@ -67,7 +67,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         facade.SendMessageCommand("MAIN_PLAYER_CREATE", positionAgent);
     }
 
-    /// <summary>Does nothing when it has been called before: the creation of the next hero also destroys this one.</summary>
+    /// <summary>Releases the hero's input, camera and effects. A second call does nothing: the creation of the next hero also calls this.</summary>
     [Exposed]
     public override void OnDestroyEntity()
     {
@@ -137,8 +137,8 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     // ---- Player input ----------------------------------------------------------------------------------------
 
-    /// <summary>Handles a tap on the world: selects an entity, or moves the hero to a position.</summary>
-    /// <param name="pos">In pixels.</param>
+    /// <summary>Handles a tap on the world: selects the entity there, or moves the hero to the position.</summary>
+    /// <param name="pos">In pixels from the bottom left of the window. Positions on the interface are ignored.</param>
     public void OnClickGameWorld(Vector2 pos)
     {
         if (GetField("isCameraNearMode", false) || GetField("isJoystickMove", false) || IsOnInterface(pos)) return;
@@ -200,7 +200,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public void DevTeleport(Vector3 desPos) => DevTeleport(0, desPos);
 
-    /// <summary>Returns the yaw in degrees.</summary>
+    /// <summary>Returns the hero's yaw in degrees.</summary>
     public float GetFaceTo() => positionAgent.OrNull()?.EulerAngles.Y ?? 0;
 
     public void SetFaceTo(float faceTo)
@@ -214,7 +214,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public override void UpdateFreeFall() => FreeFall.Update();
 
-    /// <summary>Starts to fall or swim if the hero is in the air or in water.</summary>
+    /// <summary>Makes the hero fall or swim if its current position is in the air or in water.</summary>
     [Exposed]
     public void CheckInitState()
     {
@@ -278,17 +278,22 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public bool IsInForwardFly() => flyMode == FlyMode.Forward;
 
-    /// <summary>The tilt of the device, in g, from which on it turns the hero: sideways, and away from or towards the player.</summary>
+    /// <summary>The sideways tilt of the device, in g, above which it turns the camera in flight.</summary>
     public float gyroMinX { get; set; } = 0.17f;
 
+    /// <summary>The acceleration along the height of the screen, in g, below which the device turns the camera up: -1 when held upright.</summary>
     public float gyroUpMaxY { get; set; } = -0.85f;
 
+    /// <summary>The acceleration along the height of the screen, in g, above which the device turns the camera down: 0 when lying flat.</summary>
     public float gyroDownMinY { get; set; } = -0.5f;
 
+    /// <summary>The acceleration along the height of the screen, in g, at which the camera turns down with full speed.</summary>
     public float gyroDownMaxY { get; set; } = -0.1f;
 
+    /// <summary>The yaw per frame for a sideways tilt of 1 g, in degrees.</summary>
     public float gyroX { get; set; } = 3;
 
+    /// <summary>The greatest change of the pitch per frame, in degrees.</summary>
     public float gyroY { get; set; } = 2;
 
     public Vector2 TurnOf(Vector3 acceleration)
@@ -328,7 +333,8 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     [Exposed] public bool forbidCameraAutoRotate { get; set; }
 
-    /// <summary>Applies the camera angles and distance in the hero's Lua table.</summary>
+    /// <summary>Applies the camera angles and distance in the field "cameraPos" of the hero's Lua table.</summary>
+    /// <remarks>When the screen doesn't rotate with the device, the field is "verticalCameraPos".</remarks>
     [Exposed]
     public void SetCameraConfig()
     {
@@ -337,7 +343,8 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
             SetCameraPosition(cameraPos, GetField("changeCameraConfigImmediate", true));
     }
 
-    /// <param name="cameraPos">The angles x, y and z in degrees, and w, the distance. Missing values stay as they are.</param>
+    /// <summary>Moves the camera around the hero.</summary>
+    /// <param name="cameraPos">The angles x, y and z in degrees, and the distance w. Missing values stay as they are.</param>
     [Exposed]
     public void SetCameraPosition(LuaTable cameraPos, bool immediate)
     {
@@ -353,7 +360,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     [Exposed] public void SetMainPlayerRightPosVec3(Vector3 vector3) => cameraView.OrNull()?.setOffset(vector3.X, vector3.Y, vector3.Z);
 
-    /// <summary>Shows the defeat of a boss in slow motion.</summary>
+    /// <summary>Shows the defeat of a boss in slow motion. The constructor of <see cref="BossDefeatEffect"/> describes the table.</summary>
     [Exposed]
     public void SetCameraShow(Entity monster, LuaTable pTable)
     {
@@ -362,7 +369,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         bossDefeatEffect = StartRoutine(new BossDefeatEffect(this, camera, monster.GetClientPos(), pTable));
     }
 
-    /// <summary>Hides everything farther than 1 m from the camera, or shows it again.</summary>
+    /// <summary>Limits the camera's view distance to 1 metre, which hides nearly everything, or restores it.</summary>
     [Exposed]
     public void SetCameraCullingMask(bool isMask)
     {
@@ -385,7 +392,10 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public void ResetColorGrading() => cameraEffectView.OrNull()?.ResetColorGrading();
 
-    /// <summary>Hides only the model: the hero's object contains the camera, which follows the visible copy meanwhile.</summary>
+    /// <summary>
+    /// Hides the hero's model while a creature shows a copy in its jaws, which the camera follows; null ends that. The hero's object stays active,
+    /// since it contains the camera.
+    /// </summary>
     protected internal override void OnBitten(Transform? copy)
     {
         modelView.OrNull()?.GameObject.SetActive(!copy);

@@ -1,6 +1,6 @@
 namespace KX.Entites;
 
-/// <summary>What steers the hero in flight.</summary>
+/// <summary>What steers the hero in flight, and what turns the camera.</summary>
 [Exposed]
 public enum FlyMode
 {
@@ -10,11 +10,11 @@ public enum FlyMode
     /// <summary>The camera's direction steers the hero, and tilting the device turns the camera.</summary>
     Gyro = 1,
 
-    /// <summary>The camera's direction steers the hero.</summary>
+    /// <summary>The camera's direction steers the hero, and neither the drag pad nor tilting the device turns the camera.</summary>
     Forward = 2,
 }
 
-/// <summary>The state of the buttons for flying up and down.</summary>
+/// <summary>The button for flying up or down that the player holds.</summary>
 public enum VerticalBtnState
 {
     Down = -1,

@@ -8,7 +8,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>Handles a tap on the world: finds the entity or position below it by a raycast.</summary>
+/// <summary>Handles a tap on the world: finds the entity or ground below it by a raycast, and selects the entity or moves the hero there.</summary>
 internal sealed class WorldTap(EntityMainPlayer hero)
 {
     private const string SignTag = "OfflineBoothUI";

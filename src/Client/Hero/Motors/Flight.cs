@@ -5,10 +5,12 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Controls the hero's flight: speed, rotation and boost. The hero turns with the camera, and the drag pad turns the camera.</summary>
+/// <summary>
+/// Controls the hero's flight in the modes that the camera's direction steers: speed, boost, and the rotation of the camera by the drag pad.
+/// </summary>
 internal sealed class Flight(PlayerMotorView motor)
 {
-    /// <summary>The height above which the camera uses other view distances for the ground.</summary>
+    /// <summary>The height in the world, in metres, above which the hero flies high. Messages report when the hero crosses it.</summary>
     public const float HIGH_LAYER_Y = 30;
 
     // ---- Set by InitFlyParams --------------------------------------------------------------------------------
@@ -39,7 +41,7 @@ internal sealed class Flight(PlayerMotorView motor)
 
     public float autoFlyRotateYMax { get; set; } = 5;
 
-    /// <summary>The greatest angle to the camera's direction, in degrees, at which a boost counts as straight ahead.</summary>
+    /// <summary>The greatest horizontal angle between flight and camera, in degrees, at which a boost plays the shake for straight ahead.</summary>
     public float boostStraightDegree { get; set; } = 30;
 
     public string boostCameraShake { get; set; } = "boostFly_camera";
@@ -72,7 +74,7 @@ internal sealed class Flight(PlayerMotorView motor)
 
     public float forwardBoostSpeedDown { get; set; } = 10;
 
-    /// <summary>The greatest height to which the hero can fly.</summary>
+    /// <summary>The greatest height in the world to which the hero can fly, in metres.</summary>
     public float sceneMaxY { get; set; } = 100;
 
     // ----------------------------------------------------------------------------------------------------------
@@ -84,15 +86,15 @@ internal sealed class Flight(PlayerMotorView motor)
 
     private EntityMainPlayer Hero => motor.Hero;
 
-    /// <summary>The input of the drag pad.</summary>
+    /// <summary>The current input of the drag pad: x to the right, y up; 0 when it is released.</summary>
     public Vector2 flyPan { get; set; }
 
-    /// <summary>Whether the pad has turned the camera since it was last behind the hero.</summary>
+    /// <summary>Whether the pad has turned the camera since the start of the flight, or since the last drag of the camera.</summary>
     public bool HasRotateStartCamera => rotateStartCameraForward != default;
 
     public void ResetRotateStartCamera() => rotateStartCameraForward = default;
 
-    /// <summary>Updates the flight for one frame.</summary>
+    /// <summary>Updates speed, rotation, boost and position for one frame.</summary>
     public void Update()
     {
         Hero.flyMoving = IsSteered;
@@ -123,7 +125,7 @@ internal sealed class Flight(PlayerMotorView motor)
         else Hero.forwardFlySpeed = Mathx.MoveTowards(Hero.forwardFlySpeed, default, forwardFlySpeedDown * seconds);
     }
 
-    /// <summary>Accelerates in a direction. After a boost, the speed decreases to the normal limit.</summary>
+    /// <summary>Accelerates the hero in a direction, up to the limit of the speed. After a boost, the speed decreases to the normal limit.</summary>
     internal void AddFlyForwardSpeed(Vector3 direction, float seconds)
     {
         float now = Hero.forwardFlySpeed.Length();
@@ -136,7 +138,10 @@ internal sealed class Flight(PlayerMotorView motor)
 
     // ---- Turning ---------------------------------------------------------------------------------------------
 
-    /// <summary>Turns the camera by the pad. When the pad is released, sends a rotation of 0 once, which ends the camera's roll.</summary>
+    /// <summary>
+    /// Turns the camera by the pad, unless it is still turning towards its goal. When the pad is released, sends a rotation of 0 once, which ends
+    /// the camera's roll.
+    /// </summary>
     private void UpdateAutoFlyRotate(float seconds)
     {
         if (flyPan == default)
@@ -153,7 +158,7 @@ internal sealed class Flight(PlayerMotorView motor)
     }
 
     /// <summary>
-    /// Returns the camera's rotation in a frame, in degrees, for the input of the pad. The limits apply to a thirtieth of a second.
+    /// Converts the input of the pad to the camera's yaw and pitch in a frame, in degrees. The limits apply to a thirtieth of a second.
     /// </summary>
     internal Vector2 TurnOf(Vector2 pan, float seconds) => seconds * 30 * new Vector2(
         Within(pan.X * autoFlyRotateSpeedX, autoFlyRotateXMin, autoFlyRotateXMax), Within(-pan.Y * autoFlyRotateSpeedY, autoFlyRotateYMin, autoFlyRotateYMax));
@@ -192,7 +197,7 @@ internal sealed class Flight(PlayerMotorView motor)
         Send(isHigh ? "FLY_ENTER_HIGH_LAYER" : "FLY_LEAVE_HIGH_LAYER");
     }
 
-    /// <summary>Ends the flight: ends a boost and a rotation in progress, and makes the hero upright.</summary>
+    /// <summary>Ends a boost and a rotation of the camera in progress, and makes the hero upright. Called when the flight or its mode ends.</summary>
     public void End()
     {
         if (sendBoostMoveStart) Send("EXIT_FLY_BOOST_MOVE");

@@ -4,10 +4,10 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>Lets the hero fall where there is no ground below, until there is.</summary>
+/// <summary>The hero's free fall, which begins where there is no ground below, and ends on the ground or on an object.</summary>
 internal sealed class FreeFall(EntityMainPlayer hero)
 {
-    /// <summary>How far the ground may be below the feet without a fall, in metres.</summary>
+    /// <summary>The greatest distance of the ground below the feet at which the hero doesn't fall, in metres.</summary>
     private const float FREE_FALL_CHECK_LENGTH = 2.5f;
 
     private const float FREE_FALL_GRAVITY = 9.8f;
@@ -15,7 +15,8 @@ internal sealed class FreeFall(EntityMainPlayer hero)
 
     private float freeFallSpeed;
 
-    /// <param name="checkLength">How far below the ground may be; negative for the default.</param>
+    /// <summary>Starts a fall if there is no ground below a position, unless the hero flies, swims or jumps.</summary>
+    /// <param name="checkLength">How far below the position to search for ground, in metres; negative for the default.</param>
     public void Check(Vector3 place, float checkLength)
     {
         if (hero.isFreeFall || hero.forbidFreeFall || hero.isFly || hero.isSwimming || hero.IsJumping()) return;

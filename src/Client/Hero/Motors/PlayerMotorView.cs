@@ -6,7 +6,7 @@ namespace KX.Game;
 /// <summary>The hero's motor: moves the hero by the stick, to tapped positions, and in flight.</summary>
 public class PlayerMotorView : MotorView
 {
-    /// <summary>Whether the stick is released, and the scripts have been notified of that.</summary>
+    /// <summary>Whether the player has released the stick. When that happens, the scripts are notified once.</summary>
     private bool releaseStick;
 
     private StickWalk? stickWalk;
@@ -18,13 +18,13 @@ public class PlayerMotorView : MotorView
 
     internal Flight Flight => flight ??= new Flight(this);
 
-    /// <summary>The transform that defines "forward" for the stick; null for the hero's own.</summary>
+    /// <summary>The transform whose direction is "forward" for the stick; null for that of the hero itself.</summary>
     public Transform? cameraViewTrans { get; set; }
 
     /// <summary>The input of the stick: x to the right, y forward.</summary>
     public Vector2 stickPan { get; private set; }
 
-    /// <summary>Not zero while something other than the player moves the hero.</summary>
+    /// <summary>Not zero while scripts move the hero: the hero then slides without running animation. The value itself isn't used.</summary>
     public Vector2 SpeedOffset { get; set; }
 
     protected override void OnAdded()
@@ -50,7 +50,7 @@ public class PlayerMotorView : MotorView
         releaseStick = !StickInputing();
     }
 
-    /// <summary>Starts to follow a path to a tapped position on the ground.</summary>
+    /// <summary>Starts to follow a path to a tapped position, if the hero may move. Without a path, the hero stops.</summary>
     public void HandleClickMove(Vector3 tpos)
     {
         var target = LuaValue.From(tpos);
@@ -75,7 +75,7 @@ public class PlayerMotorView : MotorView
 
     // ---- Directions ------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the direction of the stick in the world.</summary>
+    /// <summary>Converts input of the stick to a horizontal direction in the world: a unit vector, or 0 without input.</summary>
     public Vector3 GetMoveForward(Vector2 pan)
     {
         var eyes = cameraViewTrans.OrNull() ?? Transform;

@@ -4,30 +4,30 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Moves the hero in the direction of the stick: on foot, or gliding over the ground.</summary>
+/// <summary>Moves the hero in the direction of the stick: on foot, or in flight over the ground.</summary>
 internal sealed class StickWalk(PlayerMotorView motor)
 {
-    /// <summary>The longest step in a frame. A longer one could pass through a wall.</summary>
+    /// <summary>The longest step in a frame, in metres. A longer one could pass through a wall.</summary>
     private const float LongestStep = 0.4f;
 
-    /// <summary>The greatest step down. From a higher edge, the hero falls.</summary>
+    /// <summary>The greatest step down, in metres. From a higher edge, the hero falls.</summary>
     private const float DeepestStep = 0.8f;
 
-    /// <summary>Covering less than this fraction of a step counts as standing still: the check ahead doesn't see every obstacle.</summary>
+    /// <summary>The fraction of a step below which the hero counts as blocked: the check for obstacles ahead doesn't find all of them.</summary>
     private const float MinProgress = 0.1f;
 
-    /// <summary>The free distance beside an obstacle that the hero needs to go around it.</summary>
+    /// <summary>How far the way must be free in one of the <see cref="detourAngles"/>, in metres, so that the hero goes around an obstacle.</summary>
     private const float DetourDistance = 0.4f;
 
-    /// <summary>The directions in which the hero may go around an obstacle, in degrees from its own.</summary>
+    /// <summary>The directions in which the hero may go around an obstacle, in degrees from the direction of the stick.</summary>
     private static readonly float[] detourAngles = [35, -35, 70, -70];
 
     private CharacterController? cc;
 
-    /// <summary>Whether the stick has started the run animation. It may do so during a skill, too, which keeps the hero in its own state.</summary>
+    /// <summary>Whether the stick has started the run animation. During a skill the state doesn't tell, since it remains SKILL.</summary>
     private bool isRunning;
 
-    /// <summary>Moves the hero for one frame, if the scripts allow it and nothing is in the way.</summary>
+    /// <summary>Moves the hero for one frame by the stick, if the scripts allow it, or ends the movement when the stick is released.</summary>
     public void Update()
     {
         var hero = motor.Hero;
@@ -69,14 +69,14 @@ internal sealed class StickWalk(PlayerMotorView motor)
         hero.StopMove();
     }
 
-    /// <summary>Ends the run animation that the stick has started, unless the hero follows a path by now.</summary>
+    /// <summary>Ends the run animation that the stick has started, unless the hero follows a path now, which needs it.</summary>
     private void StopRunning(EntityMainPlayer hero)
     {
         if (isRunning && !hero.NaviAgentActive()) hero.StopMoveAnim();
         isRunning = false;
     }
 
-    /// <summary>Flies close to the ground, like on foot. From higher up, the hero sinks to it.</summary>
+    /// <summary>Moves the flying hero like on foot. A hero high above the ground sinks to it meanwhile.</summary>
     private void Glide(EntityMainPlayer hero)
     {
         if (!hero.CallLua<bool>("canStickFly"))
@@ -100,7 +100,10 @@ internal sealed class StickWalk(PlayerMotorView motor)
         Step(hero);
     }
 
-    /// <summary>Moves the hero as far as there is no obstacle. Returns false when that is hardly any distance.</summary>
+    /// <summary>
+    /// Moves the hero by one step in the direction of the stick, along or around obstacles, and starts a fall or swimming there. Returns false
+    /// when the hero is blocked.
+    /// </summary>
     private bool Step(EntityMainPlayer hero)
     {
         var direction = motor.GetMoveForward(motor.stickPan);
@@ -124,7 +127,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
         return (way with { Y = 0 }).Length() > least;
     }
 
-    /// <summary>Finds a way around a post or the corner of a wall. A plain wall stops the hero.</summary>
+    /// <summary>Redirects a blocked step around a post or the corner of a wall. Returns false at a plain wall, which stops the hero.</summary>
     private static bool TryGoAround(EntityMainPlayer hero, ref Vector3 direction, ref float distance)
     {
         foreach (float angle in detourAngles)
