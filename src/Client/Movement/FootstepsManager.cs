@@ -4,13 +4,13 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Finds the material of the ground, with its footstep sounds and effects.</summary>
+/// <summary>Finds the ground material at a position, with the sound and the effects of footsteps on it.</summary>
 [Exposed]
 public class FootstepsManager : View
 {
     public const string OCEAN_MAT = "ocean";
 
-    /// <summary>The material where the texture has none.</summary>
+    /// <summary>The name of the material where the ground texture has an unknown colour, and outside of it.</summary>
     private const string NoMaterial = "null";
 
     private const string videoEventFormat = "event:/Fx/Character/CharacterFootSteps/{0}";
@@ -36,7 +36,7 @@ public class FootstepsManager : View
 
     [Exposed] public bool bInitFootsteps { get; set; }
 
-    /// <summary>Sets the footstep sounds and effects of each material.</summary>
+    /// <summary>Adds or replaces the footstep sounds and effects of ground materials.</summary>
     /// <param name="table">
     /// A table for each material, with "surfaceMaterial", "footLeftEffect", "footRightEffect" and "soundEffect", the number of its sound.
     /// </param>
@@ -61,9 +61,9 @@ public class FootstepsManager : View
         bInitFootsteps = true;
     }
 
-    /// <summary>Sets the ground materials of a scene.</summary>
-    /// <param name="table">The corners "min" and "max" of the texture in the world, each as x, y, z.</param>
-    /// <param name="texture">The terrain from above, with a colour for each material.</param>
+    /// <summary>Sets the ground materials of a scene. A null table removes them.</summary>
+    /// <param name="table">The corners "min" and "max" of the texture's area in the world, each as x, y, z.</param>
+    /// <param name="texture">A map of the scene from above, in which each material has its colour.</param>
     [Exposed]
     public void InitSceneInfo(LuaTable? table, Texture2D? texture)
     {
@@ -73,7 +73,7 @@ public class FootstepsManager : View
 
     [Exposed] public void SetCurFootstepSound(string sound) => curFootstepSound = string.Format(videoEventFormat, sound);
 
-    /// <summary>Returns the footsteps at a position; null where no sound is known.</summary>
+    /// <summary>Returns the sound and effects of footsteps at a world position; null when its material has none.</summary>
     public virtual Footsteps? getFootstepInfo(float x, float z)
     {
         if (!footstepsDic.TryGetValue(GetMaterial(x, z) ?? NoMaterial, out var found)) return null;
@@ -88,7 +88,7 @@ public class FootstepsManager : View
         return color2MaterialDic.GetValueOrDefault(Quantize(tex.GetPixel((int)MathF.Round(pixel.X), (int)MathF.Round(pixel.Y))));
     }
 
-    /// <summary>Quantizes a colour, so that similar colours have the same code.</summary>
+    /// <summary>Reduces a colour to three levels per channel, so that similar colours have the same number.</summary>
     private static int Quantize(Color color) => (LevelOf(color.R) * 9) + (LevelOf(color.G) * 3) + LevelOf(color.B);
 
     private static int LevelOf(float value) => value < 0.25f ? 0 : value < 0.75f ? 1 : 2;

@@ -3,7 +3,7 @@ namespace KX.Utility;
 /// <summary>A moving entity, as far as the collision rules need it: its position, and the layers that block it.</summary>
 public interface IWalker
 {
-    /// <summary>The transform with its position; null while it has none.</summary>
+    /// <summary>The transform with the entity's position; null until the entity has one.</summary>
     Transform? positionAgent { get; }
 
     Transform? headNode { get; }
@@ -12,15 +12,15 @@ public interface IWalker
 
     // ---- Layer masks -----------------------------------------------------------------------------------------
 
-    /// <summary>Layers that block a step.</summary>
+    /// <summary>Layers that block walking.</summary>
     int GetMoveColliderLayer();
 
-    /// <summary>Layers that block a skill that moves its user.</summary>
+    /// <summary>Layers that block skills that move their caster.</summary>
     int GetMoveSkillLayer();
 
-    /// <summary>Layers that it can stand on.</summary>
+    /// <summary>Layers on which the entity can stand.</summary>
     int GetMapHeightColliderLayer();
 
-    /// <summary>Layers that always block it.</summary>
+    /// <summary>Layers of walls that block all movement, even teleports.</summary>
     int GetNotMoveWall();
 }

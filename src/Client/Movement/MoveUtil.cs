@@ -10,18 +10,18 @@ namespace KX.Utility;
 /// <remarks>Called for every moving entity in every step, so nothing here allocates.</remarks>
 public static class MoveUtil
 {
-    /// <summary>The steepest slope that can be walked, in degrees. A steeper surface is a wall.</summary>
+    /// <summary>The steepest slope that entities can walk on, in degrees. Steeper surfaces count as walls.</summary>
     private const float SteepestWalk = 60;
 
     private const float BodyRadius = 0.6f;
 
-    /// <summary>The distance that entities keep from walls.</summary>
+    /// <summary>The distance that entities keep from walls, in metres.</summary>
     private const float Margin = 0.02f;
 
     private const float ShortestStep = 0.01f;
 
     /// <summary>
-    /// The distance from a wall below which the entity slides along it. From farther away, the wall only shortens the step.
+    /// The distance from a wall, in metres, below which a step continues along the wall. From farther away, it only becomes shorter.
     /// </summary>
     private const float SlideDistance = 0.03f;
 
@@ -29,9 +29,12 @@ public static class MoveUtil
 
     // ---- Walking ---------------------------------------------------------------------------------------------
 
-    /// <summary>Shortens a step at a wall, redirects it along the wall when that is near, and follows slopes up and down.</summary>
-    /// <param name="raycastLength">How far to look ahead.</param>
-    /// <param name="moveColliderLayer">The layers that stop the step, instead of the entity's own.</param>
+    /// <summary>
+    /// Checks a step on foot. Shortens it before a wall, redirects it along a wall that is very near, or up a slope. Returns false when the
+    /// entity can't move, and for any slope during a jump.
+    /// </summary>
+    /// <param name="raycastLength">How far ahead to search for obstacles, in metres.</param>
+    /// <param name="moveColliderLayer">The layers that block the step; null for those of the entity.</param>
     public static bool CheckCanMoveTo(IWalker? entity, float raycastLength, ref Vector3 direction, ref float moveDistance, int? moveColliderLayer = null)
     {
         const float heightOffset = 0.3f;
@@ -48,14 +51,14 @@ public static class MoveUtil
         return true;
     }
 
-    /// <summary>Whether the ground right in front of the feet is flat enough to be walked.</summary>
+    /// <summary>Whether there is no surface too steep to walk on within 0.6 metres in front of the entity's knees.</summary>
     public static bool CheckSlope(IWalker entity, Vector3 direction)
     {
         var knee = entity.positionAgent!.Position + new Vector3(0, 0.4f, 0);
         return !PhysicsWorld.Raycast(knee, direction, 0.6f, entity.GetMapHeightColliderLayer(), out var hit) || !IsSteep(hit);
     }
 
-    /// <summary>Whether the slope of a direction can be walked.</summary>
+    /// <summary>Whether a direction rises or falls less steeply than the steepest slope that entities can walk on.</summary>
     public static bool CheckDirSlope(Vector3 direction) => Mathx.Angle(direction with { Y = 0 }, direction) < SteepestWalk;
 
     private static bool StopOrSlide(Vector3 originP, in CastHit sphereHit, LayerMask layers, ref Vector3 direction, ref float moveDistance)
@@ -79,20 +82,25 @@ public static class MoveUtil
 
     // ---- Skills that move their user -------------------------------------------------------------------------
 
-    /// <summary>Checks the path of a movement skill. Returns false when a wall ends it, and shortens the distance up to the wall.</summary>
+    /// <summary>
+    /// Checks the path of a movement skill. Shortens it before an obstacle, and redirects it up a slope. Returns false when a wall ends it.
+    /// </summary>
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.8f, 0), BodyRadius, ref moveDistance, ref direction);
 
-    /// <param name="stopMoveDis">The distance from a wall at which the move ends.</param>
+    /// <summary>Checks the path of a movement skill like the other overload, but ends it at another distance from walls.</summary>
+    /// <param name="stopMoveDis">That distance, in metres.</param>
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, float stopMoveDis, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.5f + (0.5f * stopMoveDis), 0), stopMoveDis, ref moveDistance, ref direction);
 
-    /// <summary>Whether an impassable wall is ahead.</summary>
+    /// <summary>Whether there is a wall ahead that blocks all movement, even teleports.</summary>
+    /// <param name="rayCastHeight">The height above the start at which to search.</param>
     public static bool CheckRayColliderDwall(IWalker? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight) =>
         HasPlace(entity)
         && PhysicsWorld.Raycast(startPos + new Vector3(0, rayCastHeight, 0), direction, raycastLength, entity.GetNotMoveWall(), out _);
 
-    /// <summary>Whether a teleport along a line is possible: it is free for the width of a body, or the obstacle can be walked on.</summary>
+    /// <summary>Whether a teleport along a line is possible: a body has room on the whole line, or meets only a slope that can be walked on.</summary>
+    /// <param name="rayCastHeight">The height of the line above the start.</param>
     public static bool CheckCanInstantMoveTo(IWalker? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight)
     {
         if (!HasPlace(entity)) return false;
@@ -118,7 +126,10 @@ public static class MoveUtil
 
     // ---- Flying ----------------------------------------------------------------------------------------------
 
-    /// <summary>Checks a flight step, and shortens it before an obstacle, redirects it along the surface, or lifts it a little.</summary>
+    /// <summary>
+    /// Checks a step in flight. Shortens it before an obstacle, redirects it along the surface, or raises it by 0.3 metres. Returns false when the
+    /// way is blocked.
+    /// </summary>
     /// <param name="direction">A unit vector.</param>
     /// <param name="deltaVec">The wanted step, which is replaced by the possible one.</param>
     public static bool CheckCanFlyForward(IWalker? entity, Vector3 direction, float moveDistance, ref Vector3 deltaVec)
@@ -161,7 +172,7 @@ public static class MoveUtil
         return true;
     }
 
-    /// <summary>Redirects a flight along the surface that it meets. Returns false when it meets it head-on.</summary>
+    /// <summary>Finds the direction of a flight along a surface that it meets. Returns false when it meets the surface head-on.</summary>
     private static bool TryFlyAlong(Vector3 direction, Vector3 normal, out Vector3 along)
     {
         float angle = Mathx.Angle(direction, normal);
@@ -172,7 +183,7 @@ public static class MoveUtil
 
     // ---- Ground and water ------------------------------------------------------------------------------------
 
-    /// <summary>Finds the ground below a point. Its edge counts too, as far as a foot would touch it.</summary>
+    /// <summary>Finds the ground below a point, also when only the side of a foot there would touch it.</summary>
     public static bool CheckDownRayCast(IWalker entity, Vector3 pos, out CastHit hit, float rayLength)
     {
         LayerMask layers = entity.GetMapHeightColliderLayer();
@@ -180,7 +191,7 @@ public static class MoveUtil
             || PhysicsWorld.Raycast(pos, -Vector3.UnitY, rayLength, layers, out hit);
     }
 
-    /// <summary>Finds the surface directly below or above a point, or else the ground that a foot would touch.</summary>
+    /// <summary>Finds the surface exactly below a point, or above it, or else the ground that the side of a foot there would touch.</summary>
     public static bool DoubleDownRayCast(IWalker entity, Vector3 pos, out CastHit hit, float rayLength, bool up = false)
     {
         LayerMask layers = entity.GetMapHeightColliderLayer();
@@ -188,7 +199,7 @@ public static class MoveUtil
             || PhysicsWorld.SphereCast(pos + new Vector3(0, FootRadius, 0), FootRadius, -Vector3.UnitY, rayLength, layers, out hit);
     }
 
-    /// <summary>Whether a point is in the sea.</summary>
+    /// <summary>Whether a point is in the sea or just above it: the ground material is the sea, and there is water below.</summary>
     public static bool CheckInWater(IWalker entity, float x, float y, float z)
     {
         var ground = Facade.GetManager<FootstepsManager>().OrNull()?.getFootstepInfo(x, z);
@@ -210,12 +221,12 @@ public static class MoveUtil
         return Vector3.Transform(direction, Mathx.AngleAxis(angle, axis));
     }
 
-    /// <summary>Returns that of the two directions of a tangent which leads more forward.</summary>
+    /// <summary>Returns a tangent, or its opposite if that is closer to the direction.</summary>
     private static Vector3 Towards(Vector3 direction, Vector3 tangent) => Vector3.Dot(direction, tangent) < 0 ? -tangent : tangent;
 
     private static float Cosine(Vector3 a, Vector3 b) => MathF.Cos(Mathx.Angle(a, b) * Mathx.DegreesToRadians);
 
-    /// <summary>Casts three parallel rays, and returns the hit of the first one that has one.</summary>
+    /// <summary>Casts three parallel rays, one after the other until one hits. Returns whether one did.</summary>
     private static bool CastThreeRays(Vector3 first, Vector3 second, Vector3 third, Vector3 direction, float distance, LayerMask layers, out CastHit hit) =>
         PhysicsWorld.Raycast(first, direction, distance, layers, out hit)
         || PhysicsWorld.Raycast(second, direction, distance, layers, out hit)
