@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.SceneEntry;
 
-/// <summary>Checks the minimum hardware requirements, which the scripts define. Devices below them can't play.</summary>
+/// <summary>Checks whether the device meets the minimum hardware requirements of the scripts. Without them, the game doesn't start.</summary>
 internal static class DeviceCheck
 {
     private const long Megabyte = 1 << 20;
@@ -17,7 +17,9 @@ internal static class DeviceCheck
         return DeviceInfo.IsSimulator() || Passes(DeviceInfo.GetTotalMemory(), DeviceInfo.GetSystemVersion(), minMemory, minVersion);
     }
 
-    /// <summary>Whether the memory in bytes is above its limit in megabytes, and the version not below its limit. Unknown values pass.</summary>
+    /// <summary>Whether a device has more memory than required, and at least the required system version. Unknown values (0, NaN) pass.</summary>
+    /// <param name="memory">In bytes.</param>
+    /// <param name="minMemory">In megabytes.</param>
     internal static bool Passes(long memory, float version, int minMemory, int minVersion)
     {
         long megabytes = memory / Megabyte;

@@ -8,18 +8,18 @@ using Startup;
 
 namespace KX;
 
-/// <summary>The entry component of this game's scenes: starts the game in the first one, and enters the maps of later ones.</summary>
+/// <summary>The entry component of this game's scenes: starts the game in the first scene, and enters the maps of later ones.</summary>
 public class GlobalGenerator : StartUp
 {
     private const string START_SCENE = "Init";
 
-    /// <summary>The manager of the current map; null without one.</summary>
+    /// <summary>The manager of the current map; null without a map.</summary>
     public static MapCfgMgr? mapCfgMgr => MapCfgMgr.current;
 
-    /// <summary>The terrain data of the scene; null when it has none.</summary>
+    /// <summary>The terrain data of the current scene; null when the scene has none.</summary>
     public static MapCfgData? mapData { get; protected set; }
 
-    /// <summary>The address for error reports; empty when the settings name no server.</summary>
+    /// <summary>The URL for error reports; empty when the settings name no server.</summary>
     internal static string ErrorReportAddress =>
         ClientSettings.Current.ErrorReportServer is { Length: > 0 } server ? $"{server}/errorLogReport.php" : "";
 
@@ -61,7 +61,7 @@ public class GlobalGenerator : StartUp
         AppFacade.batchManager.StartBatch(GameObject.Scene!);
     }
 
-    /// <summary>Enters the scene as soon as its terrain data is loaded.</summary>
+    /// <summary>Loads the map from the scene's terrain data, and then enters the scene.</summary>
     protected void EnterMap()
     {
         var map = GameObject.GetOrAddComponent<MapCfgMgr>();
@@ -69,7 +69,7 @@ public class GlobalGenerator : StartUp
         map.Init(mapData);
     }
 
-    /// <summary>Starts a profiling run instead of the game. Without its level, switches profiling off, so that later starts run the game.</summary>
+    /// <summary>Opens the profiling level instead of the game. If there is none, switches profiling off and starts the game after all.</summary>
     private static void OpenProfiler()
     {
         CustomProfilerManager.InitResManager(AppFacade.instance);

@@ -3,7 +3,7 @@ namespace KX;
 /// <summary>The entry component of a scene with terrain data.</summary>
 public class Init : GlobalGenerator
 {
-    /// <summary>The ground heights, and the props that are streamed near the camera.</summary>
+    /// <summary>The scene's ground heights, and its props that are shown only near the camera.</summary>
     public MapCfgData? mapCfgData;
 
     protected override void OnAdded()
@@ -18,7 +18,7 @@ public class Init : GlobalGenerator
         if (mapData == mapCfgData) mapData = null;
     }
 
-    /// <summary>Uses the terrain data also for a scene that is added to others.</summary>
+    /// <summary>Enters the map of this scene, although it was added to others that stay loaded.</summary>
     protected override void OnEnterAddtiveScene()
     {
         EnterMap();

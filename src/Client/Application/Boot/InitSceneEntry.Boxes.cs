@@ -7,17 +7,17 @@ namespace KX.SceneEntry;
 // Message boxes for the boot and the updaters, before the interface can open panels.
 public partial class InitSceneEntry
 {
-    /// <summary>Seconds after a click on the right button in which the same answer applies to further questions.</summary>
+    /// <summary>Seconds after a click on the right button in which further questions are answered in the same way, without a message box.</summary>
     private const double RepeatTime = 2;
 
     private static MessageBox? msgObject;
     private static double showWaitMessageBoxTime;
 
-    /// <summary>Shows why the game quits, and quits it after the confirmation.</summary>
+    /// <summary>Shows why the game must quit, and quits it when the player confirms.</summary>
     public static void ShowQuitMessageBox(string title, string content) =>
         MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, Texts.Confirm, static _ => Application.Quit()));
 
-    /// <summary>Tells the player that the game must restart to run new code.</summary>
+    /// <summary>Tells the player that the game must restart to run new code, and restarts it when the player confirms.</summary>
     public static void ShowUpDllMessageBox(string title, string content) => RemendoManager.AskForRestart(title, content);
 
     public static void ShowMessageBox(string title, string content, string left, Action onLeft, string right, Action onRight)
@@ -45,7 +45,10 @@ public partial class InitSceneEntry
         else msgObject = MessageBox.Open(info);
     }
 
-    /// <summary>Clears the reference at once: the box exists until the end of the frame, and the answer may open the next one.</summary>
+    /// <summary>
+    /// Closes the open message box. Clears the reference at once, since the box exists until the end of the frame, and the answer may open the
+    /// next one.
+    /// </summary>
     private static void CloseBox()
     {
         EngineObject.Destroy(msgObject.OrNull()?.GameObject);

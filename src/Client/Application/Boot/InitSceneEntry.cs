@@ -17,7 +17,7 @@ namespace KX.SceneEntry;
 /// <summary>The boot sequence from the first frame to the login scene: patches, launcher, updates, scripts, resources, hardware check.</summary>
 public partial class InitSceneEntry : View
 {
-    /// <summary>The number of steps that the scripts report during their start. After the last one they are complete.</summary>
+    /// <summary>The number of steps that the scripts report while they start. The report of the last one completes the start.</summary>
     private const int totalLoadingProgress = 5;
 
     static InitSceneEntry() => Facade.Over += static () => RenderLoop.Description = null;
@@ -55,7 +55,7 @@ public partial class InitSceneEntry : View
         }
     }
 
-    /// <summary>Shows the error that ended the boot, and offers to try again or quit.</summary>
+    /// <summary>Shows the error that ended the boot, and offers to try again or quit. Without the launcher, quits after the message.</summary>
     private void ShowFailure(string problem, Action tryAgain)
     {
         if (initSceneUIManager)
@@ -87,7 +87,10 @@ public partial class InitSceneEntry : View
         yield return PreResUpDateSuccessCor();
     }
 
-    /// <summary>Runs the part of the boot that follows the updates of the program itself.</summary>
+    /// <summary>
+    /// Runs the boot from the updates to the login scene: updates, scripts, resources, hardware check and shaders. With the publisher's kits, these
+    /// have already updated the game.
+    /// </summary>
     private IEnumerator PreResUpDateSuccessCor()
     {
         yield return ClientBuild.IsUpdatedByKits ? UpdateRoutine_SurgelTorrin() : UpdateRoutine();
@@ -119,7 +122,7 @@ public partial class InitSceneEntry : View
         Report(19);
     }
 
-    /// <summary>Reports to the publisher which step of the boot the player has reached.</summary>
+    /// <summary>Sends a code to the publisher's telemetry for the step of the boot that the player has reached.</summary>
     private static void Report(int code) => StartupTelemetry.Send(code);
 
     private void OpenLauncher()
@@ -132,7 +135,7 @@ public partial class InitSceneEntry : View
 
     // ---- Scripts ---------------------------------------------------------------------------------------------
 
-    /// <summary>Starts the scripts, and waits until they report that they are complete.</summary>
+    /// <summary>Starts the scripts, and waits until they have reported their last step.</summary>
     private IEnumerator StartScripts()
     {
         model.UpdateLoadingProgress(1, totalLoadingProgress, Texts.StartingScripts);
@@ -162,7 +165,10 @@ public partial class InitSceneEntry : View
 
     // ---- Shaders ---------------------------------------------------------------------------------------------
 
-    /// <summary>Warms up the shader variants of the game, some per frame, to avoid stutter during play.</summary>
+    /// <summary>
+    /// Warms up the shader variants of the game, some per frame, to avoid stutter during play. Then replaces the launcher's default rendering by the
+    /// game's render pipeline.
+    /// </summary>
     private IEnumerator SVCLoadRoutine()
     {
         model.UpdateSVCProgress(0);
@@ -210,7 +216,7 @@ public partial class InitSceneEntry : View
         else if (Screen.Orientation == ScreenOrientation.LandscapeRight) facade.SendMessageCommand("ON_ORIENTATION_CHANGED", GameConst.ORIENTATION_RIGHT);
     }
 
-    /// <summary>Deletes the images that earlier runs created for sharing.</summary>
+    /// <summary>Deletes the images that earlier runs have saved for sharing.</summary>
     private static void DeleteSharedImages()
     {
         foreach (string name in (ReadOnlySpan<string>)["Common/ScreenShoot", "Common/BigImgShare"])
@@ -227,11 +233,11 @@ public partial class InitSceneEntry : View
         }
     }
 
-    /// <summary>Handles an error in the start of the scripts.</summary>
-    /// <remarks>
-    /// Scripts of a new edition would fail at every start, so the game restarts with the previous ones.
-    /// Others are damaged: the player can have them unpacked again.
-    /// </remarks>
+    /// <summary>
+    /// Ends the boot after an error in the start of the scripts. New scripts are replaced by those of the last edition that worked; otherwise the
+    /// player can have the scripts unpacked again.
+    /// </summary>
+    /// <remarks>New scripts would fail at every start. Others have worked before, and are probably damaged.</remarks>
     private void HandleScriptError(string file, string problem)
     {
         bool isNew = Edition.Fail();

@@ -2,10 +2,10 @@ using Startup;
 
 namespace KX.Core;
 
-/// <summary>The entry component of every scene. The first one starts the game, and each reports that its scene is entered.</summary>
+/// <summary>The entry component of every scene: the first one starts the game, and each calls the method with which its scene is entered.</summary>
 public abstract class StartUp : Behaviour
 {
-    /// <summary>The name of the object with the manager components, which persists across scenes.</summary>
+    /// <summary>The name of the object that has all managers as components and persists across scenes.</summary>
     public const string gameMgrName = Facade.ManagerObject;
 
     /// <summary>The entry component of the scene that was loaded last.</summary>
@@ -44,7 +44,7 @@ public abstract class StartUp : Behaviour
         else OnEnterAddtiveScene();
     }
 
-    /// <summary>Called once per run, in the first scene.</summary>
+    /// <summary>Starts the game. Called once per run, in the first scene.</summary>
     protected virtual void OnGameStartUp()
     {
     }
@@ -57,11 +57,11 @@ public abstract class StartUp : Behaviour
     {
     }
 
-    /// <summary>Called when the scene was added to others that stay loaded.</summary>
+    /// <summary>Enters a scene that was added to others, which stay loaded.</summary>
     protected virtual void OnEnterAddtiveScene()
     {
     }
 
-    /// <summary>Whether the scene is opened for a walk-through, without the game.</summary>
+    /// <summary>Whether the scene is opened for a walk-through by developers, without starting the game.</summary>
     protected virtual bool IsFreeWalkMode() => false;
 }

@@ -4,7 +4,7 @@ using KX.Manager;
 
 namespace KX.Command;
 
-/// <summary>Shows performance statistics on the screen: 0 none, 1 frame rate and memory, 2 also the hardware.</summary>
+/// <summary>Shows performance statistics, as the message's number says: 0 none, 1 frame rate and memory, 2 also the hardware.</summary>
 public class ShowFPSCommand : ICommand
 {
     private static FrameCounter? counter;

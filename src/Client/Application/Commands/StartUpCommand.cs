@@ -7,7 +7,7 @@ using KX.Utility;
 
 namespace KX.Command;
 
-/// <summary>Creates all managers.</summary>
+/// <summary>Creates all managers, and sets up what connects them.</summary>
 public class StartUpCommand : ICommand
 {
     /// <summary>The managers in the order of their creation. Each may use those before it.</summary>
@@ -46,7 +46,7 @@ public class StartUpCommand : ICommand
         GameLog.Log($"{managers.Length} managers are up: {string.Join(", ", managers.Select(static type => type.Name))}.");
     }
 
-    /// <summary>Sets the callbacks of resource loading into higher layers, on which it may not depend.</summary>
+    /// <summary>Sets the callbacks by which resource loading uses higher layers, on which it may not depend.</summary>
     private static void SetLoadingCallbacks(ResourcesManager loading)
     {
         loading.handler = new ResourcesManagerHandler();

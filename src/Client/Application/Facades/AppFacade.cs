@@ -62,14 +62,17 @@ public class AppFacade : FrameworkFacade
         RegisterCommand("showFPS", typeof(ShowFPSCommand));
     }
 
-    /// <summary>Registers message names for the scripts. Views don't receive those messages any more.</summary>
+    /// <summary>Registers messages of these names for the scripts. They no longer reach the views.</summary>
     [Exposed]
     public void RegisterLuaCommand(string[] cmdNames)
     {
         foreach (string name in cmdNames) RegisterCommand(name, typeof(LuaCommand));
     }
 
-    /// <summary>Passes packets for scripts directly to them, without allocating a message and a command: many arrive in every frame.</summary>
+    /// <summary>
+    /// Sends a network packet as a message. If the message is one for scripts, they get the packet directly, without an allocated message and
+    /// command: many packets arrive in every frame.
+    /// </summary>
     public override bool SendMessageCommand(string message, nint pbody, int bodysize, int cmdid)
     {
         if (Controller.instance.GetCommand(message) != typeof(LuaCommand)) return base.SendMessageCommand(message, pbody, bodysize, cmdid);

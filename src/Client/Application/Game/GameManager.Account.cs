@@ -42,7 +42,7 @@ public partial class GameManager
     // ---- Login and logout ------------------------------------------------------------------------------------
 
     /// <summary>Logs in through a channel such as "Guest", or with "Auto" as the last player.</summary>
-    /// <param name="userName">The user name, for channels that don't ask the player for it.</param>
+    /// <param name="userName">The user name, for channels that don't ask the player for it; ignored with "Auto".</param>
     [Exposed]
     public void OnLoginByPlatform(string channel, string userName = "")
     {
@@ -61,6 +61,7 @@ public partial class GameManager
     [Exposed] public void OnLogoutByPlatform() => Services.mVantkitLogin.Logout();
 
     /// <summary>Joins the login queue of a full server.</summary>
+    /// <param name="zoneId">The id of the server.</param>
     [Exposed] public void JoinQueueServer(string zoneId, string queflag) => Services.nimbrelQueueService.JoinQueueServer(zoneId, queflag);
 
     [Exposed] public void ExitQueueServer() => Services.nimbrelQueueService.ExitQueueServer();

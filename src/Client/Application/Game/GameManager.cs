@@ -35,16 +35,16 @@ public partial class GameManager : View
 
     [Exposed] public int gameFps;
 
-    /// <summary>The height of the camera notch in the screen, in pixels.</summary>
+    /// <summary>The height of the camera notch that covers a part of the screen, in pixels.</summary>
     [Exposed] public int notchSize;
 
-    /// <summary>The type of network at the last change that the device reported; see <see cref="AddObserverNetWorkChangeCallBack"/>.</summary>
+    /// <summary>Always 0: <see cref="AddObserverNetWorkChangeCallBack"/> sets it to the value for "no network".</summary>
     [Exposed] public int lastStatus;
 
     /// <summary>The duration of fog transitions, in seconds.</summary>
     [Exposed] public float fogLerpTime = 20;
 
-    /// <summary>The render resolution in percent of the screen's.</summary>
+    /// <summary>The render resolution in percent of the screen's, as stored in the settings at the start.</summary>
     [Exposed] public int screenScale { get; private set; }
 
     /// <summary>The client's configuration, the script table "kx.configs".</summary>
@@ -69,13 +69,13 @@ public partial class GameManager : View
     /// <summary>Returns the server time in seconds; before the first synchronization, the seconds since the start.</summary>
     [Exposed] public double GameTime() => ServerClock.Now;
 
-    /// <summary>Returns the memory used by the scripts, in bytes.</summary>
+    /// <summary>Returns the memory that the scripts use, in bytes; 0 before they are started.</summary>
     public static int GetLuaMemory() => AppFacade.luaManager.OrNull()?.LuaGC((int)CollectorAction.Count) << 10 ?? 0;
 
-    /// <summary>Returns the free disk space for downloads, in bytes.</summary>
+    /// <summary>Returns the free disk space for downloads, in bytes; 0 when it is unknown.</summary>
     public static long GetAvailMemory() => DeviceInfo.device.FreeStorage ?? 0;
 
-    /// <summary>Takes a screenshot at the end of the frame. The caller runs the routine.</summary>
+    /// <summary>Passes a screenshot to the callback, which owns it, at the end of the frame. The caller runs the routine.</summary>
     public static IEnumerator CaptureScreen(Action<Texture2D>? onScreenCaptured) => ScreenCapture.Take(onScreenCaptured);
 
     // ---- Initialization --------------------------------------------------------------------------------------
@@ -100,7 +100,7 @@ public partial class GameManager : View
 
     public void ResetPlatformInfo() => ClientBuild.AskDevice();
 
-    /// <summary>Returns the server area for the player's login channel.</summary>
+    /// <summary>Returns the id of the server area, which is that of the player's login channel.</summary>
     public static int GetAreaId() => PlayerAccount.Current.Channel;
 
     // ---- Every frame -----------------------------------------------------------------------------------------
@@ -112,7 +112,7 @@ public partial class GameManager : View
         if (Time.RealTime >= nextTime) CheckNetwork();
     }
 
-    /// <summary>Starts a transition to other fog settings, given as a table.</summary>
+    /// <summary>Starts a transition to the fog settings in a table, over <see cref="fogLerpTime"/>. Without "fogON", the fog ends.</summary>
     [Exposed]
     public void UpdateFogSetting(LuaTable luaTable)
     {
@@ -172,8 +172,8 @@ public partial class GameManager : View
         GameLog.Log($"Player [{id}] login.");
     }
 
-    /// <summary>Deletes the installed scripts, so that the next start unpacks them again, and optionally restarts at once.</summary>
-    /// <remarks>Running scripts can't be replaced, so the whole program restarts.</remarks>
+    /// <summary>Deletes the installed scripts, so that the next start unpacks them again.</summary>
+    /// <param name="isFix">Whether to restart the program at once, since running scripts can't be replaced.</param>
     [Exposed]
     public void FixClient(bool isFix)
     {
@@ -185,7 +185,9 @@ public partial class GameManager : View
         if (isFix) DeviceInfo.RestartApp();
     }
 
-    /// <summary>Reports a start-up step to one of the two report addresses.</summary>
+    /// <summary>Reports a step of the start to one of the two report addresses.</summary>
+    /// <param name="flag">1 for the first address, otherwise the second.</param>
+    /// <param name="type">The code of the step.</param>
     public void UpLoadPlayerInfo(int flag, int type) => StartupTelemetry.Send(type, flag == 1 ? StartupTelemetry.FirstAddress : StartupTelemetry.Address);
 
     // ---- Application events: background, foreground, quit -----------------------------------------------------
@@ -210,7 +212,10 @@ public partial class GameManager : View
         TargetResourcesUpdater.Instance.OnDestroy();
     }
 
-    /// <summary>Called when the device changes to another network. Pauses background downloads until the player returns to the game.</summary>
+    /// <summary>
+    /// Called when the device changes to another network. Counts the network as lost until the next check, and pauses background downloads until
+    /// the player returns to the game.
+    /// </summary>
     public void AddObserverNetWorkChangeCallBack()
     {
         if (lastStatus == networkReachability) return;

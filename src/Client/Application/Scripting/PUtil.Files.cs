@@ -9,7 +9,7 @@ public static partial class PUtil
     [Exposed]
     public static void SaveBytesToFile(string filePath, byte[] data, bool createDir = false) => ScriptFiles.Save(filePath, data, createDir);
 
-    /// <summary>Saves a text, and creates its folder if needed.</summary>
+    /// <summary>Saves a text in a file, and creates the file's folder if needed.</summary>
     [Exposed]
     public static void SaveStringToFile(string filePath, string data) => ScriptFiles.Save(filePath, Encoding.UTF8.GetBytes(data), createFolder: true);
 
@@ -21,13 +21,13 @@ public static partial class PUtil
 
     [Exposed] public static bool CheckFileExit(string filePath) => ScriptFiles.Exists(filePath);
 
-    /// <summary>Returns whether a folder exists, and optionally creates a missing one.</summary>
+    /// <summary>Returns whether a folder exists. Optionally creates a missing one, for which it still returns false.</summary>
     [Exposed] public static bool CheckDirectory(string path, bool autoCreat) => ScriptFiles.CheckFolder(path, autoCreat);
 
-    /// <summary>Returns a path in the letter case of the file system; unchanged when nothing exists there.</summary>
+    /// <summary>Returns a path in the letter case in which the file system stores it; unchanged when nothing exists there.</summary>
     [Exposed] public static string GetExactPathName(string pathName) => ScriptFiles.GetStoredPath(pathName);
 
-    /// <summary>Returns a file name without its extension and without anything before the last backslash.</summary>
+    /// <summary>Returns the part of a path between its last backslash and its last dot.</summary>
     [Exposed]
     public static string GetFileName(string path)
     {
@@ -36,10 +36,10 @@ public static partial class PUtil
         return path[(path.LastIndexOf('\\') + 1)..];
     }
 
-    /// <summary>Appends all files below a folder to a list, those of a folder before those of its subfolders.</summary>
+    /// <summary>Appends the paths of all files below a folder to a list, those in a folder before those in its subfolders.</summary>
     [Exposed] public static void GetFilesRecursion(string pathname, ref List<string> list) => ScriptFiles.List(pathname, list);
 
-    /// <summary>Returns the names of the packaged test images.</summary>
+    /// <summary>Returns the names of the packaged test images, without extensions.</summary>
     [Exposed]
     public static string[] GetTestPicAllName()
     {

@@ -11,7 +11,7 @@ public static partial class PUtil
 {
     // ---- Rectangles ------------------------------------------------------------------------------------------
 
-    /// <summary>Anchors an object to an edge or corner of its parent, at an offset from there. Its size stays the same.</summary>
+    /// <summary>Anchors an object to an edge or corner of its parent, at an offset from there. The object keeps its size.</summary>
     [Exposed]
     public static void SetAnchorPosition(GameObject target, AnchorType anchorType, Vector2 anchorOffset) =>
         ((RectTransform)target.Transform).Pin(anchorType, anchorOffset);
@@ -20,7 +20,7 @@ public static partial class PUtil
     public static void SetAnchorPosition(GameObject target, int anchorType, Vector2 anchorOffset) =>
         SetAnchorPosition(target, (AnchorType)anchorType, anchorOffset);
 
-    /// <summary>Copies the layout of one rectangle within its parent to another one.</summary>
+    /// <summary>Copies anchors, position, size and pivot of <paramref name="sourceGo"/> to <paramref name="targetGo"/>.</summary>
     [Exposed]
     public static void UpdateRectTransform(GameObject sourceGo, GameObject targetGo) =>
         ((RectTransform)targetGo.Transform).CopyLayoutFrom((RectTransform)sourceGo.Transform);
@@ -29,10 +29,13 @@ public static partial class PUtil
 
     // ---- World to screen -------------------------------------------------------------------------------------
 
-    /// <summary>Transforms a point by a matrix, without the perspective division.</summary>
+    /// <summary>Transforms a point by a matrix, without dividing the result by its W.</summary>
     [Exposed] public static Vector4 WorldToUI(Vector3 point, Matrix4x4 matrix) => Vector4.Transform(point, matrix);
 
-    /// <summary>Returns the point at which the interface's camera shows a world position as seen by the other camera.</summary>
+    /// <summary>
+    /// Returns the world position that the interface's camera shows where the other camera shows a point. Divide it by its W. Zero without one of
+    /// the cameras.
+    /// </summary>
     [Exposed]
     public static Vector4 WorldToUI(Vector3 point, Camera? lookAtCamera, Camera? uiCamera) =>
         lookAtCamera && uiCamera ? WorldToUI(point, lookAtCamera.GetReprojectionTo(uiCamera)) : Vector4.Zero;
@@ -43,7 +46,7 @@ public static partial class PUtil
 
     // ---- Lines -----------------------------------------------------------------------------------------------
 
-    /// <summary>Sets the first two points of a line, and adds them if they are missing.</summary>
+    /// <summary>Sets the first two points of a line, in the plane z = 0, and adds them if they are missing.</summary>
     [Exposed]
     public static void DrawLine(LineRenderer lineRenderer, float startX, float startY, float endX, float endY)
     {
@@ -52,7 +55,7 @@ public static partial class PUtil
         lineRenderer.SetPoint(1, new Vector3(endX, endY, 0));
     }
 
-    /// <summary>Draws an arc around a centre. Start and end may have different distances from it.</summary>
+    /// <summary>Sets the points of a line to an arc around a centre. The radius changes evenly if it differs at start and end.</summary>
     [Exposed]
     public static void DrawFanShapedLine(LineRenderer lineRenderer, float startX, float startY, float endX, float endY, float centerX, float centerY) =>
         lineRenderer.DrawArc(new Vector3(startX, startY, 0), new Vector3(endX, endY, 0), new Vector3(centerX, centerY, 0));

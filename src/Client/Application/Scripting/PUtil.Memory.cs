@@ -11,7 +11,10 @@ namespace KX.Utility;
 // Freeing memory, preparing fonts, copying members.
 public static partial class PUtil
 {
-    /// <summary>Returns unused memory to the system: that of pooled instances, then of their assets, then the garbage of code and scripts.</summary>
+    /// <summary>
+    /// Ends preloading, and returns unused memory to the system: that of pooled instances, then of their assets, then the garbage of code and
+    /// scripts.
+    /// </summary>
     [Exposed]
     public static void ClearMemory()
     {
@@ -29,17 +32,17 @@ public static partial class PUtil
     {
     }
 
-    /// <summary>Releases a reference to a script table.</summary>
+    /// <summary>Releases the client's reference to a script table, so that the scripts can collect it.</summary>
     [Exposed] public static void LuaDispose(LuaTable? t) => t?.Dispose();
 
-    /// <summary>Renders the known characters of a font into its texture in advance.</summary>
+    /// <summary>Renders the characters that are listed for a font into its texture, before they are used.</summary>
     [Exposed] public static void InitFontTexture(string fontName) => FontCharactersAssets.Prepare(fontName);
 
-    /// <summary>Whether colour grading is on: on all devices but the model named in the settings.</summary>
+    /// <summary>Whether colour grading is on: on all devices except the model that the client's settings name.</summary>
     [Exposed]
     public static bool isOpenColorGrade() =>
         ClientSettings.Current.UngradedModel is not { Length: > 0 } model || !mobilName.Contains(model);
 
-    /// <summary>Copies the public fields and properties that two objects share by name.</summary>
+    /// <summary>Copies the public fields and properties of <paramref name="b"/> to those of the same name in <paramref name="a"/>.</summary>
     public static void Mapper<TTarget, TSource>(TSource b, ref TTarget a) where TSource : notnull where TTarget : notnull => Members.Copy(b, ref a);
 }

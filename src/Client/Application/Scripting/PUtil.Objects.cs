@@ -23,32 +23,32 @@ public static partial class PUtil
 
     // ---- Finding ---------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the transform itself or the first descendant with a name, depth first.</summary>
+    /// <summary>Returns the transform itself or its first descendant, depth first, that has a name.</summary>
     [Exposed] public static Transform? FindByName(Transform parent, string name) => Framework.TransformEx.FindByName(parent, name);
 
-    /// <summary>Returns the descendant with a name or path: searches the children first, then each of them in the same way.</summary>
+    /// <summary>Finds a descendant by name or path: among the children first, then below each of them in the same way.</summary>
     [Exposed] public static Transform? FindChildByName(Transform? parent, string? name) => parent.FindNearest(name);
 
-    /// <summary>Adds a transform and all its descendants to a dictionary by name. Of equal names the last one stays.</summary>
+    /// <summary>Adds a transform and all its descendants to a dictionary by name. Of those with equal names, the last one stays.</summary>
     [Exposed] public static void GetChildrenDict(Transform parent, Dictionary<string, Transform> dict) => parent.ListByName(dict);
 
     [Exposed] public static Component? GetComponentByType(Component component, Type type) => component.GetComponent(type);
 
     [Exposed] public static Component? FindComponent(Transform trans, string path, Type type) => trans.Find(path)?.GetComponent(type);
 
-    /// <summary>Returns a component by its path, given as an id of the <see cref="StringPool"/>.</summary>
+    /// <summary>Returns a component of a descendant, whose path is given as an id of the <see cref="StringPool"/>.</summary>
     [Exposed] public static Component? FindComponentNoGC(Transform trans, int pathid, Type type) => FindComponent(trans, StringPool.Get(pathid), type);
 
     [Exposed] public static Transform? FindChildNoGC(Transform trans, int pathid) => trans.Find(StringPool.Get(pathid));
 
     // ---- Parents and children --------------------------------------------------------------------------------
 
-    /// <summary>Instantiates a template as a child of a parent, at the parent's position.</summary>
+    /// <summary>Instantiates a template as a child, with the position, rotation and scale of the parent. Null without a parent.</summary>
     [Exposed]
     public static GameObject? AddChild(Transform? parent, GameObject template) =>
         parent ? parent.AddChild(template) : null;
 
-    /// <summary>Makes an object a child of a parent, at the parent's position.</summary>
+    /// <summary>Makes an object a child with the position, rotation and scale of the parent, or of the world if that is null.</summary>
     [Exposed]
     public static GameObject SetParent(Transform? parent, GameObject go)
     {
@@ -97,7 +97,7 @@ public static partial class PUtil
     public static void GetTransformRightXYZ(Transform? trans, out float x, out float y, out float z) =>
         TransformEx.Split(trans ? trans.Right : default, out x, out y, out z);
 
-    /// <summary>Returns the local position moved along the object's own right and up vectors.</summary>
+    /// <summary>Returns the local position plus <c>dirX</c> times the object's right vector and <c>dirY</c> times its up vector.</summary>
     [Exposed]
     public static void GetInverseTransformDirectionXY(Transform? trans, float dirX, float dirY, out float x, out float y, out float z) =>
         TransformEx.Split(trans ? trans.LocalPosition + (trans.Right * dirX) + (trans.Up * dirY) : new Vector3(Nowhere, 0, 0), out x, out y, out z);

@@ -8,7 +8,7 @@ namespace KX.Utility;
 // Information about the device, the build and the network.
 public static partial class PUtil
 {
-    /// <summary>The cached result of the check for an emulator: 0 or 1; -1 before it.</summary>
+    /// <summary>Whether the game runs in an emulator: 0 or 1; -1 until that is checked.</summary>
     private static int isSimulator = -1;
 
     // ---- The build -------------------------------------------------------------------------------------------
@@ -25,15 +25,15 @@ public static partial class PUtil
 
     [Exposed] public static string getResourceVersionType() => ClientBuild.ResourceKind;
 
-    /// <summary>Stores a choice without any effect yet: there is only one kind of resources.</summary>
+    /// <summary>Stores the kind of resources that the player prefers. Nothing uses it yet: there is only one kind.</summary>
     [Exposed] public static void setResourceVersionType(string versionType) => PrefsUtil.SetString("VersionType_New", versionType);
 
-    /// <summary>Passes to the callback, at once, whether a kind of resources gets updates.</summary>
+    /// <summary>Calls back at once, with whether a kind of resources gets updates: only the installed one does, also given as null.</summary>
     [Exposed]
     public static void CheckResourceTypeNeedUpdate(string? resourceType, Action<bool> callback) =>
         callback(string.IsNullOrEmpty(resourceType) || resourceType == getResourceVersionType());
 
-    /// <summary>The folder of the scripts.</summary>
+    /// <summary>Returns the folder of the installed scripts.</summary>
     [Exposed] public static string GetLuaRootPath() => LuaConst.luaScriptDir;
 
     // ---- Device ----------------------------------------------------------------------------------------------
@@ -43,7 +43,7 @@ public static partial class PUtil
     /// <summary>Returns a random id of this installation. It reveals nothing about the device or its owner.</summary>
     [Exposed] public static string GetDeviceId() => Device.UniqueId;
 
-    /// <summary>Returns whether the game runs in an emulator. Checked only once.</summary>
+    /// <summary>Returns whether the game runs in an emulator. Only the first call checks it.</summary>
     [Exposed]
     public static bool chickIsInSimulator()
     {
@@ -64,7 +64,7 @@ public static partial class PUtil
         return narrow;
     }
 
-    /// <summary>Returns the first IPv4 address of this machine in a network; the loopback address without a network.</summary>
+    /// <summary>Returns the first IPv4 address that this machine has in a network; 127.0.0.1 without a network.</summary>
     [Exposed] public static string GetClientIP() => DeviceInfo.OwnAddress();
 
     [Exposed] public static void setAppScreenBrightness(int value) => DeviceInfo.setAppScreenBrightness(value);
@@ -80,7 +80,7 @@ public static partial class PUtil
 
     // ---- Reserved functions ----------------------------------------------------------------------------------
 
-    /// <summary>Does nothing, like the next two. Reserved so that a patch can add functions that scripts can call.</summary>
+    /// <summary>Does nothing, like SpareFuncB and SpareFuncC. They are reserved for patches that add functions for scripts.</summary>
     [Exposed]
     public static void SpareFuncA()
     {

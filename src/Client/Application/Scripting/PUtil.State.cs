@@ -12,7 +12,7 @@ namespace KX.Utility;
 // Script access to the state of other modules. C# code uses those modules directly.
 public static partial class PUtil
 {
-    /// <summary>Subscribes to the end of the game, which resets the values that scripts have set.</summary>
+    /// <summary>Subscribes to the end of the game, which resets the values that are stored in this class.</summary>
     static PUtil() => Facade.Over += static () =>
     {
         (androidUdid, serverConfigVer, isConnectServer, downloadCheckMD5) = ("", "", 0, true);
@@ -38,7 +38,7 @@ public static partial class PUtil
     [Exposed, AllowNull] public static string mobileIMEI { get => field ?? StartupTelemetry.InstallationId; set; }
     [Exposed] public static string myIp { get => ServerListUpdater.myIp; set => ServerListUpdater.myIp = value; }
 
-    /// <summary>The list of devices with early access. Only scripts read it.</summary>
+    /// <summary>The text with the list of devices with early access; empty until it is downloaded. Only scripts read it.</summary>
     [Exposed] public static string androidUdid = "";
 
     // ---- Configuration from the update server ----------------------------------------------------------------
@@ -77,7 +77,7 @@ public static partial class PUtil
     [Exposed] public static bool targetSubpackcageJsonGetDone { get => Later.targetSubpackcageJsonGetDone; set => Later.targetSubpackcageJsonGetDone = value; }
     [Exposed] public static bool isAvailMemEnoughForTargetABs { get => Later.isAvailMemEnoughForTargetABs; set => Later.isAvailMemEnoughForTargetABs = value; }
 
-    /// <summary>Whether downloads are verified by their MD5 hash.</summary>
+    /// <summary>Not read: downloads are always verified by their hash. Scripts may still set it.</summary>
     [Exposed] public static bool downloadCheckMD5 = true;
 
     [Exposed] public static string serverConfigVer = "";

@@ -7,13 +7,13 @@ namespace KX.Utility;
 [Exposed]
 public static partial class PUtil
 {
-    /// <summary>Replaces the placeholders {0}, {1} and so on by values.</summary>
+    /// <summary>Replaces the placeholders {0}, {1} and so on by the values, which scripts may also pass as one table.</summary>
     [Exposed] public static string Format(string format, params object?[] args) => string.Format(format, ValuesIn(args));
 
-    /// <summary>Concatenates the texts of all values. Null adds nothing.</summary>
+    /// <summary>Concatenates the texts of all values, which scripts may also pass as one table. Null adds nothing.</summary>
     [Exposed] public static string StringBuilder(params object?[]? args) => string.Concat(ValuesIn(args ?? []));
 
-    /// <summary>Returns the values themselves, or those of the table that scripts may pass instead.</summary>
+    /// <summary>Returns the arguments, or the elements of the table if the only argument is one.</summary>
     private static object?[] ValuesIn(object?[] args) => args is [LuaTable list] ? [.. Enumerable.Range(1, list.Length).Select(i => list.Get<object>(i))] : args;
 
     /// <summary>Escapes every byte of a text, even letters, as a percent sign and one or two digits. Web servers can't read this format.</summary>
@@ -25,18 +25,18 @@ public static partial class PUtil
         return encoded.ToString();
     }
 
-    /// <summary>Compresses and obfuscates a text with a key, and encodes it as plain characters. This is no encryption.</summary>
+    /// <summary>Compresses a text, obfuscates it with a key, and encodes it as Base64. This is no encryption.</summary>
     [Exposed] public static string SimpleEncodeString(string str, string? xor = null) => PackedText.Pack(str, xor);
 
     /// <summary>Reverses <see cref="SimpleEncodeString"/> with the same key.</summary>
     [Exposed] public static string SimpleDecodeString(string str, string? xor = null) => PackedText.Unpack(str, xor);
 
-    /// <summary>Returns half of a new GUID, as a number that can be negative.</summary>
+    /// <summary>Returns a random id: half of a new GUID, as a decimal number that can be negative.</summary>
     [Exposed] public static string Guid() => BitConverter.ToInt64(System.Guid.NewGuid().ToByteArray()).ToString();
 
     // ---- The word filter -------------------------------------------------------------------------------------
 
-    /// <summary>Sets the words to be masked. Only the first call has an effect.</summary>
+    /// <summary>Sets the words that the following functions mask in texts. Only the first call has an effect.</summary>
     [Exposed] public static void InitSentiveWords(string[] words) => FilterHelper.Instance.InitDictionary(words);
 
     [Exposed]
