@@ -5,6 +5,6 @@ namespace Velmora.Tests;
 /// <summary>The built program that players start.</summary>
 internal static class GameProgram
 {
-    /// <summary>Its file name without an extension.</summary>
+    /// <summary>The program's file name without an extension.</summary>
     public static string Name { get; } = typeof(GameProgram).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(static entry => entry.Key == nameof(GameProgram)).Value!;
 }

@@ -7,7 +7,7 @@ public static class SampleContent
 {
     private static readonly string artifacts = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../.."));
 
-    /// <summary>Packs what has changed, and returns the folder. Tests must not write to it.</summary>
+    /// <summary>Packs the files that have changed since the last run, and returns the folder of the game. Tests must not write to it.</summary>
     public static string Pack()
     {
         string folder = Directory.CreateDirectory(Path.Combine(artifacts, "tests", "game")).FullName;
@@ -18,7 +18,8 @@ public static class SampleContent
         return folder;
     }
 
-    /// <summary>Locks the folder by a file, since tests in other processes may pack at the same time.</summary>
+    /// <summary>Locks the folder until the result is disposed of, since tests in other processes may pack at the same time.</summary>
+    /// <param name="file">The lock file.</param>
     private static FileStream Lock(string file)
     {
         for (long end = Environment.TickCount64 + 600_000; ; Thread.Sleep(50))

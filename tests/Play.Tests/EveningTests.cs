@@ -67,7 +67,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ben.Quit();
     }
 
-    /// <summary>Writes a configuration with peaceful creatures and a weak boss, which even a slow machine can defeat.</summary>
+    /// <summary>Writes a server configuration with peaceful creatures and a boss that even a slow machine can defeat. Returns its folder.</summary>
     private string WriteConfiguration()
     {
         string folder = Directory.CreateDirectory(Path.Combine(game.Files, "../numbers")).FullName, scripts = Path.Combine(SampleGame.Artifacts, "../game/scripts/cfg");

@@ -5,7 +5,7 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private const string Hero = "require('game.hero').body";
 
-    /// <summary>Lua: records the attackers, the health after each hit and the position of the first defeated creature.</summary>
+    /// <summary>Lua: "struck" has the attackers of the first defeated creature, its health after each hit, and its position.</summary>
     private const string Notes = """
         struck = {}
         do
@@ -22,7 +22,7 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         end
         """;
 
-    /// <summary>Lua: finds a defeated player, and records the text of the cast bar.</summary>
+    /// <summary>Lua: "fallen" returns a defeated other player, and "seconds" is the last text of the cast bar.</summary>
     private const string Casting = """
         seconds = ''
         function fallen()

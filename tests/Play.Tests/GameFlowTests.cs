@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Play.Tests;
 
-/// <summary>Leads from the title screen to the valley and the vaults, and back.</summary>
+/// <summary>The way from the title screen to the valley and the vaults, and back.</summary>
 public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private const string Cover = "Loading/loading_panel", Title = "Common/login_panel", Hud = "World/hud_panel";
@@ -182,7 +182,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         player.Miss(Cover);
     }
 
-    /// <summary>Asserts some colours: blue sky, sandy road, red roof.</summary>
+    /// <summary>Asserts three colours in a screenshot of the title screen: blue sky, sandy road, red roof.</summary>
     private static void AssertValley(string file)
     {
         var picture = Texture2D.Decode(File.ReadAllBytes(file))!;

@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Play.Tests;
 
-/// <summary>Drives a real client in a process of its own, by pointer and keys, and reads what it shows.</summary>
+/// <summary>A real client in a process of its own, which tests control by pointer and keys, and whose interface they read.</summary>
 /// <remarks>Uses the developers' console, which simulates input and runs Lua.</remarks>
 internal sealed class RunningClient : IDisposable
 {
@@ -52,10 +52,10 @@ internal sealed class RunningClient : IDisposable
         end
         """;
 
-    /// <summary>The timeout of all waits, long enough for a busy machine.</summary>
+    /// <summary>The time after which waiting for a condition fails. Long enough for a busy machine.</summary>
     internal static readonly TimeSpan Timeout = TimeSpan.FromMinutes(2);
 
-    /// <summary>The client that was last used. The windows of the others are minimised, so that they don't render.</summary>
+    /// <summary>The client that was last used. The windows of all others are minimised, so that they don't render.</summary>
     private static RunningClient? active;
 
     private readonly string folder;
@@ -65,10 +65,10 @@ internal sealed class RunningClient : IDisposable
     private readonly StreamWriter orders;
 
     /// <param name="microphone">A file that is recorded instead of a microphone: 16-bit samples at 44,100 Hz.</param>
-    /// <param name="files">The folder of the game's files, by default those of the complete game.</param>
-    /// <param name="card">The name of a graphics card whose render path to use. Rendering still runs on the processor.</param>
-    /// <param name="isNew">Whether the player has never played before.</param>
-    /// <param name="package">The folder of an unpacked installation package to run instead of the build output. .NET is then not available.</param>
+    /// <param name="files">The folder with the game's files; null for the complete game.</param>
+    /// <param name="card">The name of a graphics card whose render path to use; null for the software renderer. No card is needed.</param>
+    /// <param name="isNew">Whether the player has never played before, and so sees the tutorial and the character editor.</param>
+    /// <param name="package">The folder of an unpacked installation package, which runs without an installed .NET; null for the build output.</param>
     public RunningClient(SampleGame sample, string name, string? microphone = null, string? files = null, string? card = null, bool isNew = false, string? package = null)
     {
         folder = sample.CreateFolder(name);
@@ -90,7 +90,7 @@ internal sealed class RunningClient : IDisposable
         Ask("require('core.settings').set('learned', 'bag bread book strike') require('game.wardrobe').keep(require('game.wardrobe').own())");
     }
 
-    /// <summary>The output of the game's process.</summary>
+    /// <summary>The console output of the client since its start.</summary>
     public string Log => game.Output;
 
     // ---- Checks ----------------------------------------------------------------------------------------------
@@ -102,17 +102,17 @@ internal sealed class RunningClient : IDisposable
 
     public void Read(string part, string text) => WaitUntil($"player.reads('{part}') == '{text}'");
 
-    /// <summary>Waits for a notification. It is recorded, and so found even if it has already disappeared.</summary>
+    /// <summary>Waits until a notification that contains a text has appeared. It may have disappeared since.</summary>
     public void WaitForNotification(string news) => WaitUntil($"player.wasTold('{news}')");
 
-    /// <summary>Saves a screenshot of the next frame and returns its file.</summary>
+    /// <summary>Saves a screenshot of the next frame, and returns the path of its file.</summary>
     public string SaveScreenshot(string name)
     {
         Ask($"KX.AppFacade.uiManager:ScreenShoot('{name}', '')");
         return Keep(name);
     }
 
-    /// <summary>Saves eight frames of a skill in one image and returns its file.</summary>
+    /// <summary>Saves eight frames of a skill side by side in one image, and returns the path of its file.</summary>
     public string SaveSkillFrames(string skill)
     {
         Ask($"kx.stage.strip '{skill}'");
@@ -137,7 +137,7 @@ internal sealed class RunningClient : IDisposable
         Simulate("InputFeed.TouchUp(1)");
     }
 
-    /// <summary>Drags one element of the interface onto another.</summary>
+    /// <summary>Drags one element of the interface onto another, both given by their paths.</summary>
     public void Drag(string part, string onto)
     {
         See(part);
@@ -154,7 +154,7 @@ internal sealed class RunningClient : IDisposable
         Simulate($"InputFeed.Release(Key.{key})");
     }
 
-    /// <summary>Holds a key until a condition is true.</summary>
+    /// <summary>Holds a key until a condition in Lua is true.</summary>
     public void HoldKeyUntil(string key, string condition)
     {
         Simulate($"InputFeed.Press(Key.{key})");
@@ -162,7 +162,7 @@ internal sealed class RunningClient : IDisposable
         Simulate($"InputFeed.Release(Key.{key})");
     }
 
-    /// <summary>Takes a shortcut out of the scene: holds the hero at the exit, although the server rejects the position.</summary>
+    /// <summary>Leaves the scene by an exit: holds the hero at its position until the scene changes, although the server rejects that.</summary>
     public void LeaveSceneAt(float x, float y, float z)
     {
         string scene = Ask("require('scene.scenes').name");
@@ -171,7 +171,8 @@ internal sealed class RunningClient : IDisposable
     }
 
     /// <summary>
-    /// Walks to a position with path finding, and continues after interruptions. Ends early if the hero is defeated or leaves the scene.
+    /// Walks to a position, given as a Lua expression, by path finding. Continues after interruptions, but ends early if the hero is defeated or
+    /// leaves the scene.
     /// </summary>
     public void WalkTo(string place)
     {
@@ -216,7 +217,7 @@ internal sealed class RunningClient : IDisposable
         return answer.StartsWith('!') ? throw new InvalidOperationException($"{script}: {answer}") : answer;
     }
 
-    /// <summary>Blocks the main thread with an endless loop and ends the process by a signal.</summary>
+    /// <summary>Blocks the main thread by an endless loop, and ends the process by a signal once the client has noticed that.</summary>
     public void EndWhileHanging()
     {
         orders.WriteLine("while true do end");
@@ -225,7 +226,7 @@ internal sealed class RunningClient : IDisposable
         game.WaitForEnd();
     }
 
-    /// <summary>Quits the game regularly.</summary>
+    /// <summary>Quits the game like its menu does, and waits for the end of the process.</summary>
     public void Quit()
     {
         Ask("KX.Utility.PUtil.QuitGame()");
@@ -240,13 +241,14 @@ internal sealed class RunningClient : IDisposable
         game.Dispose();
     }
 
-    /// <summary>Simulates input and waits for its effect: it is read in the next frame, and the result is visible in the one after that.</summary>
+    /// <summary>Runs Lua that simulates input, and waits two frames: one reads the input, and the next one shows its effect.</summary>
     private void Simulate(string script)
     {
         Ask(script);
         WaitFrames(2);
     }
 
+    /// <summary>Waits until a condition is true; fails after <see cref="Timeout"/>.</summary>
     /// <param name="condition">A Lua expression.</param>
     /// <param name="attempt">An action that is repeated until the condition is true.</param>
     public void WaitUntil(string condition, Action? attempt = null)

@@ -11,7 +11,7 @@ internal sealed class RunningProgram : IDisposable
     private readonly Process process;
     private readonly StringBuilder said = new();
 
-    /// <param name="program">An assembly from the build output, or the path of an executable.</param>
+    /// <param name="program">The path of an assembly within the build output, or that of an executable.</param>
     public RunningProgram(string program, IEnumerable<string> arguments, params ReadOnlySpan<(string Name, string Value)> environment)
     {
         bool isAssembly = program.EndsWith(".dll", StringComparison.Ordinal);
@@ -34,7 +34,7 @@ internal sealed class RunningProgram : IDisposable
 
     public bool HasEnded => process.HasExited;
 
-    /// <summary>Waits until the output contains a text, and returns the rest of that line.</summary>
+    /// <summary>Waits until the output contains a text, and returns the rest of that line. Fails when the program ends before.</summary>
     public string WaitFor(string words, int minutes = 1)
     {
         for (var end = DateTime.UtcNow.AddMinutes(minutes); DateTime.UtcNow < end; Thread.Sleep(10))
@@ -48,7 +48,7 @@ internal sealed class RunningProgram : IDisposable
         throw new TimeoutException($"\"{words}\" was never said:\n{Output}");
     }
 
-    /// <summary>Sends SIGTERM.</summary>
+    /// <summary>Asks the process to end, by the signal SIGTERM.</summary>
     public void Terminate() => Process.Start("kill", $"{process.Id}").Dispose();
 
     public void WaitForEnd()

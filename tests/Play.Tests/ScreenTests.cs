@@ -5,7 +5,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private const string Bag = "Common/bag_panel/Panel", Book = "Common/book_panel/Panel", Bread = "require('game.bag').count 'honey_bread'";
 
-    /// <summary>Lua: returns all texts within an element. Lists and drums are skipped in copies, where they start empty.</summary>
+    /// <summary>Lua: "words" returns all texts within an element, without lists in a copy, where they are empty; "listOf" returns its first list.</summary>
     private const string Reader = """
         function words(part, isCopied)
           if not part.GameObject.ActiveSelf or part.LocalScale.X == 0 then return '' end
@@ -22,7 +22,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         end
         """;
 
-    /// <summary>Lua: returns a button of the HUD whose centre is covered by another one.</summary>
+    /// <summary>Lua: "covered" returns the name of a HUD button whose centre is covered by another button, or "none".</summary>
     private const string Covered = """
         function covered()
           local buttons = {}
@@ -118,7 +118,8 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Quit();
     }
 
-    /// <summary>Asserts that a panel shows the same texts when it is opened again, copied, or closed while its list is being dragged.</summary>
+    /// <summary>Asserts that a panel shows the same texts when it is copied, and when it is opened again after its list was being dragged.</summary>
+    /// <param name="open">Lua that opens the panel.</param>
     private static void OpenAgain(RunningClient player, string open)
     {
         player.Ask(Reader.ReplaceLineEndings(" "));

@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Play.Tests;
 
-/// <summary>A folder for updates with a real update server.</summary>
+/// <summary>A temporary folder for published updates, with a real update server.</summary>
 internal sealed class UpdateSite : IDisposable
 {
     private readonly TemporaryFolder folder = new();
@@ -32,7 +32,7 @@ internal sealed class UpdateSite : IDisposable
 
     public void GoAway() => server?.Dispose();
 
-    /// <summary>Publishes a packed game with the program from the build output.</summary>
+    /// <summary>Publishes a packed game together with the program from the build output. Returns the output of the publishing tool.</summary>
     public string Publish(string game) => Run("publish", game, Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../Launcher/release")), Files, Key, Address);
 
     public static string Run(params string[] arguments)

@@ -160,11 +160,11 @@ public sealed class BootTests(PackedGame packed) : IDisposable
         Assert.Equal(passes, DeviceCheck.Passes(megabytes << 20, version, minMemory: 3072, minVersion: 6));
 }
 
-/// <summary>The packed sample game, shared by all tests that need it.</summary>
+/// <summary>Shares one <see cref="PackedGame"/> among the tests that need it.</summary>
 [CollectionDefinition]
 public sealed class PackedGames : ICollectionFixture<PackedGame>;
 
-/// <summary>The sample game, packed as players get it.</summary>
+/// <summary>A copy of the packed sample game, in which tests can replace files and scripts.</summary>
 public sealed class PackedGame : IDisposable
 {
     private readonly string before = Folders.Packaged;
@@ -179,7 +179,7 @@ public sealed class PackedGame : IDisposable
         ownScripts = File.ReadAllBytes(scriptFile);
     }
 
-    /// <summary>Whether the scene that was opened last is loaded, with its surroundings.</summary>
+    /// <summary>Whether the scene that was opened last is loaded, together with its surroundings.</summary>
     public static bool IsSceneReady() => AppFacade.luaManager.DoString("return require('scene.scenes').isReady")![0] is true;
 
     public static void Open(string scene) => AppFacade.luaManager.DoString($"require('scene.scenes').open '{scene}'");
@@ -195,7 +195,7 @@ public sealed class PackedGame : IDisposable
 
     public void Write(string path, string text) => File.WriteAllText(Path.Combine(folder, path), text);
 
-    /// <summary>Makes the game load these files, optionally with other scripts.</summary>
+    /// <summary>Makes the client load this copy of the game, with its original scripts except for those given.</summary>
     public void Use(params (string Name, string Text)[] otherScripts)
     {
         Folders.Packaged = folder;

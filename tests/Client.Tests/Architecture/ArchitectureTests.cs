@@ -3,24 +3,24 @@ using System.Xml.Linq;
 
 namespace Client.Tests.Architecture;
 
-/// <summary>Checks the layers and project references: code depends on lower layers only.</summary>
+/// <summary>Checks the dependencies: each folder may only use lower layers, and each project only certain others.</summary>
 public sealed class ArchitectureTests
 {
-    /// <summary>From the lowest layer.</summary>
+    /// <summary>The folders of the client, from the lowest layer to the highest.</summary>
     private static readonly string[] clientLayers =
     [
         "Foundation", "Core", "Network", "Resources", "Render", "Light", "World", "Movement", "Effects", "Characters", "Entities", "Camera",
         "Hero", "UI", "Services", "Update", "DevTools", "Application",
     ];
 
-    /// <summary>From the lowest layer. Folders in one entry may depend on each other.</summary>
+    /// <summary>The folders of the engine, from the lowest layer to the highest. Those in one entry may use each other.</summary>
     private static readonly string[] engineLayers =
     [
         "Maths", "Objects Loop Platform Input", "Graphics", "Rendering", "Animation", "Assets", "Physics", "Navigation", "Audio", "Media",
         "UI", "Gui", "Assets/Kinds", "LayerCallbacks.cs",
     ];
 
-    /// <summary>The project references that each project may have. Indirect dependencies are allowed, too.</summary>
+    /// <summary>The projects that each project may reference. It may also use those that they reference.</summary>
     private static readonly Dictionary<string, string[]> allowedReferences = new()
     {
         ["Engine"] = [],

@@ -7,7 +7,7 @@ using Scripting;
 
 namespace Client.Tests.Cameras;
 
-/// <summary>The components of scenes that display a character.</summary>
+/// <summary>The components of scenes that display a character: <see cref="DisplayController"/> and <see cref="ShakeHelper"/>.</summary>
 public sealed class CharacterPreviewTests : IDisposable
 {
     private readonly LuaState lua = new();
@@ -49,7 +49,6 @@ public sealed class CharacterPreviewTests : IDisposable
         Assert.Equal(354, first.EulerAngles.Y, 3f);
     }
 
-    /// <summary>Other shakes are left to the next subscriber.</summary>
     [Fact]
     public void A_shake_without_a_clip_is_left_to_other_subscribers()
     {

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace Client.Tests.Cameras;
 
-/// <summary>Single steps of the camera, applied to one shot without a scene.</summary>
+/// <summary>Single camera steps, each applied to a <see cref="CameraShot"/> without a scene.</summary>
 public sealed class FollowTests : IDisposable
 {
     private const float Frame = 1 / 60f;
@@ -41,7 +41,7 @@ public sealed class FollowTests : IDisposable
         AssertNear(Vector3.Transform(new Vector3(0, 0, -6), aim.targetRotation), shot.Place);
     }
 
-    /// <summary>Dragging up looks down. The pitch never passes the vertical.</summary>
+    /// <summary>Dragging up turns the camera up. Even a long drag doesn't turn it past the vertical.</summary>
     [Theory]
     [InlineData(350, 0, 0, -10, 0)]
     [InlineData(0, 0, -100, 18, 0)]

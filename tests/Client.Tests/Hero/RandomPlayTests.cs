@@ -11,7 +11,7 @@ namespace Client.Tests.Hero;
 [Collection(typeof(PackedGames))]
 public sealed class RandomPlayTests : IDisposable
 {
-    /// <summary>Added to the script of the protocol: raises a server message, and keeps the position that the server has of the hero.</summary>
+    /// <summary>Lua, added to the network script: simulates messages of the server, and records the hero's position that the server knows.</summary>
     private const string Server = """
         function server.tell(name, news)
           server.place = news.place or news.self and news.self.place or server.place
@@ -46,8 +46,8 @@ public sealed class RandomPlayTests : IDisposable
     private static readonly Key[] acting = [Key.Space, Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5, Key.Digit6, Key.F, Key.B];
 
     /// <summary>
-    /// Corrections of the position, also into the lake and beside the horse, a hit, defeats, revives, other clothes, and a height to fall
-    /// or to fly from.
+    /// Lua calls that simulate events: corrections of the hero's position, also into the lake and beside the horse, a hit, defeats, revives, other
+    /// clothes, and a height from which the hero falls.
     /// </summary>
     private static readonly string[] events =
         ["put(160, 112)", "put(163, 150)", "put(112, 127)", "put(158, 106)", "enter()", "hit()", "fall()", "fall()", "rise()", "rise()", "dress(111)", "dress(112)", "lift()", "lift()"];
@@ -57,7 +57,7 @@ public sealed class RandomPlayTests : IDisposable
 
     public RandomPlayTests(PackedGame packed)
     {
-        // The test runs faster than real time, by which these scripts measure intervals.
+        // Makes a script measure intervals in game time: the test runs faster than real time.
         (string, string) InGameTime(string script) => (script, packed.ReadScript(script).Replace("Time.RealTime", "Time.GameTime"));
         packed.Use(("net/server.lua", packed.ReadScript("net/server.lua").Replace("return server", Server)), InGameTime("game/hero.lua"), InGameTime("game/interactions.lua"));
         GraphicsDevice.SetScreenSize(1334, 750);
