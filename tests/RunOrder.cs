@@ -10,7 +10,7 @@ using Xunit.v3;
 
 namespace Velmora.Tests;
 
-/// <summary>Runs all tests in the order of their names. In another one on each machine, unwanted dependencies between tests would be hard to find.</summary>
+/// <summary>Runs all tests in the order of their names, so that an unwanted dependency between two of them shows on every machine.</summary>
 internal sealed class RunOrder : ITestCollectionOrderer, ITestClassOrderer, ITestMethodOrderer, ITestCaseOrderer
 {
     public IReadOnlyCollection<T> OrderTestCollections<T>(IReadOnlyCollection<T> testCollections) where T : ITestCollection =>

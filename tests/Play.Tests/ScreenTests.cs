@@ -5,7 +5,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private const string Bag = "Common/bag_panel/Panel", Book = "Common/book_panel/Panel", Bread = "require('game.bag').count 'honey_bread'";
 
-    /// <summary>Lua: "words" returns all texts within an element, without lists in a copy, where they are empty; "listOf" returns its first list.</summary>
+    /// <summary>Lua: "words" returns all texts within an element, except in the lists of a copy, which are empty; "listOf" finds a list.</summary>
     private const string Reader = """
         function words(part, isCopied)
           if not part.GameObject.ActiveSelf or part.LocalScale.X == 0 then return '' end

@@ -35,7 +35,7 @@ internal sealed class CameraGoal
     /// <summary>Requests that the next frame shows the goal at once, without a transition.</summary>
     public void Snap() => isSnapping = true;
 
-    /// <summary>Applies the goal to the shot, if <see cref="Snap"/> was called since the last frame. Returns whether it was.</summary>
+    /// <summary>Applies the goal to the shot, if <see cref="Snap"/> was called since the last call. Returns whether it was.</summary>
     internal bool TryTakeSnap(ref CameraShot shot)
     {
         if (!isSnapping) return false;

@@ -18,7 +18,7 @@ public class DisplayController : View
     /// <summary>Half of the angle by which the model turns per pixel, in degrees.</summary>
     [Exposed] public float rotateSensitivityH = 0.3f;
 
-    /// <summary>The limits of the main camera's field of view, in degrees.</summary>
+    /// <summary>The smallest field of view of the main camera, in degrees.</summary>
     [Exposed] public float minFov = 30;
     [Exposed] public float maxFov = 100;
 

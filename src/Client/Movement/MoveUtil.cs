@@ -99,7 +99,7 @@ public static class MoveUtil
         HasPlace(entity)
         && PhysicsWorld.Raycast(startPos + new Vector3(0, rayCastHeight, 0), direction, raycastLength, entity.GetNotMoveWall(), out _);
 
-    /// <summary>Whether a teleport along a line is possible: a body has room on the whole line, or meets only a slope that can be walked on.</summary>
+    /// <summary>Whether a teleport along a line is possible: nothing is in the way of a body, or only a slope that can be walked on.</summary>
     /// <param name="rayCastHeight">The height of the line above the start.</param>
     public static bool CheckCanInstantMoveTo(IWalker? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight)
     {

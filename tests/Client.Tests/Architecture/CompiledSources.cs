@@ -24,7 +24,7 @@ internal sealed class CompiledSources : IDisposable
             if (FileOf(type, documents) is { } file) files[type] = file;
     }
 
-    /// <summary>Returns each pair of classes of which the first uses the other, with their source files. Nested classes count as the outer one.</summary>
+    /// <summary>Returns all pairs of a class and another one that it uses, with their source files. Nested classes count as the outer one.</summary>
     public IEnumerable<(string Class, string File, string Other, string OtherFile)> FindDependencies() =>
         from type in module.GetTypes()
         let own = MentionedTypes.Outermost(type)

@@ -41,7 +41,7 @@ public sealed class FollowTests : IDisposable
         AssertNear(Vector3.Transform(new Vector3(0, 0, -6), aim.targetRotation), shot.Place);
     }
 
-    /// <summary>Dragging up turns the camera up. Even a long drag doesn't turn it past the vertical.</summary>
+    /// <summary>Dragging up turns the camera up, starting from the given pitch.</summary>
     [Theory]
     [InlineData(350, 0, 0, -10, 0)]
     [InlineData(0, 0, -100, 18, 0)]

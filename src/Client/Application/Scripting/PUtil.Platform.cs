@@ -28,7 +28,7 @@ public static partial class PUtil
     /// <summary>Stores the kind of resources that the player prefers. Nothing uses it yet: there is only one kind.</summary>
     [Exposed] public static void setResourceVersionType(string versionType) => PrefsUtil.SetString("VersionType_New", versionType);
 
-    /// <summary>Calls back at once, with whether a kind of resources gets updates: only the installed one does, also given as null.</summary>
+    /// <summary>Calls back at once with whether a kind of resources gets updates. Only the installed kind does; null stands for it.</summary>
     [Exposed]
     public static void CheckResourceTypeNeedUpdate(string? resourceType, Action<bool> callback) =>
         callback(string.IsNullOrEmpty(resourceType) || resourceType == getResourceVersionType());

@@ -10,7 +10,7 @@ public partial class CutsceneManager
 {
     // ---- Creation --------------------------------------------------------------------------------------------
 
-    /// <summary>Adds a copy of the hero, or finds the actor that has its id already. Returns null without a hero or a cutscene.</summary>
+    /// <summary>Adds a copy of the hero, or returns the actor that already has the id. Null without a hero or a cutscene.</summary>
     /// <param name="proxy">{ cutsceneName, isPreLoad, id, pos, rot, scale }, with the actor's id, and angles in degrees.</param>
     [Exposed]
     public Transform? CloneMainPlayer(LuaTable proxy)
@@ -36,7 +36,7 @@ public partial class CutsceneManager
     }
 
     /// <summary>
-    /// Adds an actor whose model the table describes like that of an entity, or returns the one that has its id already; null without a cutscene.
+    /// Adds an actor whose model the table describes like that of an entity, or returns the one that already has the id; null without a cutscene.
     /// Other methods find a new actor once its skeleton is loaded.
     /// </summary>
     [Exposed]

@@ -9,7 +9,7 @@ public class CameraLayerCull : View
 {
     public const float DEFAULT_DISTANCE = 150;
 
-    /// <summary>The view distances for moving objects on the ground, when the hero flies high and otherwise. Nothing uses them yet.</summary>
+    /// <summary>The view distance for moving objects on the ground while the hero flies high, in metres. Nothing uses it yet.</summary>
     public const float DYNAMIC_HIGH_LAYER = 150;
     public const float DYNAMIC_LOW_LAYER = 75;
 
