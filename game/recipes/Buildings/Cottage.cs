@@ -40,7 +40,7 @@ public sealed class Cottage : Recipe<GameObject>
     public Material? Smoke;
 
     /// <summary>The positions of point lights, each in front of a ground floor wall with lit windows.</summary>
-    private readonly List<Vector3> glows = [];
+    private readonly List<Vector3> lampPositions = [];
 
     /// <summary>The panes of the lit windows.</summary>
     private readonly MeshBuilder lit = new();
@@ -61,7 +61,7 @@ public sealed class Cottage : Recipe<GameObject>
         context.AddWalls(house, shell);
         var evening = context.CreateObject("Lamplight", house);
         context.AddMesh(evening, lit.ToMesh("Lamplight"), Surface, ShadowCasting.Off);
-        foreach (var glow in glows) AddLamp(context.CreateObject("Lamp", evening, glow));
+        foreach (var glow in lampPositions) AddLamp(context.CreateObject("Lamp", evening, glow));
         context.AddComponent(evening, "ShownAtNight", ("dusk", 0.19f));
         if (Smoke is not null) context.AddMesh(context.CreateObject("Smoke", house, Chimney + new Vector3(0, ChimneyHeight, 0)), new ChimneySmoke().Build(), Smoke, ShadowCasting.Off);
         return house;
@@ -135,7 +135,7 @@ public sealed class Cottage : Recipe<GameObject>
             foreach (float wall in (ReadOnlySpan<float>)[-1, 1])
             {
                 var bright = AddWindows(body, width, wall * depth / 2, (storey * Storey) + (Storey * 0.58f), place, dice);
-                if (storey == 0 && bright.Count > 0) glows.Add(Vector3.Transform(new Vector3(bright.Average(), Storey * 0.58f, wall * ((depth / 2) + 0.9f)), place));
+                if (storey == 0 && bright.Count > 0) lampPositions.Add(Vector3.Transform(new Vector3(bright.Average(), Storey * 0.58f, wall * ((depth / 2) + 0.9f)), place));
             }
         }
 

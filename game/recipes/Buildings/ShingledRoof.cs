@@ -13,28 +13,28 @@ internal sealed class ShingledRoof(float width, float depth, float height)
     public Color Timber { get; init; }
 
     /// <summary>Half of the roof's length along the ridge, with the overhang.</summary>
-    private float Over => (width / 2) + (Overhang * 0.8f);
+    private float HalfLength => (width / 2) + (Overhang * 0.8f);
 
-    private float Half => (depth / 2) + Overhang;
+    private float HalfDepth => (depth / 2) + Overhang;
 
-    private float Fall => height * Half / (depth / 2);
+    private float Drop => height * HalfDepth / (depth / 2);
 
     /// <summary>Length of a slope from the ridge to the eaves.</summary>
-    private float Length => MathF.Sqrt((Half * Half) + (Fall * Fall));
+    private float SlopeLength => MathF.Sqrt((HalfDepth * HalfDepth) + (Drop * Drop));
 
     public MeshBuilder Build(SeededRandom dice)
     {
         var side = BuildSide(dice);
         var roof = new MeshBuilder { Crease = 20 };
-        float slope = MathF.Atan2(Fall, Half) * Mathx.RadiansToDegrees;
+        float slope = MathF.Atan2(Drop, HalfDepth) * Mathx.RadiansToDegrees;
         for (int i = 0; i < 2; i++)
             roof.Add(side, Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, i * 180, 0) * Mathx.Euler(-slope, 0, 0)) * Matrix4x4.CreateTranslation(0, height + 0.1f, 0));
         roof.Color = Tiles * 0.82f;
         for (int i = 0; i < 6; i++)
-            roof.Beam(new Vector3(Mathx.Lerp(-Over, Over, i / 6f), height + 0.19f, 0), new Vector3(Mathx.Lerp(-Over, Over, (i + 1) / 6f), height + 0.19f, 0), 0.36f, 0.16f);
+            roof.Beam(new Vector3(Mathx.Lerp(-HalfLength, HalfLength, i / 6f), height + 0.19f, 0), new Vector3(Mathx.Lerp(-HalfLength, HalfLength, (i + 1) / 6f), height + 0.19f, 0), 0.36f, 0.16f);
         return roof.Bend(point =>
         {
-            float along = point.X / Over, out_ = MathF.Abs(point.Z) / Half;
+            float along = point.X / HalfLength, out_ = MathF.Abs(point.Z) / HalfDepth;
             return point + new Vector3(0, (0.28f * out_ * out_ * out_) - (0.16f * (1 - (along * along)) * (1 - out_)), 0);
         });
     }
@@ -43,7 +43,7 @@ internal sealed class ShingledRoof(float width, float depth, float height)
     /// <param name="hasUnderside">Whether the slopes also have faces below, for collisions from there.</param>
     public MeshBuilder BuildOutline(bool hasUnderside = false)
     {
-        var (ridge, eaves) = (new Vector3(Over, height, 0), new Vector3(Over, height - Fall, Half));
+        var (ridge, eaves) = (new Vector3(HalfLength, height, 0), new Vector3(HalfLength, height - Drop, HalfDepth));
         static Vector3 Mirror(Vector3 point, float x, float z) => new(point.X * x, point.Y, point.Z * z);
         var far = Mirror(ridge, -1, 1);
         var outline = new MeshBuilder().Quad(Mirror(eaves, -1, -1), far, ridge, Mirror(eaves, 1, -1)).Quad(eaves, ridge, far, Mirror(eaves, -1, 1));
@@ -54,23 +54,23 @@ internal sealed class ShingledRoof(float width, float depth, float height)
     private MeshBuilder BuildSide(SeededRandom dice)
     {
         var side = new MeshBuilder { Crease = 20 };
-        int rows = (int)MathF.Round(Length / 0.52f);
+        int rows = (int)MathF.Round(SlopeLength / 0.52f);
         for (int row = 0; row < rows; row++)
         {
-            for (float left = -Over; left < Over - 0.2f;)
+            for (float left = -HalfLength; left < HalfLength - 0.2f;)
             {
-                float right = MathF.Min(left + dice.Between(0.5f, 0.95f), Over), end = ((row + 1.12f) * Length / rows) + dice.Between(-0.04f, 0.05f);
-                if (Over - right < 0.3f) right = Over;
+                float right = MathF.Min(left + dice.Between(0.5f, 0.95f), HalfLength), end = ((row + 1.12f) * SlopeLength / rows) + dice.Between(-0.04f, 0.05f);
+                if (HalfLength - right < 0.3f) right = HalfLength;
                 side.Color = dice.Shade(Tiles, 0.13f);
                 bool isOverhanging = row >= rows - 2 || left < -width / 2 || right > width / 2;
-                AddShingle(side, left, MathF.Min(right + Lap, Over), row * Length / rows, MathF.Min(end, Length + 0.05f), isOverhanging);
+                AddShingle(side, left, MathF.Min(right + Lap, HalfLength), row * SlopeLength / rows, MathF.Min(end, SlopeLength + 0.05f), isOverhanging);
                 left = right;
             }
         }
 
         side.Color = Timber * 0.9f;
-        foreach (float end in (ReadOnlySpan<float>)[-Over, Over])
-            for (int i = 0; i < 4; i++) side.Box(new Vector3(end, -0.03f, -(i + 0.5f) * Length / 4), new Vector3(0.09f, 0.26f, Length / 4));
+        foreach (float end in (ReadOnlySpan<float>)[-HalfLength, HalfLength])
+            for (int i = 0; i < 4; i++) side.Box(new Vector3(end, -0.03f, -(i + 0.5f) * SlopeLength / 4), new Vector3(0.09f, 0.26f, SlopeLength / 4));
         return side;
     }
 

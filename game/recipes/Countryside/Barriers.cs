@@ -6,7 +6,7 @@ namespace Recipes.Countryside;
 internal sealed class Barriers(Ground ground)
 {
     /// <summary>Height of a swimmer's feet in the lake, whose surface is at height 0.</summary>
-    private const float Swimming = -0.4f;
+    private const float SwimmingHeight = -0.4f;
 
     public void AddTo(RecipeContext context, GameObject land)
     {
@@ -16,7 +16,7 @@ internal sealed class Barriers(Ground ground)
         var bed = context.CreateObject("Beds", land);
         bed.Layer = context.FindLayer("Water");
         bed.Tag = "water";
-        Collide(bed, "Beds", within[true], corner => ground.Relief.Shore.Outside(new Vector2(corner.X, corner.Z)) < 0 ? corner with { Y = MathF.Max(corner.Y, Swimming) } : corner);
+        Collide(bed, "Beds", within[true], corner => ground.Relief.Shore.Outside(new Vector2(corner.X, corner.Z)) < 0 ? corner with { Y = MathF.Max(corner.Y, SwimmingHeight) } : corner);
 
         var walls = new MeshBuilder();
         AddWall(walls, ground.Relief.Cliffs, aside: -1.2f, height: 14);

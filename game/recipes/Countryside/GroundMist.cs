@@ -29,7 +29,7 @@ public sealed class GroundMist : Recipe<Mesh>
         for (int i = 0; i < places.Length; i++)
         {
             var place = from + (new Vector2(i % columns, i / columns) * Step);
-            places[i] = new Vector3(place.X, HeightAbove(ground, place), place.Y);
+            places[i] = new Vector3(place.X, SurfaceAt(ground, place), place.Y);
             colors[i] = (Color32)Color.White.WithAlpha(TerrainHeight.Ease(0, Fade, -area.Outside(place)));
             if (i % columns == 0 || i < columns) continue;
             int left = i - 1, below = i - columns;
@@ -43,7 +43,7 @@ public sealed class GroundMist : Recipe<Mesh>
     }
 
     /// <summary>Returns the height of the mist's surface, which follows the smoothed terrain: it fills hollows and covers small bumps.</summary>
-    private float HeightAbove(Ground ground, Vector2 place)
+    private float SurfaceAt(Ground ground, Vector2 place)
     {
         float sum = 0;
         foreach (var aside in (ReadOnlySpan<Vector2>)[default, new(2, 0), new(-2, 0), new(0, 2), new(0, -2)]) sum += ground.HeightAt(place + aside);

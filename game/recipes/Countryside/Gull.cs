@@ -23,9 +23,9 @@ public sealed class Gull : Recipe<GameObject>
         {
             string name = side < 0 ? "L" : "R";
             var wing = context.CreateObject($"Wing {name}", body, new Vector3(0.05f * side, 0.03f, 0.06f));
-            context.AddMesh(wing, Blade(side * Arm, new(0.12f, -0.14f), new(0.16f, -0.12f), isTip: false).ToMesh($"Arm {name}"), Surface, ShadowCasting.Off);
+            context.AddMesh(wing, BuildWingPart(side * Arm, new(0.12f, -0.14f), new(0.16f, -0.12f), isTip: false).ToMesh($"Arm {name}"), Surface, ShadowCasting.Off);
             var hand = context.CreateObject("Hand", wing, new Vector3(side * Arm, 0, 0));
-            context.AddMesh(hand, Blade(side * Hand, new(0.16f, -0.12f), new(-0.1f, -0.2f), isTip: true).ToMesh($"Hand {name}"), Surface, ShadowCasting.Off);
+            context.AddMesh(hand, BuildWingPart(side * Hand, new(0.16f, -0.12f), new(-0.1f, -0.2f), isTip: true).ToMesh($"Hand {name}"), Surface, ShadowCasting.Off);
         }
 
         return gull;
@@ -45,7 +45,7 @@ public sealed class Gull : Recipe<GameObject>
     /// <param name="root">The z coordinates of the front and the back edge at the joint.</param>
     /// <param name="end">Those at the end.</param>
     /// <param name="isTip">Whether it is the outer part, whose end is dark.</param>
-    private MeshBuilder Blade(float reach, Vector2 root, Vector2 end, bool isTip)
+    private MeshBuilder BuildWingPart(float reach, Vector2 root, Vector2 end, bool isTip)
     {
         Vector3 a = new(0, 0, root.X), b = new(reach, 0, end.X), c = new(reach, 0, end.Y), d = new(0, 0, root.Y);
         var blade = new MeshBuilder { Crease = 0 };

@@ -26,7 +26,7 @@ public sealed class Land : Recipe<GameObject>
         var land = context.CreateObject(nameof(Land));
         land.Layer = context.FindLayer("Ground");
         new Barriers(ground).AddTo(context, land);
-        var slopes = FindSlopes(ground);
+        var slopes = AverageNormals(ground);
         var squares = ground.Triangles.GroupBy(triangle => SquareOf(ground.Corners[triangle.A])).OrderBy(static square => square.Key);
         foreach (var square in squares)
         {
@@ -41,7 +41,7 @@ public sealed class Land : Recipe<GameObject>
     private (int X, int Y) SquareOf(Vector3 place) => ((int)MathF.Floor(place.X / Square), (int)MathF.Floor(place.Z / Square));
 
     /// <summary>Returns for each vertex the mean normal of its triangles.</summary>
-    private static Vector3[] FindSlopes(Ground ground)
+    private static Vector3[] AverageNormals(Ground ground)
     {
         var slopes = new Vector3[ground.Corners.Length];
         foreach (var triangle in ground.Triangles)

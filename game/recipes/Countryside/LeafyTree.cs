@@ -44,7 +44,7 @@ public sealed class LeafyTree : Recipe<Mesh>
     protected override Mesh Build(RecipeContext context)
     {
         var dice = new SeededRandom(Seed);
-        var clumps = Spread(dice);
+        var clumps = PlaceClumps(dice);
         var tree = BuildWood(clumps, dice);
         tree.Add(BuildLeaves(clumps, dice));
         tree.Occlude(reach: Height * 0.3f, strength: 0.72f, rays: 40);
@@ -61,7 +61,7 @@ public sealed class LeafyTree : Recipe<Mesh>
     /// <summary>
     /// Returns the positions and sizes of the clumps. The first one is the top; the others surround the trunk below it, largest in the middle.
     /// </summary>
-    private Clump[] Spread(SeededRandom dice)
+    private Clump[] PlaceClumps(SeededRandom dice)
     {
         var clumps = new Clump[Clumps];
         float bottom = Height * Clear, room = Height - bottom, reach = Height * Width / 2;
@@ -87,7 +87,7 @@ public sealed class LeafyTree : Recipe<Mesh>
         float radius = Trunk / 2;
         if (IsSimple) return wood.Sweep([Along(-0.04f), Along(Clear), Along(0.7f)], [radius, radius * 0.7f, 0], sides: 4);
 
-        wood.Sweep([Along(-0.04f), Along(0.03f), .. BarkRings(Along), Along(0.82f)], [radius * 1.7f, radius, .. BarkRings(share => radius * Mathx.Lerp(0.95f, 0.66f, share / Clear)), radius * 0.2f], sides: 6);
+        wood.Sweep([Along(-0.04f), Along(0.03f), .. SampleBark(Along), Along(0.82f)], [radius * 1.7f, radius, .. SampleBark(share => radius * Mathx.Lerp(0.95f, 0.66f, share / Clear)), radius * 0.2f], sides: 6);
         foreach (var clump in clumps.Skip(1))
         {
             var fork = Along(Mathx.Lerp(Clear * 0.75f, clump.Center.Y / Height, 0.45f));
@@ -103,7 +103,7 @@ public sealed class LeafyTree : Recipe<Mesh>
     /// Calls a function for each ring of vertices on the trunk below the leaves, with the ring's height as a fraction of the tree's, and returns
     /// the results. Marked bark has more rings, so that the marks stay small.
     /// </summary>
-    private T[] BarkRings<T>(Func<float, T> at)
+    private T[] SampleBark<T>(Func<float, T> at)
     {
         int rings = IsMarked ? 16 : 3;
         return [.. Enumerable.Range(1, rings).Select(ring => at(Clear * ring / rings))];
@@ -124,7 +124,7 @@ public sealed class LeafyTree : Recipe<Mesh>
             int count = (int)MathF.Ceiling(Rosettes * clump.Size.X * clump.Size.X / clumps.Average(static other => other.Size.X * other.Size.X));
             for (int i = 0; i < count; i++)
             {
-                var out_ = Along(i, count, dice);
+                var out_ = DirectionOf(i, count, dice);
                 var foot = clump.Center + (out_ * clump.Size * dice.Between(0.76f, 0.94f));
                 if (out_.Y > lowest && !Array.Exists(clumps, other => other != clump && IsInside(foot, other))) AddRosette(leaves, foot, out_, shade, dice);
             }
@@ -136,7 +136,7 @@ public sealed class LeafyTree : Recipe<Mesh>
     private static bool IsInside(Vector3 place, Clump clump) => ((place - clump.Center) / clump.Size).LengthSquared() < 0.7f;
 
     /// <summary>Returns one of a number of directions that are spread evenly over a sphere, with small random deviations.</summary>
-    private static Vector3 Along(int index, int count, SeededRandom dice)
+    private static Vector3 DirectionOf(int index, int count, SeededRandom dice)
     {
         float height = 1 - (((2 * index) + 1f) / count), side = MathF.Sqrt(1 - (height * height));
         var (sin, cos) = MathF.SinCos((index * 2.4f) + dice.Between(-0.35f, 0.35f));

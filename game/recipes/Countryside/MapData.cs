@@ -10,7 +10,7 @@ public sealed class MapData : Recipe<DataAsset>
     private const int Points = 257;
 
     /// <summary>Height of a swimmer's feet in the lake, whose surface is at height 0.</summary>
-    private const float Swimming = -0.4f;
+    private const float SwimmingHeight = -0.4f;
 
     /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
@@ -27,11 +27,11 @@ public sealed class MapData : Recipe<DataAsset>
         var places = Enumerable.Range(0, Points * Points).Select(static i => new Vector2(i % Points, i / Points));
         var spots = places.AsParallel().AsOrdered().Select(place => (Height: ground.HeightAt(place), Kind: KindAt(ground, place))).ToArray();
         var (lowest, highest) = (spots.Min(static spot => spot.Height), spots.Max(static spot => spot.Height));
-        float[] stands = FindStands(context, ground, Array.ConvertAll(spots, static spot => spot.Height));
+        float[] stands = FindWalkableHeights(context, ground, Array.ConvertAll(spots, static spot => spot.Height));
         return context.Create<DataAsset>("MapCfgData",
             ("terrainHeight", spots.Zip(stands, static (spot, stand) => new Dictionary<string, object?> { ["type"] = (int)spot.Kind, ["height"] = stand }).ToArray()),
             ("materials", new List<Material?>(Materials)),
-            ("heightMap", Draw(Array.ConvertAll(spots, spot => ((spot.Height - lowest) / (highest - lowest), spot.Kind)))),
+            ("heightMap", CreateHeightMap(Array.ConvertAll(spots, spot => ((spot.Height - lowest) / (highest - lowest), spot.Kind)))),
             ("heightParams", new Vector4(lowest, highest, 0, 0)));
     }
 
@@ -39,9 +39,9 @@ public sealed class MapData : Recipe<DataAsset>
     /// Returns the walkable height at each point: on the ground, at a swimmer's feet, or on a deck. The game interpolates between the points, so
     /// decks are extended by one point.
     /// </summary>
-    private float[] FindStands(RecipeContext context, Ground ground, float[] land)
+    private float[] FindWalkableHeights(RecipeContext context, Ground ground, float[] land)
     {
-        float[] stands = [.. land.Select((height, i) => ground.Relief.Shore.Outside(new Vector2(i % Points, i / Points)) < 0 ? MathF.Max(height, Swimming) : height)];
+        float[] stands = [.. land.Select((height, i) => ground.Relief.Shore.Outside(new Vector2(i % Points, i / Points)) < 0 ? MathF.Max(height, SwimmingHeight) : height)];
         foreach (float?[] deck in Decks.Select(path => WalkableHeights.Find(context.FindFootholds(path), Points)))
         {
             for (int i = 0; i < deck.Length; i++)
@@ -58,7 +58,7 @@ public sealed class MapData : Recipe<DataAsset>
         ground.Paint.KindAt(new Vector3(place.X, ground.HeightAt(place), place.Y), ground.NormalAt(place));
 
     /// <summary>Creates the texture for shaders. Red is the height, from 0 for the lowest to 1 for the highest; green is 1 on meadows.</summary>
-    private static Texture2D Draw((float Height, GroundKind Kind)[] spots)
+    private static Texture2D CreateHeightMap((float Height, GroundKind Kind)[] spots)
     {
         var map = new Texture2D(Points, Points, TextureFormat.Rg16F, isData: true) { Name = "Heights", Wrap = TextureWrap.Clamp };
         var pixels = Array.ConvertAll(spots, static spot => ((Half)spot.Height, spot.Kind == GroundKind.Meadow ? Half.One : Half.Zero));

@@ -35,7 +35,7 @@ public sealed class Mountains : Recipe<GameObject>
         var noise = new Noise(Seed);
         var places = SpreadPoints();
         var corners = places.Select(place => new Vector3(place.X, HeightAt(place, noise), place.Y)).ToArray();
-        var squares = Triangulation.Join(places).Where(triangle => IsWithin(places, triangle) && IsSeen(corners[triangle.A], corners[triangle.B], corners[triangle.C]))
+        var squares = Triangulation.Join(places).Where(triangle => IsWithin(places, triangle) && FacesLandscape(corners[triangle.A], corners[triangle.B], corners[triangle.C]))
             .GroupBy(triangle => SquareOf(places[triangle.A])).OrderBy(static square => square.Key);
 
         var all = context.CreateObject(nameof(Mountains));
@@ -102,7 +102,7 @@ public sealed class Mountains : Recipe<GameObject>
     private (int X, int Y) SquareOf(Vector2 place) => ((int)MathF.Floor(place.X / Square), (int)MathF.Floor(place.Y / Square));
 
     /// <summary>Whether a triangle faces any position in the landscape. Most on the far sides of the mountains don't, and are left out.</summary>
-    private bool IsSeen(Vector3 a, Vector3 b, Vector3 c)
+    private bool FacesLandscape(Vector3 a, Vector3 b, Vector3 c)
     {
         // Up to the corners of the landscape, and higher than any tower.
         float reach = Near * 1.35f, height = 100;

@@ -46,7 +46,7 @@ public sealed class Scatter : Recipe<GameObject>
         var noise = new Noise(Seed);
         var taken = new NeighbourGrid(Spacing);
         var all = context.CreateObject(nameof(Scatter));
-        var bare = new BareThings(context);
+        var bare = new ScatteredObjects(context);
         var edge = areas.SelectMany(static area => area.Points.ToArray()).ToArray();
         var (from, to) = (edge.Aggregate(Vector2.Min), edge.Aggregate(Vector2.Max));
         int throws = (int)((to.X - from.X) * (to.Y - from.Y) / (Spacing * Spacing) * 9);
@@ -86,12 +86,12 @@ public sealed class Scatter : Recipe<GameObject>
         return Kinds[^1];
     }
 
-    private static void Place(RecipeContext context, GameObject all, BareThings bare, ScatterKind kind, Vector3 place, Vector3 normal, SeededRandom dice)
+    private static void Place(RecipeContext context, GameObject all, ScatteredObjects bare, ScatterKind kind, Vector3 place, Vector3 normal, SeededRandom dice)
     {
         var foot = place - new Vector3(0, kind.Sunk, 0);
         var turn = new Vector3(dice.Between(-kind.Lean, kind.Lean), dice.Between(0f, 360), dice.Between(-kind.Lean, kind.Lean));
         float size = dice.Between(kind.Size.X, kind.Size.Y);
-        if (kind.As != ScatterForm.Object) bare.Add(new BareThing(kind, foot, normal, turn, size));
+        if (kind.As != ScatterForm.Object) bare.Add(new ScatteredObject(kind, foot, normal, turn, size));
         if (kind.As != ScatterForm.Object && kind.Trunk == 0) return;
 
         // Streamed objects need permanent obstacles, or paths would lead through them.

@@ -9,7 +9,7 @@ public sealed class Surfaces : Recipe<Texture2D>
     private const int Size = 256, Sharpness = 2;
 
     /// <summary>Height of the ground below which the water is deep enough to swim. The surface of the lake is at height 0.</summary>
-    private const float Swimming = -0.4f;
+    private const float SwimmingHeight = -0.4f;
 
     private static readonly Color32 grass = new(0, 255, 0), stone = new(255, 0, 0), sand = new(255, 235, 4), ocean = new(0, 0, 255), wood = new(255, 0, 255);
 
@@ -40,7 +40,7 @@ public sealed class Surfaces : Recipe<Texture2D>
         {
             GroundKind.Meadow => grass,
             GroundKind.Rock => stone,
-            GroundKind.Water when height < Swimming => ocean,
+            GroundKind.Water when height < SwimmingHeight => ocean,
             _ => sand,
         };
     }

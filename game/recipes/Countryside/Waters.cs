@@ -44,7 +44,7 @@ public sealed class Waters : Recipe<GameObject>
         {
             Name = "Lake",
             Vertices = Array.ConvertAll(used, corner => ground.Corners[corner] with { Y = 0 }),
-            Colors = Array.ConvertAll(used, corner => ColorOf(-ground.Corners[corner].Y, foam: 0, ShareOfLake(ground, corner))),
+            Colors = Array.ConvertAll(used, corner => ColorOf(-ground.Corners[corner].Y, foam: 0, LakeOpacityAt(ground, corner))),
         };
         mesh.SetTriangles([.. under.SelectMany(triangle => new[] { numbers[triangle.A], numbers[triangle.B], numbers[triangle.C] })]);
         return mesh;
@@ -56,14 +56,14 @@ public sealed class Waters : Recipe<GameObject>
         return place.Y < 0 && ground.Relief.Shore.Outside(new Vector2(place.X, place.Z)) < 0.5f;
     }
 
-    private static float ShareOfLake(Ground ground, int corner)
+    private static float LakeOpacityAt(Ground ground, int corner)
     {
         var place = new Vector2(ground.Corners[corner].X, ground.Corners[corner].Z);
-        return ground.Relief.IsStream(place) ? 1 - ShareOfStream(ground, place) : 1;
+        return ground.Relief.IsStream(place) ? 1 - StreamOpacityAt(ground, place) : 1;
     }
 
     /// <summary>Returns the opacity of a stream at a map position: 1 on land, falling to 0 where the lake begins.</summary>
-    private static float ShareOfStream(Ground ground, Vector2 place) => TerrainHeight.Ease(-1.2f, 0.6f, ground.Relief.Shore.Outside(place));
+    private static float StreamOpacityAt(Ground ground, Vector2 place) => TerrainHeight.Ease(-1.2f, 0.6f, ground.Relief.Shore.Outside(place));
 
     /// <summary>Builds a stream: a ribbon along its course, five vertices wide, with foam on steep parts.</summary>
     private Mesh BuildStream(Ground ground, TerrainPath stream)
@@ -80,7 +80,7 @@ public sealed class Waters : Recipe<GameObject>
                 float side = (k / (Across - 1f) * 2) - 1;
                 var place = points[i] + (left * side * (stream.HalfWidth + 0.35f));
                 places.Add(new Vector3(place.X, stream.Heights[i] - 0.07f, place.Y));
-                colors.Add(ColorOf(1.1f * (1 - (side * side)), TerrainHeight.Ease(0.12f, 0.8f, drop), ShareOfStream(ground, place)));
+                colors.Add(ColorOf(1.1f * (1 - (side * side)), TerrainHeight.Ease(0.12f, 0.8f, drop), StreamOpacityAt(ground, place)));
                 flow.Add(new Vector2(side * stream.HalfWidth, i));
                 if (i == 0 || k == 0) continue;
                 int at = places.Count - 1;

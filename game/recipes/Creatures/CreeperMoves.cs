@@ -13,11 +13,11 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         CreatureMove.Idle => new Motion(4, Idle) { Repeats = true },
         CreatureMove.Walk => new Motion(1.2f, Creep) { Repeats = true, Speed = 1.1f },
         CreatureMove.Run => new Motion(0.5f, Bound) { Repeats = true, Speed = 6 },
-        CreatureMove.Attack => new Motion(1, Claw) { Events = [Moments.Hear(0.3f, "Fight/Blade"), Moments.Strike(0.4f)] },
-        CreatureMove.Leap => new Motion(1.1f, Leap) { Events = [Moments.Hear(0.02f, "Creatures/Creeper"), Moments.Strike(0.5f)] },
-        CreatureMove.Hit => new Motion(0.5f, Flinch) { Events = [Moments.Hear(0, "Creatures/CreeperHurt")] },
-        CreatureMove.Die => new Motion(1.3f, Fall) { Events = [Moments.Hear(0.05f, "Creatures/Fall")] },
-        _ => new Motion(1.4f, Rise) { Events = [Moments.Hear(0, "Creatures/Born")] },
+        CreatureMove.Attack => new Motion(1, Claw) { Events = [ClipEvents.Sound(0.3f, "Fight/Blade"), ClipEvents.Hit(0.4f)] },
+        CreatureMove.Leap => new Motion(1.1f, Leap) { Events = [ClipEvents.Sound(0.02f, "Creatures/Creeper"), ClipEvents.Hit(0.5f)] },
+        CreatureMove.Hit => new Motion(0.5f, Flinch) { Events = [ClipEvents.Sound(0, "Creatures/CreeperHurt")] },
+        CreatureMove.Die => new Motion(1.3f, Fall) { Events = [ClipEvents.Sound(0.05f, "Creatures/Fall")] },
+        _ => new Motion(1.4f, Rise) { Events = [ClipEvents.Sound(0, "Creatures/Born")] },
     }).Record(Skeleton, $"creeper_{Move.ToString().ToLowerInvariant()}");
 
     /// <summary>Lying in wait: breathing, a slow look around, the weight from one shoulder to the other.</summary>
@@ -38,7 +38,7 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         pose.Turn(Hips, 0, 6 * Cycle.Wave(share), 4 * Cycle.Wave(share, 0.2f)).Turn(Chest, 5, -7 * Cycle.Wave(share, 0.1f), -5 * Cycle.Wave(share, 0.3f));
         pose.Turn(Neck, 14, 5 * Cycle.Wave(share, 0.1f)).Turn(Head, -16 + (2 * Cycle.Wave(share * 2)), 3 * Cycle.Wave(share, 0.2f));
         pose.TurnChain(Tail, 4, link => new Vector3(-3, 12 * Cycle.Wave(share, 0.15f * link), 0));
-        Stand(pose, foot => Steps.At(share + foot switch { 0 => 0, 1 => 0.5f, 2 => 0.25f, _ => 0.75f }, 0.68f, 1.1f * 1.2f * 0.68f, 0.12f));
+        Stand(pose, foot => FootPath.At(share + foot switch { 0 => 0, 1 => 0.5f, 2 => 0.25f, _ => 0.75f }, 0.68f, 1.1f * 1.2f * 0.68f, 0.12f));
     }
 
     /// <summary>Running: folds up in the air and stretches over the ground.</summary>
@@ -48,7 +48,7 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         pose.Move(Body, 0, -0.06f + (0.09f * Cycle.Wave(share, 0.35f)), 0).Turn(Body, 7 * MathF.Sin(share * MathF.Tau));
         pose.Turn(Hips, 8 - (8 * stretch)).Turn(Chest, -4 + (4 * stretch)).Turn(Neck, 12 - (6 * stretch)).Turn(Head, -14);
         pose.TurnChain(Tail, 4, _ => new Vector3(6 * stretch, 0, 0));
-        Stand(pose, foot => Steps.At(share + foot switch { 0 => 0.42f, 1 => 0.5f, 2 => 0, _ => 0.08f }, 0.3f, 6 * 0.5f * 0.3f, 0.3f));
+        Stand(pose, foot => FootPath.At(share + foot switch { 0 => 0.42f, 1 => 0.5f, 2 => 0, _ => 0.08f }, 0.3f, 6 * 0.5f * 0.3f, 0.3f));
     }
 
     /// <summary>The attack: rises on its haunches and strikes with the right paw.</summary>

@@ -33,7 +33,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
     private static ClipEvent[] Treads(float round, params ReadOnlySpan<float> beats)
     {
         var treads = new ClipEvent[beats.Length];
-        for (int i = 0; i < treads.Length; i++) treads[i] = Moments.Hear((beats[i] * round) + 0.02f, "Steps/Hoof");
+        for (int i = 0; i < treads.Length; i++) treads[i] = ClipEvents.Sound((beats[i] * round) + 0.02f, "Steps/Hoof");
         return treads;
     }
 
@@ -57,7 +57,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
         pose.Move(Body, 0, -0.03f + (0.018f * effort * Cycle.Wave(share * 2, 0.4f)), 0).Turn(Body, 0.8f * effort * Cycle.Wave(share * 2, 0.2f));
         pose.Turn(Hips, 0, 3 * Cycle.Wave(share, 0.1f), 2 * Cycle.Wave(share, 0.3f)).Turn(Chest, 0, -3 * Cycle.Wave(share, 0.2f));
         pose.Turn(Neck, -2 + (4 * Cycle.Wave(share * 2, 0.5f))).Turn(Crest, 2 * Cycle.Wave(share * 2, 0.6f)).Turn(Head, 2 - (3 * Cycle.Wave(share * 2, 0.6f)));
-        Stand(pose, leg => Steps.At(share - beats[leg], stance, stride * stance, lift));
+        Stand(pose, leg => FootPath.At(share - beats[leg], stance, stride * stance, lift));
     }
 
     /// <summary>Gallop, with a moment in which no hoof touches the ground.</summary>
@@ -66,7 +66,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
         float share = time / 0.52f, roll = Cycle.Wave(share, 0.1f);
         pose.Move(Body, 0, 0.02f + (0.07f * Cycle.Wave(share, 0.72f)), 0).Turn(Body, 6 * MathF.Sin((share - 0.1f) * MathF.Tau));
         pose.Turn(Hips, 5 * roll).Turn(Chest, -3 * roll).Turn(Neck, 24 + (9 * Cycle.Wave(share, 0.3f))).Turn(Crest, 4).Turn(Head, -24 - (6 * Cycle.Wave(share, 0.35f)));
-        Stand(pose, leg => Steps.At(share - leg switch { 0 => 0.36f, 1 => 0.5f, 2 => 0, _ => 0.12f }, 0.24f, 9 * 0.52f * 0.24f, 0.36f));
+        Stand(pose, leg => FootPath.At(share - leg switch { 0 => 0.36f, 1 => 0.5f, 2 => 0, _ => 0.12f }, 0.24f, 9 * 0.52f * 0.24f, 0.36f));
     }
 
     /// <summary>The jump over a fence. The script that plays it lifts the horse.</summary>

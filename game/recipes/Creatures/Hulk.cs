@@ -26,7 +26,7 @@ public sealed class Hulk : Creature
     protected override MeshBuilder Shape(Skin skin)
     {
         var body = new MeshBuilder();
-        body.Add(new MeshBuilder { Color = MistShapes.Dark, Crease = 22 }.Sphere(default, 1, 2).Bend(ShapeHill)
+        body.Add(new MeshBuilder { Color = MistShapes.Dark, Crease = 22 }.Sphere(default, 1, 2).Bend(BodySurfaceAt)
             .PaintFaces(static (place, facing, color) => Color.Lerp(color, MistShapes.Dusk, Math.Clamp((facing.Y * 0.6f) + ((place.Y - 1.2f) * 0.4f), 0, 1)))
             .Bind(skin.Along(0.25f, Hips, Chest)));
         foreach (float side in (ReadOnlySpan<float>)[-1, 1]) AddLimbs(body, skin, side);
@@ -36,7 +36,7 @@ public sealed class Hulk : Creature
     }
 
     /// <summary>Maps a point of the unit sphere to the surface of the body: high shoulders, a hump, a narrow end.</summary>
-    private static Vector3 ShapeHill(Vector3 place)
+    private static Vector3 BodySurfaceAt(Vector3 place)
     {
         float front = (place.Z * 0.5f) + 0.5f;
         return new Vector3(place.X * Mathx.Lerp(0.4f, 0.74f, Mathx.SmoothStep(front * 1.5f)), 1.34f + (place.Y * Mathx.Lerp(0.38f, 0.66f, front)) + (0.24f * front), (place.Z * 0.74f) - 0.08f);
@@ -96,7 +96,7 @@ public sealed class Hulk : Creature
             (-0.42f, -0.3f, new(0.46f, 0.4f, 0.42f)), (0.5f, -0.3f, new(0.4f, 0.36f, 0.44f)), (0.06f, -0.62f, new(0.5f, 0.36f, 0.4f)),
         ])
         {
-            var on = ShapeHill(Vector3.Normalize(new Vector3(x, 0.9f, z)));
+            var on = BodySurfaceAt(Vector3.Normalize(new Vector3(x, 0.9f, z)));
             var turn = Mathx.FromToRotation(Vector3.UnitY, Vector3.Normalize(new Vector3(x, 1, z * 0.7f))) * Mathx.Euler(0, dice.Between(-24f, 24f), 0);
             AddStone(on - new Vector3(0, size.Y * 0.1f, 0), size, turn);
         }
@@ -111,7 +111,7 @@ public sealed class Hulk : Creature
 
         for (int i = 0; i < 9; i++)
         {
-            var root = ShapeHill(Vector3.Normalize(new Vector3(dice.Between(-0.5f, 0.5f), 0.9f, dice.Between(-0.6f, 0.5f)))) + new Vector3(0, 0.04f, 0);
+            var root = BodySurfaceAt(Vector3.Normalize(new Vector3(dice.Between(-0.5f, 0.5f), 0.9f, dice.Between(-0.6f, 0.5f)))) + new Vector3(0, 0.04f, 0);
             ruin.Shard(root, root + new Vector3(dice.Between(-0.1f, 0.1f), dice.Between(0.2f, 0.34f), dice.Between(-0.12f, 0.04f)), 0.06f, Vector3.UnitX, moss * 0.8f, moss * 1.3f);
         }
 

@@ -11,12 +11,12 @@ public sealed class HulkMoves : Recipe<AnimationClip>
     protected override AnimationClip Build(RecipeContext context) => (Move switch
     {
         CreatureMove.Idle => new Motion(5, Idle) { Repeats = true },
-        CreatureMove.Walk => new Motion(2.2f, static (pose, time) => Plod(pose, time / 2.2f, 0.7f, 0.9f * 2.2f * 0.7f, 0.2f, 1)) { Repeats = true, Speed = 0.9f, Events = Moments.HeavySteps(2.2f) },
-        CreatureMove.Run => new Motion(0.95f, static (pose, time) => Plod(pose, time / 0.95f, 0.5f, 3.2f * 0.95f * 0.5f, 0.3f, 1.9f)) { Repeats = true, Speed = 3.2f, Events = Moments.HeavySteps(0.95f) },
-        CreatureMove.Attack => new Motion(2.1f, Slam) { Events = [Moments.Hear(0.02f, "Creatures/Hulk"), Moments.Hear(0.78f, "Fight/Fist"), Moments.Hear(1.03f, "Fight/Ground"), Moments.Strike(1.04f)] },
-        CreatureMove.Hit => new Motion(0.6f, Flinch) { Events = [Moments.Hear(0, "Creatures/HulkHurt")] },
-        CreatureMove.Die => new Motion(2, Fall) { Events = [Moments.Hear(0.05f, "Creatures/Fall"), Moments.Hear(1.32f, "Fight/Ground")] },
-        CreatureMove.Born => new Motion(2, Rise) { Events = [Moments.Hear(0, "Creatures/Born")] },
+        CreatureMove.Walk => new Motion(2.2f, static (pose, time) => Plod(pose, time / 2.2f, 0.7f, 0.9f * 2.2f * 0.7f, 0.2f, 1)) { Repeats = true, Speed = 0.9f, Events = ClipEvents.HeavySteps(2.2f) },
+        CreatureMove.Run => new Motion(0.95f, static (pose, time) => Plod(pose, time / 0.95f, 0.5f, 3.2f * 0.95f * 0.5f, 0.3f, 1.9f)) { Repeats = true, Speed = 3.2f, Events = ClipEvents.HeavySteps(0.95f) },
+        CreatureMove.Attack => new Motion(2.1f, Slam) { Events = [ClipEvents.Sound(0.02f, "Creatures/Hulk"), ClipEvents.Sound(0.78f, "Fight/Fist"), ClipEvents.Sound(1.03f, "Fight/Ground"), ClipEvents.Hit(1.04f)] },
+        CreatureMove.Hit => new Motion(0.6f, Flinch) { Events = [ClipEvents.Sound(0, "Creatures/HulkHurt")] },
+        CreatureMove.Die => new Motion(2, Fall) { Events = [ClipEvents.Sound(0.05f, "Creatures/Fall"), ClipEvents.Sound(1.32f, "Fight/Ground")] },
+        CreatureMove.Born => new Motion(2, Rise) { Events = [ClipEvents.Sound(0, "Creatures/Born")] },
         _ => throw new RecipeException($"it has no {Move}."),
     }).Record(Skeleton, $"hulk_{Move.ToString().ToLowerInvariant()}");
 
@@ -34,7 +34,7 @@ public sealed class HulkMoves : Recipe<AnimationClip>
     {
         pose.Move(Body, 0.07f * Cycle.Wave(share, 0.3f), -0.06f + (0.04f * effort * Cycle.Wave(share * 2, 0.35f)), 0).Turn(Body, 3 * effort * Cycle.Wave(share * 2, 0.1f), 0, 4 * Cycle.Wave(share, 0.3f));
         pose.Turn(Hips, 0, 7 * Cycle.Wave(share, 0.55f), 0).Turn(Chest, 4, -9 * Cycle.Wave(share, 0.05f), -3 * Cycle.Wave(share, 0.35f)).Turn(Head, -2 - (3 * effort * Cycle.Wave(share * 2, 0.25f)), 7 * Cycle.Wave(share, 0.1f));
-        Stand(pose, limb => Steps.At(share + limb switch { 0 => 0, 1 => 0.5f, 2 => 0.62f, _ => 0.12f }, stance, length, lift));
+        Stand(pose, limb => FootPath.At(share + limb switch { 0 => 0, 1 => 0.5f, 2 => 0.62f, _ => 0.12f }, stance, length, lift));
     }
 
     /// <summary>The attack: stands up on its hind legs, slowly enough to run away, and comes down with both fists.</summary>

@@ -35,17 +35,17 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
     protected override AnimationClip Build(RecipeContext context) => (Move switch
     {
         KeeperMove.Idle => new Motion(5, Idle) { Repeats = true },
-        KeeperMove.Walk => new Motion(1.9f, static (pose, time) => Stride(pose, time / 1.9f, 0.64f, 1.2f * 1.9f * 0.64f, 0.22f, 1)) { Repeats = true, Speed = 1.2f, Events = Moments.HeavySteps(1.9f) },
-        KeeperMove.Run => new Motion(1.1f, static (pose, time) => Stride(pose, time / 1.1f, 0.5f, 2.6f * 1.1f * 0.5f, 0.34f, 1.9f)) { Repeats = true, Speed = 2.6f, Events = Moments.HeavySteps(1.1f) },
-        KeeperMove.Sweep => new Motion(1.7f, Sweep) { Events = [Moments.Hear(0.05f, "Creatures/Keeper"), Moments.Hear(0.8f, "Fight/Fist"), Moments.Strike(0.9f)] },
-        KeeperMove.Slab => new Motion(1.8f, Slab) { Events = [Moments.Hear(0.3f, "Fight/Ground"), Moments.Hear(0.6f, "Fight/Fist"), Moments.Strike(1.2f)] },
-        KeeperMove.Crash => new Motion(1.9f, Crash) { Events = [Moments.Hear(0.02f, "Creatures/Keeper"), Moments.Hear(0.98f, "Fight/Ground"), Moments.Strike(1)] },
-        KeeperMove.Knell => new Motion(2.7f, Knell) { Events = [Moments.Hear(0.3f, "Creatures/Keeper"), Moments.Strike(1.8f)] },
-        KeeperMove.Conjure => new Motion(1.8f / Haste, (pose, time) => Conjure(pose, time * Haste)) { Events = [Moments.Hear(0.05f, "Creatures/Keeper"), Moments.Strike(1.2f / Haste)] },
-        KeeperMove.Rouse => new Motion(1.8f, Rouse) { Events = [Moments.Hear(0.35f, "Creatures/KeeperRouse")] },
-        KeeperMove.Hit => new Motion(0.5f, Flinch) { Events = [Moments.Hear(0, "Creatures/KeeperHurt")] },
-        KeeperMove.Die => new Motion(3, Fall) { Events = [Moments.Hear(0.05f, "Creatures/KeeperRouse"), Moments.Hear(0.9f, "Fight/Ground"), Moments.Hear(2, "Skills/Toll"), Moments.Hear(2, "Fight/Ground")] },
-        _ => new Motion(2.4f, Rise) { Events = [Moments.Hear(0.1f, "Creatures/Born"), Moments.Hear(1.3f, "Creatures/Keeper")] },
+        KeeperMove.Walk => new Motion(1.9f, static (pose, time) => Stride(pose, time / 1.9f, 0.64f, 1.2f * 1.9f * 0.64f, 0.22f, 1)) { Repeats = true, Speed = 1.2f, Events = ClipEvents.HeavySteps(1.9f) },
+        KeeperMove.Run => new Motion(1.1f, static (pose, time) => Stride(pose, time / 1.1f, 0.5f, 2.6f * 1.1f * 0.5f, 0.34f, 1.9f)) { Repeats = true, Speed = 2.6f, Events = ClipEvents.HeavySteps(1.1f) },
+        KeeperMove.Sweep => new Motion(1.7f, Sweep) { Events = [ClipEvents.Sound(0.05f, "Creatures/Keeper"), ClipEvents.Sound(0.8f, "Fight/Fist"), ClipEvents.Hit(0.9f)] },
+        KeeperMove.Slab => new Motion(1.8f, Slab) { Events = [ClipEvents.Sound(0.3f, "Fight/Ground"), ClipEvents.Sound(0.6f, "Fight/Fist"), ClipEvents.Hit(1.2f)] },
+        KeeperMove.Crash => new Motion(1.9f, Crash) { Events = [ClipEvents.Sound(0.02f, "Creatures/Keeper"), ClipEvents.Sound(0.98f, "Fight/Ground"), ClipEvents.Hit(1)] },
+        KeeperMove.Knell => new Motion(2.7f, Knell) { Events = [ClipEvents.Sound(0.3f, "Creatures/Keeper"), ClipEvents.Hit(1.8f)] },
+        KeeperMove.Conjure => new Motion(1.8f / Haste, (pose, time) => Conjure(pose, time * Haste)) { Events = [ClipEvents.Sound(0.05f, "Creatures/Keeper"), ClipEvents.Hit(1.2f / Haste)] },
+        KeeperMove.Rouse => new Motion(1.8f, Rouse) { Events = [ClipEvents.Sound(0.35f, "Creatures/KeeperRouse")] },
+        KeeperMove.Hit => new Motion(0.5f, Flinch) { Events = [ClipEvents.Sound(0, "Creatures/KeeperHurt")] },
+        KeeperMove.Die => new Motion(3, Fall) { Events = [ClipEvents.Sound(0.05f, "Creatures/KeeperRouse"), ClipEvents.Sound(0.9f, "Fight/Ground"), ClipEvents.Sound(2, "Skills/Toll"), ClipEvents.Sound(2, "Fight/Ground")] },
+        _ => new Motion(2.4f, Rise) { Events = [ClipEvents.Sound(0.1f, "Creatures/Born"), ClipEvents.Sound(1.3f, "Creatures/Keeper")] },
     }).Record(Skeleton, $"keeper_{Move.ToString().ToLowerInvariant()}");
 
     // ---- Idle and movement -----------------------------------------------------------------------------------
@@ -63,7 +63,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
     {
         pose.Move(Body, 0.08f * Cycle.Wave(share, 0.3f), -0.09f + (0.04f * effort * Cycle.Wave(share * 2, 0.35f)), 0).Turn(Body, 2 * effort, 6 * Cycle.Wave(share, 0.05f), 4 * Cycle.Wave(share, 0.3f));
         pose.Turn(Bell, 3 * effort, -10 * Cycle.Wave(share, 0.1f), -5 * effort * Cycle.Wave(share, 0.4f)).Turn(Head, 4 - (4 * effort), 5 * Cycle.Wave(share, 0.1f), 0);
-        Stand(pose, Steps.At(share, stance, length, lift), Steps.At(share + 0.5f, stance, length, lift));
+        Stand(pose, FootPath.At(share, stance, length, lift), FootPath.At(share + 0.5f, stance, length, lift));
         float swing = 0.2f * effort * Cycle.Wave(share, 0.05f);
         Hold(pose, new Vector3(0.05f, 0.05f, -swing), new Vector3(0.05f, 0.12f, swing), new Vector3(-10, 0, 0));
     }

@@ -39,7 +39,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
             }
         }
 
-        all.Add(cloak.Bind(Hang));
+        all.Add(cloak.Bind(BoneWeightsAt));
     }
 
     /// <summary>Returns a position on the cloak. Folds are counted from the right edge to the left one, rows from the top down.</summary>
@@ -55,7 +55,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
     }
 
     /// <summary>Returns the bone weights of a position on the cloak, which hangs from the chest and moves with three chains of bones.</summary>
-    private BoneWeight Hang(Vector3 place)
+    private BoneWeight BoneWeightsAt(Vector3 place)
     {
         float across = Math.Clamp(place.X / 0.2f, -1, 1);
         var (near, far) = (StringOf(across < 0 ? 0 : 2), StringOf(1));

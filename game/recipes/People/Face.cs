@@ -27,13 +27,13 @@ internal static class Face
     ];
 
     /// <summary>Returns the texture coordinates of a position on the head. On the back of the head, they are below the texture.</summary>
-    public static Vector2 Lay(Vector3 place) => ((new Vector2(place.X, place.Y) - corner) / size) - new Vector2(0, MathF.Max(0, -place.Z * 30));
+    public static Vector2 ToTextureCoordinates(Vector3 place) => ((new Vector2(place.X, place.Y) - corner) / size) - new Vector2(0, MathF.Max(0, -place.Z * 30));
 
     /// <summary>Returns the x and y of the position on the face that has the given texture coordinates.</summary>
-    public static Vector2 PlaceOf(float across, float up) => corner + (new Vector2(across, up) * size);
+    public static Vector2 FromTextureCoordinates(float across, float up) => corner + (new Vector2(across, up) * size);
 
     /// <summary>Prepares a head for the character editor: turns light map coordinates into texture coordinates, and adds the blend shapes.</summary>
-    public static void GiveShapes(Mesh head)
+    public static void PrepareForEditor(Mesh head)
     {
         head.Uvs = head.GetUvs(1);
         head.SetUvs(1, []);

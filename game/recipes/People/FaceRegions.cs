@@ -13,7 +13,7 @@ public sealed class FaceRegions : Recipe<Texture2D>
         var pixels = new Color32[Size * Size];
         for (int i = 0; i < pixels.Length; i++)
         {
-            var place = Face.PlaceOf(((i % Size) + 0.5f) / Size, ((i / Size) + 0.5f) / Size);
+            var place = Face.FromTextureCoordinates(((i % Size) + 0.5f) / Size, ((i / Size) + 0.5f) / Size);
             for (int part = 0; part < Face.Parts.Count; part++)
             {
                 var (_, middle, reach) = Face.Parts[part];

@@ -123,7 +123,7 @@ internal sealed class Head
 
     public void AddTo(MeshBuilder head)
     {
-        var skin = new MeshBuilder { LightMap = Face.Lay };
+        var skin = new MeshBuilder { LightMap = Face.ToTextureCoordinates };
         foreach (var (a, b, c) in faces)
         {
             // Only the nose has hard edges.
@@ -133,7 +133,7 @@ internal sealed class Head
         }
 
         head.Add(skin.Paint((place, normal, _) => Complexion(place) * (1 - (0.22f * MathF.Max(0, -normal.Y)) - (0.1f * MathF.Abs(normal.X) * Face.Nearness(place, new(0, 1.58f, 0.11f), 0.05f)))));
-        head.LightMap = Face.Lay;
+        head.LightMap = Face.ToTextureCoordinates;
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
             AddLid(head, side);

@@ -109,7 +109,7 @@ public sealed class Person : Recipe<GameObject>
             var mesh = builder.Occlude(reach: 0.5f, strength: 0.55f, onGround: false).ToMesh(nameof(Person));
             int share = Parts == BodyParts.All ? 1 : 5;
             Simplifier.AddLods(mesh, FarTriangles / share, TinyTriangles / share);
-            if (Parts == BodyParts.Head) Face.GiveShapes(mesh);
+            if (Parts == BodyParts.Head) Face.PrepareForEditor(mesh);
             var body = context.AddSkin(context.CreateObject("Body", person), mesh, [.. bones]);
             context.AddComponent(body.GameObject, "MeshRenderInfo");
             body.SharedMaterial = Surface;

@@ -18,7 +18,7 @@ public sealed class CloudCover : Recipe<Texture2D>
     {
         float[] cover = new float[Size * Size];
         float weight = 0.5f;
-        for (int cells = 4; cells <= 32; cells *= 2, weight /= 2) Add(cover, cells, weight);
+        for (int cells = 4; cells <= 32; cells *= 2, weight /= 2) AddNoise(cover, cells, weight);
 
         var texture = new Texture2D(Size, Size, TextureFormat.R8, isData: true) { IsReadable = false };
         texture.SetData(Array.ConvertAll(cover, share => (byte)(255 * TerrainHeight.Ease(Clear - (Edge / 3), Clear + (Edge * 2 / 3), share / 0.9375f))));
@@ -27,7 +27,7 @@ public sealed class CloudCover : Recipe<Texture2D>
 
     /// <summary>Adds tileable value noise to the cover: random values up to a weight at the points of a grid, smoothly interpolated.</summary>
     /// <param name="cells">Number of grid cells along each side.</param>
-    private void Add(float[] cover, int cells, float weight)
+    private void AddNoise(float[] cover, int cells, float weight)
     {
         var dice = new SeededRandom(Seed + cells);
         float[] corners = [.. Enumerable.Range(0, cells * cells).Select(_ => dice.Between(0f, weight))];

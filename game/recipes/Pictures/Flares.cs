@@ -7,7 +7,7 @@ public sealed class Flares : Recipe<Texture2D>
 {
     public int Size = 256;
 
-    private static readonly Func<Vector2, Color>[] pictures = [Glow, Rays, Pane, Ring];
+    private static readonly Func<Vector2, Color>[] pictures = [Glow, Rays, Hexagon, Ring];
 
     protected override Texture2D Build(RecipeContext context)
     {
@@ -37,7 +37,7 @@ public sealed class Flares : Recipe<Texture2D>
     }
 
     /// <summary>Returns the colour of the hexagon, the shape of a lens aperture, at a position from -1 to 1.</summary>
-    private static Color Pane(Vector2 place)
+    private static Color Hexagon(Vector2 place)
     {
         float edge = 0;
         for (int i = 0; i < 3; i++)

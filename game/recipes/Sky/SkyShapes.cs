@@ -32,20 +32,20 @@ public sealed class SkyShapes : Recipe<Texture2D>
     }
 
     /// <summary>Returns the position on a flat cloud layer that is seen in a direction: towards the horizon, clouds lie closer together.</summary>
-    private static Vector2 Ceiling(Vector3 way) => new Vector2(way.X, way.Z) / (way.Y + 0.22f);
+    private static Vector2 CloudLayerAt(Vector3 way) => new Vector2(way.X, way.Z) / (way.Y + 0.22f);
 
     private static float Fractal(Vector2 place, float seed, int octaves) => 0.5f + (0.9f * noise.Fractal(new Vector3(place, seed), octaves));
 
     private static float Veils(Vector3 way, float up)
     {
-        var at = Ceiling(way) * new Vector2(0.5f, 1.1f);
+        var at = CloudLayerAt(way) * new Vector2(0.5f, 1.1f);
         return TerrainHeight.Ease(0.45f, 0.95f, Fractal(at, 1, 4)) * 0.55f;
     }
 
     /// <summary>Returns the density of cirrus clouds: thin streaks in the direction of the wind.</summary>
     private static float Plumes(Vector3 way, float up)
     {
-        var at = Ceiling(way);
+        var at = CloudLayerAt(way);
         at += new Vector2(0, 0.35f) * Fractal(at * 0.8f, 5, 2);
         float where = TerrainHeight.Ease(0.5f, 0.72f, Fractal(at * 0.75f, 2, 2));
         return where * MathF.Pow(Fractal(new Vector2(at.X * 1.1f, at.Y * 7.5f), 3, 4), 2.2f) * 1.7f;
@@ -53,7 +53,7 @@ public sealed class SkyShapes : Recipe<Texture2D>
 
     private static float Flock(Vector3 way, float up)
     {
-        var at = Ceiling(way);
+        var at = CloudLayerAt(way);
         float where = TerrainHeight.Ease(0.5f, 0.7f, Fractal(at * 0.6f, 7, 2));
         // With more detail the clouds would have visible edges.
         return where * TerrainHeight.Ease(0.46f, 0.78f, Fractal(new Vector2(at.X * 3, at.Y * 4.5f), 8, 2)) * 0.85f;
@@ -61,7 +61,7 @@ public sealed class SkyShapes : Recipe<Texture2D>
 
     private static float Bands(Vector3 way, float up)
     {
-        var at = Ceiling(way);
+        var at = CloudLayerAt(way);
         float wave = Fractal(at * new Vector2(0.35f, 0.9f), 9, 3);
         float line = MathF.Sin((at.Y * 5) + (wave * 3)) * 0.5f;
         return TerrainHeight.Ease(0.15f, 0.62f, line + (wave - 0.5f)) * TerrainHeight.Ease(0.75f, 0.2f, up) * 0.8f;
@@ -74,7 +74,7 @@ public sealed class SkyShapes : Recipe<Texture2D>
         return Heavens.BandAt(way, 0.24f) * (0.25f + (0.75f * dust)) * (1 - (0.8f * gap));
     }
 
-    private static float Tatters(Vector3 way, float up) => TerrainHeight.Ease(0.58f, 0.75f, Fractal(Ceiling(way) * 1.6f, 12, 5)) * 0.7f;
+    private static float Tatters(Vector3 way, float up) => TerrainHeight.Ease(0.58f, 0.75f, Fractal(CloudLayerAt(way) * 1.6f, 12, 5)) * 0.7f;
 
-    private static float Haze(Vector3 way, float up) => (0.35f + (0.4f * Fractal(Ceiling(way) * 0.35f, 14, 3))) * TerrainHeight.Ease(1, 0.1f, up);
+    private static float Haze(Vector3 way, float up) => (0.35f + (0.4f * Fractal(CloudLayerAt(way) * 0.35f, 14, 3))) * TerrainHeight.Ease(1, 0.1f, up);
 }

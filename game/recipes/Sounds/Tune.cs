@@ -45,12 +45,12 @@ public sealed class Tune : Recipe<AudioClip>
     {
         var dice = new SeededRandom(Seed);
         var all = new SoundBuilder((Chords.Length * Bar) + (Loops ? 0 : Tail), Rate);
-        int key = Read(Chords[0]).Root, flute = 12;
+        int key = ParseChord(Chords[0]).Root, flute = 12;
         for (int bar = 0; bar < Chords.Length; bar++)
         {
             if (bar == Chords.Length / 2) (dice, flute) = (new SeededRandom(Seed), 12);
             float start = bar * Bar;
-            var (root, third) = Read(Chords[bar]);
+            var (root, third) = ParseChord(Chords[bar]);
             int[] chord = [root, root + third, root + 7];
             if (Strings > 0)
                 foreach (int note in (ReadOnlySpan<int>)[root - 12, .. chord]) all.Add(Bow(note, Bar + 0.5f, dice), start, Strings * (note < root ? 0.3f : 0.16f));
@@ -65,7 +65,7 @@ public sealed class Tune : Recipe<AudioClip>
             for (float beat = 0; Flute > 0 && beat < Beats;)
             {
                 float length = IsLucky(dice, 0.3f) ? 2 : IsLucky(dice, 0.35f) ? 0.5f : 1;
-                flute = Walk(flute, key, chord, isStrong: beat == 0, dice);
+                flute = NextNote(flute, key, chord, isStrong: beat == 0, dice);
                 if (beat == 0 || IsLucky(dice, 0.62f)) all.Add(Blow(flute, length * Beat), start + (beat * Beat), Flute * 0.5f);
                 beat += length;
             }
@@ -80,7 +80,7 @@ public sealed class Tune : Recipe<AudioClip>
 
     /// <summary>Returns the next note of the melody, near the last one: on the first beat of a bar from the chord, else from the scale.</summary>
     /// <param name="key">The root of the scale. All notes are in semitones above the A of 220 Hz.</param>
-    private int Walk(int last, int key, int[] chord, bool isStrong, SeededRandom dice)
+    private int NextNote(int last, int key, int[] chord, bool isStrong, SeededRandom dice)
     {
         var notes = (isStrong ? chord : Scale.Select(step => key + step)).SelectMany(static note => (int[])[note, note + 12, note + 24]).Where(note => note is > 4 and < 27 && note != last);
         return notes.OrderBy(note => Math.Abs(note - last) + dice.Between(0, 5)).First();
@@ -117,7 +117,7 @@ public sealed class Tune : Recipe<AudioClip>
     // ---- Chords ----------------------------------------------------------------------------------------------
 
     /// <summary>Returns the root of a chord, in semitones above the A of 220 Hz, and the interval of its third: 3 for minor, 4 for major.</summary>
-    private static (int Root, int Third) Read(string chord)
+    private static (int Root, int Third) ParseChord(string chord)
     {
         int root = "C D EF G A B".IndexOf(chord[0], StringComparison.Ordinal);
         if (root < 0) throw new FormatException(string.Create(CultureInfo.InvariantCulture, $"\"{chord}\" is no chord."));

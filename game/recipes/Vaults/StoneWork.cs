@@ -23,7 +23,7 @@ internal sealed class StoneWork(int seed)
     public Vector4 Placement => new(1f / MapWidth, 1f / (y + rowHeight), 0, 0);
 
     /// <summary>The triangles of all faces, without single stones, for shadow rays: three vertices each.</summary>
-    public List<Vector3> Bodies { get; } = [];
+    public List<Vector3> ShadowTriangles { get; } = [];
 
     // ---- Building --------------------------------------------------------------------------------------------
 
@@ -37,7 +37,7 @@ internal sealed class StoneWork(int seed)
     {
         var face = Place(corner, along, up);
         stones.LightMap = face.Locate;
-        Bodies.AddRange([corner, corner + up, corner + along + up, corner, corner + along + up, corner + along]);
+        ShadowTriangles.AddRange([corner, corner + up, corner + along + up, corner, corner + along + up, corner + along]);
         int courses = Math.Max(1, (int)MathF.Round(up.Length() / height)), count = Math.Max(1, (int)MathF.Round(along.Length() / width));
         for (int course = 0; course < courses; course++)
         {
@@ -71,7 +71,7 @@ internal sealed class StoneWork(int seed)
     }
 
     /// <summary>Fades the stones that were added so far to black, from one height up to another.</summary>
-    public void Darken(float from, float to) => stones.Paint((place, _, color) => color * (1 - TerrainHeight.Ease(from, to, place.Y)));
+    public void FadeToBlack(float from, float to) => stones.Paint((place, _, color) => color * (1 - TerrainHeight.Ease(from, to, place.Y)));
 
     private LitFace Place(Vector3 corner, Vector3 along, Vector3 up)
     {

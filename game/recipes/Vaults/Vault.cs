@@ -40,13 +40,13 @@ public sealed class Vault : Recipe<GameObject>
     private readonly MeshBuilder irons = new() { Crease = 20 };
 
     /// <summary>Invisible planes within the walls, two-sided, for occlusion culling.</summary>
-    private readonly MeshBuilder cores = new();
+    private readonly MeshBuilder occluders = new();
     private StoneWork work = null!;
 
     private Vector3 Size => new(Columns * Tile, 0, Rows * Tile);
 
     /// <summary>Whether it is a room, and not a cell of a corridor.</summary>
-    private bool IsHall => Columns * Rows > 1;
+    private bool IsRoom => Columns * Rows > 1;
 
     protected override GameObject Build(RecipeContext context)
     {
@@ -58,19 +58,19 @@ public sealed class Vault : Recipe<GameObject>
         BuildSide(-Vector3.UnitZ, South);
         BuildSide(-Vector3.UnitX, West);
         Furnish();
-        if (IsHall) BuildRoof();
+        if (IsRoom) BuildRoof();
 
         var vault = context.CreateObject(nameof(Vault));
         var stones = context.AddMesh(vault, work.ToMesh("Stones"), Stones, ShadowCasting.Off);
-        context.AddMesh(vault, cores.ToMesh("Cores"), null, ShadowCasting.ShadowsOnly).HidesOthers = true;
+        context.AddMesh(vault, occluders.ToMesh("Cores"), null, ShadowCasting.ShadowsOnly).HidesOthers = true;
         if (irons.TriangleCount > 0) context.AddMesh(context.CreateObject("Irons", vault), irons.ToMesh("Irons"), Paint, ShadowCasting.Off);
-        if (!IsHall)
+        if (!IsRoom)
         {
             context.AddMesh(context.CreateObject("Beams", vault), BuildBeams().ToMesh("Beams"), Paint, ShadowCasting.Off);
             AddRemains(context, vault);
         }
 
-        AddBodies(context, vault);
+        AddColliders(context, vault);
         foreach (var flame in flames) AddLamp(context.CreateObject("Flame", vault, flame));
         AddLightMap(context, vault, stones);
         return vault;
@@ -85,7 +85,7 @@ public sealed class Vault : Recipe<GameObject>
         var side = new VaultSide(outward, along, reach);
         AddWall(side, half - Thickness, half, isSeen: false);
         // Closes the corner, where there would be a gap between the planes of two sides.
-        AddCore(side, (Thickness / 2) - half, Thickness - half);
+        AddOccluder(side, (Thickness / 2) - half, Thickness - half);
         if (door == 0)
         {
             AddWall(side, Thickness - half, half - Thickness, isSeen: true);
@@ -101,7 +101,7 @@ public sealed class Vault : Recipe<GameObject>
         work.Color = Wall;
         work.Face(side.At(left, Thickness, 0), outward * Thickness, wallUp, 1, 0.53f);
         work.Face(side.At(right, 0, 0), -outward * Thickness, wallUp, 1, 0.53f);
-        if (IsHall) AddLintel(side, left, right);
+        if (IsRoom) AddLintel(side, left, right);
         work.Color = Floor;
         work.Face(side.At(left, Thickness, 0), along * Doorway.Width, outward * Thickness, 1.35f, 1.35f);
     }
@@ -127,7 +127,7 @@ public sealed class Vault : Recipe<GameObject>
         work.Color = Wall * 0.8f;
         work.Face(side.At(from, Thickness, Height), side.Along * length, side.Outward * Thickness, 1.05f, 1);
         obstacles.Add(Bounds.Empty.Include(side.At(from, Thickness, 0)).Include(side.At(to, 0, Height)));
-        AddCore(side, from, to);
+        AddOccluder(side, from, to);
 
         int torches = isSeen && length > 2 ? Math.Max(1, (int)MathF.Round(length / 9)) : 0;
         for (int i = 0; i < torches && flames.Count < MostTorches; i++) AddTorch(side, from + ((i + 0.5f) * length / torches));
@@ -155,13 +155,13 @@ public sealed class Vault : Recipe<GameObject>
 
         // A black ceiling, since the background behind it would be brighter.
         work.Face((-Size / 2) with { Y = Height + Gloom }, new Vector3(0, 0, Size.Z), new Vector3(Size.X, 0, 0), 99, 99);
-        work.Darken(Height, Height + Gloom);
+        work.FadeToBlack(Height, Height + Gloom);
     }
 
-    private void AddCore(VaultSide side, float from, float to)
+    private void AddOccluder(VaultSide side, float from, float to)
     {
         Vector3 foot = side.At(from, Thickness / 2, 0), end = side.At(to, Thickness / 2, 0);
-        cores.Quad(foot, foot + wallUp, end + wallUp, end).Quad(end, end + wallUp, foot + wallUp, foot);
+        occluders.Quad(foot, foot + wallUp, end + wallUp, end).Quad(end, end + wallUp, foot + wallUp, foot);
     }
 
     private void AddTorch(VaultSide side, float at)
@@ -301,7 +301,7 @@ public sealed class Vault : Recipe<GameObject>
     // ---- Objects ---------------------------------------------------------------------------------------------
 
     /// <summary>Adds colliders: the ground, and walls and furniture that stop characters, the camera and teleport skills.</summary>
-    private void AddBodies(RecipeContext context, GameObject vault)
+    private void AddColliders(RecipeContext context, GameObject vault)
     {
         var ground = context.CreateObject("Ground", vault);
         ground.Layer = context.FindLayer("Ground");
@@ -330,9 +330,9 @@ public sealed class Vault : Recipe<GameObject>
 
     private void AddLightMap(RecipeContext context, GameObject vault, Renderer stones)
     {
-        var map = work.Bake("Light", new VaultLight(work.Bodies, flames, doorways).Find);
+        var map = work.Bake("Light", new VaultLight(work.ShadowTriangles, flames, doorways).Find);
         var renderers = new Dictionary<string, object?>[] { new() { ["renderer"] = stones, ["lightmapOffsetScale"] = work.Placement } };
-        if (!IsHall)
+        if (!IsRoom)
         {
             context.AddComponent(vault, "LightMapScript", ("J_renderer", renderers), ("J_Lightmap", new Dictionary<string, object?>[] { new() { ["lightmapFar"] = map } }));
             return;

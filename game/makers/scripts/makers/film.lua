@@ -13,7 +13,7 @@ local to = { place = Vector3(157, 8, 90), look = Vector3(143, 5, 140) }
 local loadingSeconds = 3
 
 --- Returns the camera's "place" or "look" at a progress from 0 to 1, with smooth acceleration and deceleration.
-local function mix(name, progress)
+local function cameraAt(name, progress)
   return Vector3.Lerp(from[name], to[name], progress * progress * (3 - 2 * progress))
 end
 
@@ -21,8 +21,8 @@ local function shoot()
   for _, name in ipairs { "UICanvas", "DebugTool" } do GameObject.Find(name):SetActive(false) end
   local camera = GameObject.FindWithTag("MainCamera").Transform
   KX.Utility.FilmMaker.Make("valley", seconds, rate, function(progress)
-    camera.Position = mix("place", progress)
-    camera:LookAt(mix("look", progress))
+    camera.Position = cameraAt("place", progress)
+    camera:LookAt(cameraAt("look", progress))
   end, KX.Utility.PUtil.QuitGame)
 end
 

@@ -40,16 +40,16 @@ end)
 -- ---- Lists ----
 
 --- Returns a stand with all prefabs whose path matches a pattern. Each is shown by an instance.
-local function templates(pattern)
+local function prefabs(pattern)
   return { list = function() return KX.DevTools.MakersRoom.Find(pattern) end, show = function(path) return Framework.ResourceManager.Instantiate(path) end }
 end
 
-room.stand("People and creatures", templates "character/*_skeleton.prefab")
-room.stand("Things to wear", templates "item/*.prefab")
-room.stand("Houses", templates "makers/houses/*")
-room.stand("Props", templates "valley/props/*.prefab")
-room.stand("Things of the world", templates "things/*.prefab")
-room.stand("Effects", templates "effect/*.prefab")
+room.stand("People and creatures", prefabs "character/*_skeleton.prefab")
+room.stand("Things to wear", prefabs "item/*.prefab")
+room.stand("Houses", prefabs "makers/houses/*")
+room.stand("Props", prefabs "valley/props/*.prefab")
+room.stand("Things of the world", prefabs "things/*.prefab")
+room.stand("Effects", prefabs "effect/*.prefab")
 
 local skills = {}
 for name in pairs(combat_config.skills) do

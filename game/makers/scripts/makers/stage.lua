@@ -29,7 +29,7 @@ local function close()
 end
 
 --- Calls a function as soon as the models of all characters are loaded.
-local function whenDressed(action)
+local function whenLoaded(action)
   local function check()
     for _, figure in pairs(figures) do
       if not figure.entity:GetBone "HP_body_hit" then return end
@@ -41,7 +41,7 @@ local function whenDressed(action)
 end
 
 --- Calls a function at once if the stage is open. Otherwise opens it and creates its characters first.
-local function on(action)
+local function onStage(action)
   if scenes.name == "stage" and scenes.isReady then return action() end
   local function begin(name)
     scenes.ready:Remove(begin)
@@ -53,7 +53,7 @@ local function on(action)
       actor.create("Monster", figure)
     end
     figures.foe.kind, figures.keeper.kind = combat_config.creatures.hulk, combat_config.creatures.keeper
-    whenDressed(action)
+    whenLoaded(action)
   end
   scenes.ready:Add(begin)
   if scenes.name ~= "stage" then scenes.open "stage" end
@@ -83,7 +83,7 @@ local function use(skill)
 end
 
 --- Ends the afterimages of the cast and plays the effects of its hit.
-local function strike(skill)
+local function showHit(skill)
   local by, target = casterAndTarget(skill)
   effects.endAfterimages(by)
   effects.hit(skill, target, by)
@@ -96,7 +96,7 @@ local function watch()
   local since = Time.GameTime - began
   if not hasStruck and since >= played.after then
     hasStruck = true
-    strike(played)
+    showHit(played)
   end
   if since < repeatInterval then return end
   began, hasStruck = Time.GameTime, false
@@ -105,7 +105,7 @@ end
 
 --- Casts a skill every few seconds in place of the previous one, "times" at once (1 by default). Without a name it only ends that one.
 function stage.play(name, times)
-  on(function()
+  onStage(function()
     OnFrame:Remove(watch)
     for _, figure in pairs(figures) do
       figure.entity:DestroyAllEffect()
@@ -121,7 +121,7 @@ end
 
 --- Opens the stage if necessary, and sets its lighting to an hour from 0 to 24.
 function stage.at(hour)
-  on(function()
+  onStage(function()
     day_lighting.setTime { hour = hour, day_length = 0 }
     day_lighting.show(0)
   end)
@@ -129,7 +129,7 @@ end
 
 --- Saves eight frames of one cast in an image with the name of the skill, among the player's screenshots.
 function stage.strip(name)
-  on(function()
+  onStage(function()
     stage.play(name)
     local cast = looks.skills[name].cast
     KX.Utility.Filmstrip.Take(name, math.min(repeatInterval, (cast.delay or 0) + cast.duration), 8)

@@ -39,7 +39,7 @@ end
 local tools = { { "Camera", "camera_panel" }, { "Flight", "flight_panel" }, { "Objects", "hierarchy_panel" } }
 
 --- Opens a developers' panel and closes the others. If it is open already, closes it.
-local function switch(panel)
+local function toggle(panel)
   local isOpen = GameObject.Find(panel) ~= nil
   for _, tool in ipairs(tools) do kx.ui:close(tool[2]) end
   if not isOpen then kx.ui:open(panel) end
@@ -54,7 +54,7 @@ function menu.onCreate(view)
     button:Find("Text"):GetComponent(Label).Text = tool[1]
     button:GetComponent(UIButton).actionClick = function()
       panels.close(view)
-      switch(tool[2])
+      toggle(tool[2])
     end
   end
 end

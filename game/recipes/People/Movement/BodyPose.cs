@@ -55,12 +55,12 @@ public sealed record BodyPose
 
     private void Turn(string name, Vector3 degrees)
     {
-        int bone = Hang(name);
+        int bone = PlaceJoint(name);
         turns[bone] = turns[Skeleton.Bones[bone].Parent] * Mathx.Euler(degrees);
     }
 
     /// <summary>Computes the position of a bone's joint from the pose of its parent, and returns the index of the bone.</summary>
-    private int Hang(string name)
+    private int PlaceJoint(string name)
     {
         int bone = Skeleton.Find(name);
         int parent = Skeleton.Bones[bone].Parent;
@@ -73,24 +73,24 @@ public sealed record BodyPose
         float side = left ? -1 : 1;
         var body = turns[Skeleton.Find(Skeleton.Chest)];
         var hold = body * Mathx.AngleAxis(pose.Spread * side, Vector3.UnitZ) * Mathx.AngleAxis(-pose.Swing, Vector3.UnitX) * Mathx.AngleAxis(-pose.Twist * side, Vector3.UnitY);
-        int upper = Hang(Skeleton.Of(left, Skeleton.UpperArm));
-        turns[upper] = hold * FromHanging(upper, left, Skeleton.Forearm);
-        int lower = Hang(Skeleton.Of(left, Skeleton.Forearm));
+        int upper = PlaceJoint(Skeleton.Of(left, Skeleton.UpperArm));
+        turns[upper] = hold * ToHanging(upper, left, Skeleton.Forearm);
+        int lower = PlaceJoint(Skeleton.Of(left, Skeleton.Forearm));
         var bent = hold * Mathx.AngleAxis(-pose.Elbow, Vector3.UnitX);
-        turns[lower] = bent * FromHanging(lower, left, Skeleton.Hand);
-        int hand = Hang(Skeleton.Of(left, Skeleton.Hand));
-        turns[hand] = bent * Mathx.Euler(pose.Hand * new Vector3(1, side, side)) * FromHanging(lower, left, Skeleton.Hand);
+        turns[lower] = bent * ToHanging(lower, left, Skeleton.Hand);
+        int hand = PlaceJoint(Skeleton.Of(left, Skeleton.Hand));
+        turns[hand] = bent * Mathx.Euler(pose.Hand * new Vector3(1, side, side)) * ToHanging(lower, left, Skeleton.Hand);
     }
 
     /// <summary>Returns the rotation that turns a bone of an arm from its rest pose until it hangs straight down.</summary>
     /// <param name="next">The bone at its end.</param>
-    private static Quaternion FromHanging(int bone, bool left, string next) =>
+    private static Quaternion ToHanging(int bone, bool left, string next) =>
         Mathx.FromToRotation(Skeleton.PlaceOf(Skeleton.Of(left, next)) - Skeleton.Bones[bone].Place, -Vector3.UnitY);
 
     private void SolveLeg(bool left, FootPose pose)
     {
         float side = left ? -1 : 1;
-        int thigh = Hang(Skeleton.Of(left, Skeleton.Thigh)), calf = Skeleton.Find(Skeleton.Of(left, Skeleton.Calf));
+        int thigh = PlaceJoint(Skeleton.Of(left, Skeleton.Thigh)), calf = Skeleton.Find(Skeleton.Of(left, Skeleton.Calf));
         int foot = Skeleton.Find(Skeleton.Of(left, Skeleton.Foot)), toe = Skeleton.Find(Skeleton.Of(left, Skeleton.Toe));
 
         // The sole rotates about the ball when the heel rises, and about the heel when the toes rise.

@@ -43,6 +43,6 @@ public sealed class Cast : Recipe<AnimationClip>
         moves.Add(throwing + 0.14f, sent);
         moves.Add(throwing + 0.4f, sent with { Hips = new(-0.01f, -0.12f, 0.1f) });
         moves.Add(throwing + 0.85f, stand);
-        return BodyClip.Record(throwing + 0.9f, WrapMode.Once, moves.At).Call(Moments.Hear(0.12f, "Fight/Cast")).Call(Moments.Strike(throwing + 0.1f)).ToClip();
+        return BodyClip.Record(throwing + 0.9f, WrapMode.Once, moves.At).Call(ClipEvents.Sound(0.12f, "Fight/Cast")).Call(ClipEvents.Hit(throwing + 0.1f)).ToClip();
     }
 }

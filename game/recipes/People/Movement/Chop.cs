@@ -42,6 +42,6 @@ public sealed class Chop : Recipe<AnimationClip>
         moves.Add(0.7f, low with { Hips = new(0, -0.27f, 0.13f) });
         moves.Add(0.95f, low with { Hips = new(0, -0.23f, 0.11f) });
         moves.Add(1.45f, stand);
-        return BodyClip.Record(1.5f, WrapMode.Once, moves.At).Call(Moments.Hear(0.48f, "Fight/Blade")).Call(Moments.Strike(0.58f)).ToClip();
+        return BodyClip.Record(1.5f, WrapMode.Once, moves.At).Call(ClipEvents.Sound(0.48f, "Fight/Blade")).Call(ClipEvents.Hit(0.58f)).ToClip();
     }
 }

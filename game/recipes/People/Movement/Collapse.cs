@@ -43,7 +43,7 @@ public sealed class Collapse : Recipe<AnimationClip>
             moves.Add(0.35f, down with { Hips = new(0.02f, -0.58f, -0.1f), Chest = new(26, 0, 4), RightArm = new(62, 8, 6, 10, new(-50, 0, 0)), Head = new(-8, 0, 0) });
             moves.Add(0.85f, knees with { LeftFoot = new(new(-0.13f, 0, 0.26f), Yaw: 4, Knee: 10), LeftArm = new(40, 12, 60, 10), Head = new(-10, 0, 0) });
             moves.Add(1.5f, stand);
-            return BodyClip.Record(1.55f, WrapMode.Once, moves.At).Call(Moments.Hear(0.5f, "People/Rise")).ToClip();
+            return BodyClip.Record(1.55f, WrapMode.Once, moves.At).Call(ClipEvents.Sound(0.5f, "People/Rise")).ToClip();
         }
 
         moves.Add(0, stand);
@@ -51,6 +51,6 @@ public sealed class Collapse : Recipe<AnimationClip>
         moves.Add(0.68f, knees);
         moves.Add(0.78f, knees with { Hips = new(0, -0.49f, 0.02f) });
         moves.Add(1.3f, down);
-        return BodyClip.Record(1.6f, WrapMode.Once, moves.At).Call(Moments.Hear(0.66f, "People/Fall")).ToClip();
+        return BodyClip.Record(1.6f, WrapMode.Once, moves.At).Call(ClipEvents.Sound(0.66f, "People/Fall")).ToClip();
     }
 }

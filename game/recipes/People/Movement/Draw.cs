@@ -27,7 +27,7 @@ public sealed class Draw : Recipe<AnimationClip>
         moves.Add(Back ? 0.42f : 0.33f, reach);
         moves.Add(Back ? 0.5f : 0.52f, Back ? reach : over);
         moves.Add(0.85f, Back ? stand : held);
-        return BodyClip.Record(0.9f, WrapMode.Once, moves.At).Call(Back ? Moments.Sheathe(0.46f) : Moments.Draw(0.3f))
-            .Call(Back ? Moments.Hear(0.42f, "People/Sheathe") : Moments.Hear(0.26f, "People/Draw")).ToClip();
+        return BodyClip.Record(0.9f, WrapMode.Once, moves.At).Call(Back ? ClipEvents.Sheathe(0.46f) : ClipEvents.Draw(0.3f))
+            .Call(Back ? ClipEvents.Sound(0.42f, "People/Sheathe") : ClipEvents.Sound(0.26f, "People/Draw")).ToClip();
     }
 }

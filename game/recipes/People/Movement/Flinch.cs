@@ -25,6 +25,6 @@ public sealed class Flinch : Recipe<AnimationClip>
         moves.Add(0.09f, hit);
         moves.Add(0.2f, hit with { Hips = new(0.02f, -0.13f, -0.11f), Head = new(2, -6, 4) });
         moves.Add(0.5f, stand);
-        return BodyClip.Record(0.52f, WrapMode.Once, moves.At).Call(Moments.Hear(0.01f, "People/Hurt")).ToClip();
+        return BodyClip.Record(0.52f, WrapMode.Once, moves.At).Call(ClipEvents.Sound(0.01f, "People/Hurt")).ToClip();
     }
 }

@@ -34,7 +34,7 @@ public sealed class Gait : Recipe<AnimationClip>
     protected override AnimationClip Build(RecipeContext context)
     {
         var clip = BodyClip.Record(Round, WrapMode.Loop, time => PoseAt(time / Round)).Travel(time => new Vector3(0, 0, time * Speed));
-        clip.Call(Moments.Step(0.02f * Round, "left")).Call(Moments.Step(0.52f * Round, "right"));
+        clip.Call(ClipEvents.Step(0.02f * Round, "left")).Call(ClipEvents.Step(0.52f * Round, "right"));
         return clip.ToClip();
     }
 

@@ -53,6 +53,6 @@ public sealed class Strike : Recipe<AnimationClip>
         moves.Add(0.54f, through);
         moves.Add(0.7f, through with { Hips = new(-0.05f, -0.12f, 0.15f) });
         moves.Add(1.15f, stand);
-        return BodyClip.Record(1.2f, WrapMode.Once, moves.At).Call(Moments.Hear(0.34f, "Fight/Blade")).Call(Moments.Strike(0.4f)).ToClip();
+        return BodyClip.Record(1.2f, WrapMode.Once, moves.At).Call(ClipEvents.Sound(0.34f, "Fight/Blade")).Call(ClipEvents.Hit(0.4f)).ToClip();
     }
 }

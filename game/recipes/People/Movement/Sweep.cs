@@ -41,6 +41,6 @@ public sealed class Sweep : Recipe<AnimationClip>
         moves.Add(0.46f, through);
         moves.Add(0.62f, through with { Hips = new(0.03f, -0.12f, 0.04f) });
         moves.Add(1, stand);
-        return BodyClip.Record(1.05f, WrapMode.Once, moves.At).Call(Moments.Hear(0.27f, "Fight/Blade")).Call(Moments.Strike(0.34f)).ToClip();
+        return BodyClip.Record(1.05f, WrapMode.Once, moves.At).Call(ClipEvents.Sound(0.27f, "Fight/Blade")).Call(ClipEvents.Hit(0.34f)).ToClip();
     }
 }

@@ -10,7 +10,7 @@ public sealed class Swim : Recipe<AnimationClip>
 
     protected override AnimationClip Build(RecipeContext context) =>
         (Forward ? BodyClip.Record(1.7f, WrapMode.Loop, static time => Stroke(time / 1.7f)) : BodyClip.Record(2, WrapMode.Loop, static time => Tread(time / 2)))
-            .Call(Moments.Hear(0.3f, "People/Stroke")).ToClip();
+            .Call(ClipEvents.Sound(0.3f, "People/Stroke")).ToClip();
 
     private static BodyPose Tread(float share)
     {

@@ -3,17 +3,17 @@ using Engine.Graphics;
 namespace Recipes.Countryside;
 
 /// <summary>Scattered objects without permanent game objects: static ones are drawn as instances, others are loaded around the hero.</summary>
-internal sealed class BareThings(RecipeContext context)
+internal sealed class ScatteredObjects(RecipeContext context)
 {
     /// <summary>Side of the squares in which objects are streamed, in metres. Large enough that they appear at a distance.</summary>
     private const int Square = 48;
 
     /// <summary>Offset of the culling camera from the main camera along its view, in metres: behind it, since its view is narrow.</summary>
-    private const float BehindEye = -60;
+    private const float CullingCameraOffset = -60;
 
-    private readonly List<BareThing> all = [];
+    private readonly List<ScatteredObject> all = [];
 
-    public void Add(BareThing thing) => all.Add(thing);
+    public void Add(ScatteredObject thing) => all.Add(thing);
 
     public void AddTo(GameObject owner)
     {
@@ -22,14 +22,14 @@ internal sealed class BareThings(RecipeContext context)
         {
             int[] withoutShadow = [.. Enumerable.Range(0, still.Length).Where(i => !still[i].Key.ThrowsShadow)];
             var info = context.Create<DataAsset>("InstanceObjInfo", ("objDatas", still.Select(group => Describe(group.Key, [.. group])).ToArray()));
-            context.AddComponent(owner, "InstanceObjSystem", ("info", info), ("noShadowGroupIndex", withoutShadow), ("shadowCameraZOffset", BehindEye));
+            context.AddComponent(owner, "InstanceObjSystem", ("info", info), ("noShadowGroupIndex", withoutShadow), ("shadowCameraZOffset", CullingCameraOffset));
         }
 
         var streamed = all.Where(static thing => thing.Kind.As == ScatterForm.Streamed).ToArray();
         if (streamed.Length > 0) AddStreamed(owner, streamed);
     }
 
-    private static Dictionary<string, object?> Describe(ScatterKind kind, BareThing[] things) => new()
+    private static Dictionary<string, object?> Describe(ScatterKind kind, ScatteredObject[] things) => new()
     {
         ["objCount"] = things.Length,
         ["objMesh"] = kind.Mesh,
@@ -38,7 +38,7 @@ internal sealed class BareThings(RecipeContext context)
         ["objWorldBounds"] = Array.ConvertAll(things, thing => new Vector4(thing.Foot + new Vector3(0, kind.Height * thing.Size / 2, 0), kind.Height * thing.Size)),
     };
 
-    private void AddStreamed(GameObject owner, BareThing[] things)
+    private void AddStreamed(GameObject owner, ScatteredObject[] things)
     {
         var kinds = things.Select(static thing => thing.Kind).Distinct().ToList();
         var squares = things.Select((thing, number) => (thing.Foot, Info: new Dictionary<string, object?>
@@ -63,7 +63,7 @@ internal sealed class BareThings(RecipeContext context)
 /// <param name="Normal">The normal of the terrain.</param>
 /// <param name="Turn">The rotation in degrees: the yaw, and a slight random lean about x and z.</param>
 /// <param name="Size">The scale.</param>
-internal sealed record BareThing(ScatterKind Kind, Vector3 Foot, Vector3 Normal, Vector3 Turn, float Size)
+internal sealed record ScatteredObject(ScatterKind Kind, Vector3 Foot, Vector3 Normal, Vector3 Turn, float Size)
 {
     public Matrix4x4 Matrix =>
         Matrix4x4.CreateScale(Size) * Matrix4x4.CreateFromQuaternion(Mathx.Euler(Turn))

@@ -1,7 +1,7 @@
 namespace Recipes.Creatures;
 
 /// <summary>The path of a foot in a walk cycle.</summary>
-internal static class Steps
+internal static class FootPath
 {
     /// <summary>Returns the offset of a foot from its rest position: it moves back with the ground, and then swings forward.</summary>
     /// <param name="share">The phase of the step; the foot touches the ground at 0.</param>

@@ -3,10 +3,10 @@ using Engine.Animation;
 namespace Recipes;
 
 /// <summary>Creates the animation events of clips.</summary>
-internal static class Moments
+internal static class ClipEvents
 {
     /// <summary>Creates the event for the moment of a hit or a throw, which calls "onStrike" in the entity's script, if it exists.</summary>
-    public static ClipEvent Strike(float time) => new(time, "CallLua", "onStrike");
+    public static ClipEvent Hit(float time) => new(time, "CallLua", "onStrike");
 
     /// <summary>Creates the event for the sound of a footstep.</summary>
     /// <param name="foot">"left" or "right".</param>
@@ -14,7 +14,7 @@ internal static class Moments
 
     /// <summary>Creates the events for the sounds of both footsteps of a large creature.</summary>
     /// <param name="round">Duration of the walk cycle in seconds.</param>
-    public static ClipEvent[] HeavySteps(float round) => [Hear(0.02f, "Steps/Heavy"), Hear(round / 2, "Steps/Heavy")];
+    public static ClipEvent[] HeavySteps(float round) => [Sound(0.02f, "Steps/Heavy"), Sound(round / 2, "Steps/Heavy")];
 
     /// <summary>Creates the event at which the weapon moves from the back to the hand.</summary>
     public static ClipEvent Draw(float time) => new(time, "EquipWeapon");
@@ -22,5 +22,5 @@ internal static class Moments
     public static ClipEvent Sheathe(float time) => new(time, "WithdrawWeapon");
 
     /// <summary>Creates an event that plays a sound, given by its path in the sound bank below "event:/Fx/".</summary>
-    public static ClipEvent Hear(float time, string sound) => new(time, "PlayAudioBind", $"event:/Fx/{sound}");
+    public static ClipEvent Sound(float time, string sound) => new(time, "PlayAudioBind", $"event:/Fx/{sound}");
 }
