@@ -11,7 +11,7 @@ local account = {
   --- Raised when the list of servers is loaded.
   serversLoaded = Event(),
 
-  --- The publisher's notices in their order, with noticeTitle and noticeContent.
+  --- The publisher's notices in the publisher's order, with noticeTitle and noticeContent.
   notices = {},
 
   --- Raised when the notices are loaded.

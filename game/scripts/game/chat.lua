@@ -13,14 +13,14 @@ local maxLines = 200
 
 local chat = {
   --- The lines: each has the name of its author, a text or the id and length in seconds of a voice recording, and the time. Before the
-  --- first line of another day, there is one with the text "day" instead.
+  --- first line of another day, there is a line with only a "day", such as "Today", and a time.
   lines = {},
 
   --- Raised with a new line, or without one when the stored history is loaded.
   changed = Event(),
 }
 
--- The database id of the player whose history is loaded; nil before the first one enters the world.
+-- The database id of the player whose history is loaded; nil before a player has entered the world.
 local owner
 
 local function history()

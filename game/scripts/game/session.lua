@@ -24,7 +24,7 @@ local session = {
   --- Raised when the login was rejected; with the reason, such as "NAME_IS_TAKEN".
   refused = Event(),
 
-  --- Raised when the player has entered the world; with the server's message on its state.
+  --- Raised when the player has entered the world; with the server's message on the state of the world.
   entered = Event(),
 
   --- Raised when the connection is lost or has failed; with the reason, as in net/connection.lua.

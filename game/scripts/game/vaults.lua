@@ -31,7 +31,7 @@ local function toGate(at) return distance(at, vaults.gate) end
 -- The portal to the exit, which opens after the boss's defeat; nil before.
 local portal
 
---- The passage of each scene to another one: whether a position is in it, and what it does.
+--- The passage from each scene to another one: "isTaken" returns whether it is entered at a position, and "go" opens the other scene.
 local passages = {
   world = {
     isTaken = function(at) return PUtil.isSmallABDownloadFinished and evening.isOpen() and toGate(at) < 1.2 end,

@@ -14,7 +14,7 @@ local voice = {
   --- The id of the recording that is playing, or is downloaded for that; nil for none.
   playing = nil,
 
-  --- Whether a recording couldn't start, for want of a microphone or of the permission to use it. No other one is tried then.
+  --- Whether a recording couldn't start, for want of a microphone or of the permission to use it. No further recording is tried then.
   isMute = false,
 
   --- Raised when a recording or a playback has started or ended.

@@ -23,7 +23,8 @@ local connection = {
 -- The object with the callbacks opened and lost; nil without a connection.
 local owner
 
--- Why the connection has ended; nil while it hasn't. It is closed in the next frame, after the server's last messages have been read.
+-- Why the connection has ended; nil while it hasn't. The connection is closed in the next frame, after the server's last messages have been
+-- read.
 local problem
 
 local isOpen, hasAnswered, lastPing, lastAnswer
