@@ -27,7 +27,8 @@ public sealed class ConnectionLimiterTests
         Assert.Null(await last);
     }
 
-    /// <summary>Each client is the last number of its address 127.0.0.x, in the order of the connections.</summary>
+    /// <param name="clients">The last number of the address 127.0.0.x for each connection, in the order of connecting.</param>
+    /// <param name="closed">The indices of the connections that have to be closed.</param>
     [Theory]
     [InlineData(9, 2, false, new[] { 2, 3, 2, 2, 2 }, new[] { 0, 2 })]
     [InlineData(9, 2, false, new[] { 1, 1, 1 }, new int[0])]

@@ -6,7 +6,7 @@ using Google.Protobuf;
 
 namespace GameServer.Tests;
 
-/// <summary>Players fight a creature next to the green. The game world runs about twenty times as fast as usual.</summary>
+/// <summary>Players fight a creature next to the village green. The game world runs about twenty times as fast as usual.</summary>
 public sealed class FightTests : IDisposable
 {
     private const uint Moths = 1, MillWheel = 2, ThrownLantern = 3, LiveWire = 4, SharedLight = 5, Wisps = 7, Knell = 108;
@@ -381,6 +381,7 @@ public sealed class FightTests : IDisposable
 
     private static void Strike(TestClient player, uint skill, Character target) => player.Send(new Use { Skill = skill, Target = target.Id, Place = target.Place });
 
+    /// <summary>Starts a server with a small world: one creature by default, and a swarm, a chest and a lantern near the green.</summary>
     /// <param name="damage">The damage of the creature's only skill.</param>
     /// <param name="bossHealth">The health of the boss.</param>
     private void Start(int damage, float aggroRange, int bossHealth = 700, float[][]? spawnPoints = null, string land = "")

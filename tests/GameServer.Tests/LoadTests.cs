@@ -73,7 +73,7 @@ public sealed partial class LoadTests(ITestOutputHelper output)
     [LibraryImport("libc", EntryPoint = "clock_gettime")]
     private static partial int GetClock(int clock, Span<long> secondsAndNanoseconds);
 
-    /// <summary>A client that walks to and fro and counts the received messages.</summary>
+    /// <summary>A client that walks to and fro, counts the received messages and measures the round-trip time.</summary>
     private sealed class Walker
     {
         private readonly TcpSession end;

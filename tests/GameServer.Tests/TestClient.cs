@@ -38,7 +38,7 @@ internal sealed class TestClient : IDisposable
     /// <summary>The player's inventory at the time of entering the world.</summary>
     public Bag Bag { get; private set; } = new();
 
-    /// <summary>The lanterns that burned at that time.</summary>
+    /// <summary>The lanterns that burned when the player entered the world.</summary>
     public Lit Burning { get; private set; } = new();
 
     public WorldEntered Enter(string name, string lastKey = "")
@@ -59,17 +59,17 @@ internal sealed class TestClient : IDisposable
         end.Flush();
     }
 
-    /// <summary>Returns the next message, which must be of this type.</summary>
+    /// <summary>Waits for the next message, and asserts that it is of this type.</summary>
     public T Read<T>() where T : IMessage
     {
         Assert.True(RunUntil(() => heard.Count > 0), $"No {typeof(T).Name} came.");
         return Assert.IsType<T>(heard.Dequeue());
     }
 
-    /// <summary>Waits for a message of this type and ignores all others before it.</summary>
+    /// <summary>Waits for a message of this type that meets the condition, and ignores all others before it.</summary>
     public T Await<T>(Func<T, bool>? isMeant = null) where T : IMessage => (T)ReadUntil(isMeant)[^1];
 
-    /// <summary>Returns all messages up to the next one of this type.</summary>
+    /// <summary>Waits for a message of this type that meets the condition, and returns all messages up to it.</summary>
     public List<IMessage> ReadUntil<T>(Func<T, bool>? isMeant = null) where T : IMessage
     {
         var read = new List<IMessage>();
@@ -88,7 +88,7 @@ internal sealed class TestClient : IDisposable
         }
     }
 
-    /// <summary>Asserts that there are no unread messages: the next one is the answer to a Ping.</summary>
+    /// <summary>Asserts that there are no unread messages: the next one must be the answer to a Ping.</summary>
     public void ReadNothing()
     {
         Send(new Ping());

@@ -38,10 +38,12 @@ internal sealed class CompiledGame : IDisposable
     /// <summary>Runs the changed game, without a patch.</summary>
     public string RunChanged() => Run(new AssemblyLoadContext(name).LoadFromAssemblyPath(changed));
 
-    /// <summary>Creates the patch and applies it. Returns the changes that can't be patched.</summary>
+    /// <summary>
+    /// Creates the patch from the released to the changed game, and applies it. Returns messages about the changes that can't be patched.
+    /// </summary>
     public string[] Patch() => Patch(changed);
 
-    /// <summary>Removes the patch.</summary>
+    /// <summary>Removes the effect of the patch by applying an empty one.</summary>
     public void Restore() => Patch(released);
 
     public void Dispose() => Directory.Delete(folder, recursive: true);

@@ -67,7 +67,9 @@ public sealed class LaunchTests : IDisposable
     [InlineData(0, false)]
     public void A_device_counts_as_a_tablet_by_its_screen_size(float dotsPerInch, bool isTablet) => Assert.Equal(isTablet, SplashVideo.IsTablet(1920, 1080, dotsPerInch));
 
-    /// <summary>Packages bring native libraries for every system. Once they were all copied, and the program took a gigabyte.</summary>
+    /// <summary>
+    /// Fails if files for other systems are copied: packages bring native libraries for all, which once made the program a gigabyte large.
+    /// </summary>
     [Fact]
     public void The_built_program_is_smaller_than_100_megabytes()
     {

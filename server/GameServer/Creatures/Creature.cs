@@ -175,7 +175,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
 
     /// <summary>
     /// Walks one step towards the best attack position, or stands and faces the target if the current position is good enough. If no path
-    /// leads to the target, the creature starts to return home.
+    /// leads any nearer to the target, the creature starts to return home.
     /// </summary>
     private void Approach(Entity entity, Entity target, float speed)
     {

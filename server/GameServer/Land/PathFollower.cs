@@ -5,7 +5,7 @@ namespace GameServer.Land;
 /// <summary>Finds the way of one creature around obstacles, one waypoint at a time.</summary>
 internal sealed class PathFollower(Ground ground)
 {
-    /// <summary>The maximum of cells that a path search visits.</summary>
+    /// <summary>The maximum of cells that a path search examines.</summary>
     private const int MaxVisitedCells = 400;
     /// <summary>Seconds between two path searches.</summary>
     private const double Interval = 0.5;
@@ -13,12 +13,12 @@ internal sealed class PathFollower(Ground ground)
     private Vector2 waypoint;
     private double searchedAt = double.NegativeInfinity;
 
-    /// <summary>Whether the last path search has failed: no path leads to the destination, or it is too long.</summary>
+    /// <summary>Whether the last path search found no way to get nearer to the destination.</summary>
     public bool IsUnreachable { get; private set; }
 
     /// <summary>
-    /// Returns the position to walk to next, in a straight line: the destination if possible, else a waypoint around the obstacles. Without
-    /// a path, it is the position at the time of the last search.
+    /// Returns the position to walk to next, in a straight line: the destination if possible, else a waypoint on a path to it or as near to
+    /// it as possible. If no path leads any nearer, it is the position at the time of the search.
     /// </summary>
     public Vector2 NextWaypoint(Vector2 from, Vector2 to, double now)
     {
@@ -32,7 +32,10 @@ internal sealed class PathFollower(Ground ground)
         return waypoint;
     }
 
-    /// <summary>Searches a path, and returns its last point that can be reached in a straight line; the start if there is no path.</summary>
+    /// <summary>
+    /// Searches a path to the destination, or as near to it as possible, and returns its last point that can be reached in a straight line.
+    /// Returns the start if no path leads any nearer.
+    /// </summary>
     private Vector2 FindWaypoint(Vector2 from, Vector2 to)
     {
         AStar.Search(Ground.CellAt(from), out var path, new Search(ground, Ground.CellAt(to)), MaxVisitedCells);
