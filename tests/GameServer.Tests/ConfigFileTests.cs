@@ -30,11 +30,11 @@ public sealed class ConfigFileTests
     [InlineData("limits.json", "maxConnections", "50", "it can't be less than maxPlayers, 100.")]
     [InlineData("limits.json", "maxMessageLength", "2000000000", "it can't exceed 1048576, the maximum of clients.")]
     [InlineData("limits.json", "secondsPerChatLine", "-2", "it has to be 0.1 or more, not -2.")]
-    public void A_validation_error_names_its_place_in_the_file(string file, string place, string value, string error, string? reportedAt = null) =>
+    public void Invalid_configuration_values_are_reported_with_their_path_in_the_file(string file, string place, string value, string error, string? reportedAt = null) =>
         Assert.Equal($"{file}: {reportedAt ?? place}: {error}", Refuse(file, (place, value)));
 
     [Fact]
-    public void All_validation_errors_are_reported_together_and_syntax_errors_with_their_line()
+    public void An_invalid_file_is_reported_with_all_validation_errors_or_the_line_of_the_syntax_error()
     {
         Assert.Equal(2, Refuse("fights.json", ("players.startingItems", """{ "bread": 1 }"""), ("creatures.keeper.skills", """["slap"]""")).Split('\n').Length);
         Assert.StartsWith("fights.json: line 1: skills.moths.hitDelay: ", Refuse("fights.json", ("skills.moths.hitDelay", "\"soon\"")));

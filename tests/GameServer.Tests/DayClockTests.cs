@@ -5,7 +5,7 @@ namespace GameServer.Tests;
 public sealed class DayClockTests
 {
     [Fact]
-    public void The_clock_stops_at_night_until_the_dawn_is_triggered()
+    public void The_day_clock_stands_still_at_night_until_the_night_is_ended()
     {
         var hours = new DayClock(EveningConfig.Load() with { StartHour = 18, Phases = [new(26, 10), new(26, 0), new(30, 4)] });
         Assert.True(hours.Update(10));

@@ -22,7 +22,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Two_players_defeat_a_creature_and_one_of_them_owns_its_loot()
+    public void A_creature_defeated_by_two_players_drops_loot_that_only_one_of_them_can_take()
     {
         Start(damage: 20, aggroRange: 0);
         using var ada = new TestClient(server);
@@ -61,7 +61,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void A_defeated_player_is_revived_by_another_or_respawns_on_the_green()
+    public void A_defeated_player_cannot_move_until_revived_or_respawned()
     {
         Start(damage: 500, aggroRange: 12);
         using var ada = new TestClient(server);
@@ -90,7 +90,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Items_can_be_eaten_or_laid_down_but_only_once()
+    public void The_inventory_stays_correct_when_items_are_eaten_laid_down_taken_or_found()
     {
         Start(damage: 50, aggroRange: 12);
         using var ada = new TestClient(server);
@@ -130,7 +130,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void The_boss_fight_is_private_and_giving_up_restores_the_boss_and_the_starting_items()
+    public void Giving_up_a_private_boss_fight_restores_the_boss_and_the_starting_items()
     {
         Start(damage: 1, aggroRange: 0);
         using var ada = new TestClient(server);
@@ -155,7 +155,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void All_observers_receive_the_living_members_of_a_swarm()
+    public void All_observers_receive_the_swarm_members_that_survive_a_hit()
     {
         Start(damage: 1, aggroRange: 0);
         using var ada = new TestClient(server);
@@ -181,7 +181,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void A_defeat_by_a_buff_is_attributed_to_its_caster_and_a_healing_skill_revives_a_friend()
+    public void A_skill_can_defeat_a_creature_by_its_buff_or_revive_a_player_by_healing()
     {
         Start(damage: 1, aggroRange: 0);
         using var ada = new TestClient(server);
@@ -204,7 +204,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void The_defeat_of_the_boss_ends_the_night_and_lanterns_burn_until_the_next_evening()
+    public void The_defeat_of_the_boss_ends_the_night_only_if_the_player_entered_by_the_open_door()
     {
         Start(damage: 1, aggroRange: 0, bossHealth: 12);
         using var ada = new TestClient(server);

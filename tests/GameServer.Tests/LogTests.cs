@@ -12,7 +12,7 @@ public sealed class LogTests : IDisposable
     public void Dispose() => TemporaryFolder.Delete(folder);
 
     [Fact]
-    public void The_server_runs_on_while_the_log_is_blocked_or_the_disk_is_full_and_later_says_how_many_lines_are_missing()
+    public void Log_lines_that_cannot_be_written_are_counted_without_stopping_the_server()
     {
         using (var server = Start())
         {
@@ -35,7 +35,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void Connections_without_a_login_cannot_fill_the_log()
+    public void Log_lines_about_connections_without_a_login_are_rate_limited()
     {
         using (var server = Start())
         {

@@ -15,7 +15,7 @@ public sealed class PlayerNameTests
     public void Confusable_names_count_as_equal(string name, string other) => Assert.True(PlayerNames.AreConfusable(name, other));
 
     [Fact]
-    public void Names_of_many_languages_are_allowed_but_not_with_confusable_letters()
+    public void Names_in_one_alphabet_are_allowed_unless_a_character_is_confusable_or_misplaced()
     {
         Assert.All((string[])["Zoë", "Đặng Anh", "Łucja", "Ольга", "Ґанна", "Ελένη", "서연", "ジョー", "山下 Bob", "O'Neill-Smith 2"], static name => Assert.True(PlayerNames.IsAllowed(name), name));
         // A Roman numeral, Lisu, Cherokee, full-width letters, a stroke of Chinese, a combining accent, and two alphabets.

@@ -144,7 +144,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void A_player_outside_the_world_is_invisible_and_can_enter_it_again()
+    public void A_player_who_has_left_the_world_is_invisible_until_entering_it_again()
     {
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);
@@ -190,7 +190,7 @@ public sealed class ServerTests : IDisposable
     [InlineData("Ada\u0301", LoginResult.Types.Result.NameIsNotAllowed)]
     [InlineData("\u3164", LoginResult.Types.Result.NameIsNotAllowed)]
     [InlineData("O'Neill-Smith 2", LoginResult.Types.Result.ServerIsFull)]
-    public void Taken_or_invalid_names_are_rejected(string name, LoginResult.Types.Result result)
+    public void Logins_with_a_taken_or_invalid_name_or_on_a_full_server_are_rejected(string name, LoginResult.Types.Result result)
     {
         Restart(Limits.Load() with { MaxPlayers = 1 });
         using var ada = new TestClient(server);
@@ -316,7 +316,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_key_is_reported_with_its_file_and_not_replaced()
+    public void A_damaged_server_key_is_reported_instead_of_replaced()
     {
         string file = Path.Combine(folder, "server_key.pem"), key = File.ReadAllText(file);
         using var log = new LogWriter(Stream.Null);

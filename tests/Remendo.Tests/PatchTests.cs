@@ -5,39 +5,39 @@ public sealed class PatchTests
     /// <summary>Source code with changes of the form "{-released→changed-}".</summary>
     public static TheoryData<string, string> Changes => new()
     {
-        { "a closure, beside one that stays", """
+        { "a changed closure beside an unchanged one", """
             public static string Run() { int n = 3; return Join([1, 2, 3], x => x * n) + Join([1, 2], x => x {-+ 1→- 2-}); }
             static string Join(int[] all, Func<int, int> f) => string.Join(",", all.Select(f));
             """ },
-        { "a routine that keeps its place", """
+        { "an iterator with a finally block", """
             public static string Run() => string.Concat(Steps(3));
             static IEnumerable<string> Steps(int n) { for (int i = 0; i < n; i++) { try { yield return "{-a→b-}" + i; } finally { n += i == 0 ? {-0→1-} : 0; } } }
             """ },
-        { "a method that waits", """
+        { "an async method", """
             public static string Run() => Count(4).Result;
             static async Task<string> Count(int n) { int sum = 0; for (int i = 0; i < n; i++) { await Task.Yield(); sum += {-i→i * i-}; } return sum.ToString(); }
             """ },
-        { "generic methods of generic classes, with what their types have to be", """
+        { "generic methods of generic classes, with type constraints", """
             class Box<T>(T value) where T : IComparable<T> { public string With<U>(U other) where U : notnull { var all = new List<object> { value, other, Comparer<T>.Default.Compare(value, value), new Box<T>(value).GetType().Name }; return {-$"{value}"→$"{string.Join("+", all)} {typeof(T).Name} {typeof(U).Name}"-}; } }
             public static string Run() => new Box<int>(1).With("x") + new Box<string>("a").With(2.5) + new Box<string>("b").With(new object() is null);
             """ },
-        { "a struct that changes itself", """
+        { "a struct method that changes its fields", """
             struct Counter { public int Value; public void Step(in int by, out int old) { old = Value; Value += by {-→* 2-}; } }
             public static string Run() { var c = new Counter(); c.Step(3, out int a); c.Step(3, out int b); return $"{a} {b} {c.Value}"; }
             """ },
-        { "new fields, also for objects that were there before", """
+        { "new fields, also of existing objects", """
             class Lamp { public string Name = "l"; {-→int light = 5; static List<int> all = [7]; static int made;-} public string Tell() { {-return Name;→light++; made++; all.Add(light); return $"{Name}{light} {made} {string.Join(",", all)}";-} } }
             static Lamp old = new();
             public static string Run() => old.Tell() + old.Tell() + new Lamp().Tell();
             """ },
-        { "new fields between old ones, with first values of all kinds", """
+        { "new fields between old ones, with initial values of all kinds", """
             class Lamp { {-→volatile int light = DateTime.Now.Year > 2000 ? 7 : 8; List<string> parts = ["x", "y"]; Func<int> get = delegate { return 4; };-} public Func<int> Old = () => 3; public string Tell() => {-""→$"{light++} {light} {string.Join(",", parts)} {get()}"-} + Old(); }
             static string[] names = ["o", "p"]; {-→static List<int> more = [3, 4, 5]; static string[] fresh = ["a", "b"];-} static List<int> numbers = [1, 2];
             {-→static string word = Environment.GetEnvironmentVariable("nobody") ?? "w"; static Func<int, int> twice = x => x * 2; static volatile string nothing = null;-} static Func<int, int> plus = x => x + 1;
             static Lamp old = new();
             public static string Run() => string.Join(",", names) + string.Join(",", numbers) + plus(1) + old.Tell() + new Lamp().Tell() {-→+ string.Join(",", fresh) + string.Join(",", more) + word + twice(4) + (nothing ??= "n")-};
             """ },
-        { "new records, with all that others read of them", """
+        { "new records, with attributes and serialization", """
             {-→record Base(string Name); [Flags] enum Ways { None, Left = 1, Right = 2 }
             record Note(string Name, [property: JsonPropertyName("n")] int Count = 3) : Base(Name) { private int hidden = 2; public Ways To { get; init; } public int Twice => (Count * 2) + hidden; }-}
             public static string Run() => {-""→JsonSerializer.Serialize(new Note("a", 2)) + JsonSerializer.Deserialize<Note>("{\"Name\":\"b\",\"To\":3}") + JsonSerializer.Serialize(new { A = 1, B = new { C = "x" } }) + typeof(Note).Name-};
@@ -52,12 +52,12 @@ public sealed class PatchTests
             public static string Run() => {-""→Ask(new Cat("c")) + Local(2)-};
             {-→static string Local(int n) { return Inner(n); string Inner(int m) => m > 0 ? "i" + Inner(m - 1) : ""; }-}
             """ },
-        { "what others may not see, and what stands below", """
+        { "calls of private members and of a base method", """
             class Base { protected virtual string Name() => "base"; }
             class Derived : Base { private int secret = 4; protected override string Name() => "derived"; public string Tell() => {-Name()→base.Name() + secret-}; }
             public static string Run() => new Derived().Tell();
             """ },
-        { "jumps of all kinds, and errors on their way", """
+        { "jumps and exception handlers of all kinds", """
             static string Try(int n)
             {
                 string text = "";

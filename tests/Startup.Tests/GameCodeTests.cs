@@ -45,7 +45,7 @@ public sealed class GameCodeTests : IDisposable
     }
 
     [Fact]
-    public void A_new_package_deletes_all_downloads_and_one_of_another_version_also_the_stored_settings()
+    public void A_new_package_deletes_old_downloads_but_keeps_the_settings_of_the_same_version()
     {
         StoredSettings.Set("volume", 3);
         Install(version: 4);
