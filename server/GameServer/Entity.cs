@@ -32,7 +32,7 @@ internal sealed class Entity(Character character, Session? player = null)
     public double InvulnerableUntil { get; set; }
 
     /// <summary>Whether the server accepts one more position from a defeated player's client, which moved on until it received the defeat.</summary>
-    public bool MayReportDefeat { get; set; }
+    public bool MayReportFinalPosition { get; set; }
 
     /// <summary>Where the player respawns after giving up in the vaults; null for the village green.</summary>
     public Place? RespawnPlace { get; set; }
@@ -57,5 +57,5 @@ internal sealed class Entity(Character character, Session? player = null)
     /// Whether the entity can interact with something at a position: it isn't defeated, is in the same instance, and near enough, allowing
     /// for latency.
     /// </summary>
-    public bool CanReach(Vector2 spot, float distance, uint realm = 0) => !character.IsDown && InstanceId == realm && Vector2.Distance(Spot, spot) <= distance + LatencyDistance;
+    public bool CanReach(Vector2 spot, float distance, uint instanceId = 0) => !character.IsDown && InstanceId == instanceId && Vector2.Distance(Spot, spot) <= distance + LatencyDistance;
 }

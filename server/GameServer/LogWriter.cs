@@ -11,7 +11,7 @@ internal sealed class LogWriter : IDisposable
     private const int QueueSize = 1000;
 
     /// <summary>The maximum time for writing the remaining lines when the server shuts down.</summary>
-    private static readonly TimeSpan patience = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan shutdownTimeout = TimeSpan.FromSeconds(1);
 
     private readonly BlockingCollection<string> lines = new(QueueSize);
     private readonly Stream output;
@@ -36,7 +36,7 @@ internal sealed class LogWriter : IDisposable
     public void Dispose()
     {
         lines.CompleteAdding();
-        thread.Join(patience);
+        thread.Join(shutdownTimeout);
     }
 
     private void WriteLines()

@@ -9,7 +9,7 @@ internal static class PlaceMath
     {
         public Vector2 Spot => new(place.X, place.Z);
 
-        public bool IsSound => float.IsFinite(place.X) && float.IsFinite(place.Y) && float.IsFinite(place.Z) && float.IsFinite(place.Yaw);
+        public bool IsFinite => float.IsFinite(place.X) && float.IsFinite(place.Y) && float.IsFinite(place.Z) && float.IsFinite(place.Yaw);
 
         public float DistanceTo(Place other) => Vector3.Distance(new(place.X, place.Y, place.Z), new(other.X, other.Y, other.Z));
     }

@@ -38,7 +38,7 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
     public RateLimiter MovementLimiter = new(limits.MaxSpeed);
 
     /// <summary>The rate limit of log lines about the player: ten at once, then one every five seconds.</summary>
-    public RateLimiter LogLines = new(perSecond: 0.2, seconds: 50);
+    public RateLimiter LogLimiter = new(perSecond: 0.2, seconds: 50);
 
     /// <summary>The entity with which the player last left the world or disconnected; null before that.</summary>
     public Entity? LastEntity { get; set; }

@@ -35,7 +35,7 @@ internal sealed class Server : IDisposable
     private long lastTimeBroadcast = Stopwatch.GetTimestamp();
 
     /// <summary>The common rate limit of log lines about all connections that have not logged in: twenty at once, then one a second.</summary>
-    private RateLimiter strangerLogLines = new(perSecond: 1, seconds: 20);
+    private RateLimiter unauthenticatedLogLimiter = new(perSecond: 1, seconds: 20);
 
     /// <summary>Opens the ports, and writes the settings for clients. They are served only during <see cref="Update"/>.</summary>
     /// <exception cref="IOException">The port is in use.</exception>
@@ -98,8 +98,8 @@ internal sealed class Server : IDisposable
     /// <summary>Writes a log line about a connection, or only counts it if its rate limit is reached: clients must not fill the disk.</summary>
     private void Log(Session session, string line)
     {
-        ref var allowance = ref strangerLogLines;
-        if (session.PlayerRecord is { } playerRecord) allowance = ref playerRecord.LogLines;
+        ref var allowance = ref unauthenticatedLogLimiter;
+        if (session.PlayerRecord is { } playerRecord) allowance = ref playerRecord.LogLimiter;
         if (allowance.TryTake(1)) log.Write($"{session}{line}");
         else log.Omit();
     }

@@ -102,7 +102,7 @@ internal sealed class Valley
     /// <summary>Moves a player to a private instance of the vaults, and adds their boss if the client sends its position.</summary>
     public void EnterVaults(Session session, EnterVaults enter)
     {
-        if (enter is not { Place.IsSound: true, Keeper: null or { IsSound: true }, Refuge.IsSound: true }) return;
+        if (enter is not { Place.IsFinite: true, Keeper: null or { IsFinite: true }, Refuge.IsFinite: true }) return;
         MoveToPrivateInstance(session);
         var entity = session.Entity!;
         entity.RespawnPlace = enter.Refuge;
@@ -127,7 +127,7 @@ internal sealed class Valley
     {
         if (entity.InstanceId != 0) return;
         entity.ExitPlace = entity.Character.Place.Clone();
-        entity.PlayerRecord.IsInVaults = lanterns.DoOpenVaults && entity.CanReach(evening.DoorSpot, config.Players.InteractionRange);
+        entity.PlayerRecord.IsInVaults = lanterns.AreVaultsOpen && entity.CanReach(evening.DoorSpot, config.Players.InteractionRange);
     }
 
     /// <summary>
@@ -136,9 +136,9 @@ internal sealed class Valley
     /// </summary>
     private void EndNight(Session session)
     {
-        if (!session.PlayerRecord!.IsInVaults || !lanterns.DoOpenVaults) return;
+        if (!session.PlayerRecord!.IsInVaults || !lanterns.AreVaultsOpen) return;
         var news = new Dawn { Name = session.PlayerRecord.Name };
-        if (dayClock.Dawn(world.Now))
+        if (dayClock.EndNight(world.Now))
         {
             world.Broadcast(news);
             BroadcastTime();
@@ -234,8 +234,8 @@ internal sealed class Valley
 
     private void Stop(Entity entity, Stop stop)
     {
-        bool isFirstAfterDefeat = entity.Character.IsDown && entity.MayReportDefeat;
-        entity.MayReportDefeat = false;
+        bool isFirstAfterDefeat = entity.Character.IsDown && entity.MayReportFinalPosition;
+        entity.MayReportFinalPosition = false;
         if (!TryMove(entity, stop.Place, isFirstAfterDefeat)) return;
         // The client may have sent this before it received the defeat, which ends riding and flying.
         stop.Gait = entity.Character.IsDown ? Gait.OnFoot : KnownOrDefault(stop.Gait);
@@ -267,7 +267,7 @@ internal sealed class Valley
         else if (entity.Character.IsDown)
         {
             combat.ReviveAt(entity, entity.RespawnPlace?.Clone() ?? playerSpawner.ChooseGreenSpawnPoint(entity.Id), config.Players.Health);
-            consumables.GiveStarterItems(entity);
+            consumables.RefillStartingItems(entity);
         }
     }
 
@@ -278,7 +278,7 @@ internal sealed class Valley
     /// <param name="mayBeDown">Whether to accept the position from a defeated player.</param>
     private bool TryMove(Entity entity, Place? place, bool mayBeDown = false)
     {
-        if (place is { IsSound: true } && (mayBeDown || !entity.Character.IsDown) && entity.PlayerRecord.MovementLimiter.TryTake(entity.Character.Place.DistanceTo(place)))
+        if (place is { IsFinite: true } && (mayBeDown || !entity.Character.IsDown) && entity.PlayerRecord.MovementLimiter.TryTake(entity.Character.Place.DistanceTo(place)))
         {
             world.MoveTo(entity, place);
             return true;

@@ -29,7 +29,7 @@ public static class GamePackage
         var list = FileRecords.Read(Path.Combine(game, "res_files.json"));
         File.WriteAllBytes(Path.Combine(folder, "res_files.json"), new FileRecords(list.Where(file => IsIn(file.Key))).ToJson());
 
-        bool IsIn(string bundle) => plan.IsForPlayers(bundle) && (!isSmall || plan.GroupOf(bundle) == 0);
+        bool IsIn(string bundle) => plan.IsForPlayers(bundle) && (!isSmall || plan.SubPackageOf(bundle) == 0);
     }
 
     /// <summary>
@@ -38,7 +38,7 @@ public static class GamePackage
     /// </summary>
     /// <param name="updates">The address of the updates.</param>
     /// <param name="server">The client_settings.json that the game server has written.</param>
-    public static void Check(string updates, string server)
+    public static void CheckServerAddress(string updates, string server)
     {
         foreach (var (name, value) in Site.ReadSettings(server))
             if (Site.IsOnlyHere($"{value}") && !Site.IsOnlyHere(updates))

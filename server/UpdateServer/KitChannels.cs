@@ -83,7 +83,7 @@ public sealed class KitChannels
     public string Publish(int edition)
     {
         PublishSettings();
-        var files = new Folder(site, downloadKit);
+        var files = new ChannelDraft(site, downloadKit);
         AddScripts(files);
         AddBundles(files);
         if (site.Find(site.Addresses.Code) is { } code && code.Version > site.Package.clientVer) AddCode(files, code);
@@ -127,13 +127,13 @@ public sealed class KitChannels
                 foreach (string number in (string[])["luaVersion", "resVersion", "smallPkgCount", OwnerBuild, OwnerFlag]) settings[number] = known[number]?.DeepClone();
             }
 
-            var files = new Folder(site, channel);
+            var files = new ChannelDraft(site, channel);
             files.Add(SettingsFile, JsonSerializer.SerializeToUtf8Bytes(settings));
             files.Commit();
         }
     }
 
-    private void AddScripts(Folder files)
+    private void AddScripts(ChannelDraft files)
     {
         var shelf = new PublishedScripts(site);
         var scripts = site.Find(shelf.List)!.Files;
@@ -145,7 +145,7 @@ public sealed class KitChannels
     /// Adds the bundles, with a list for the package and one for each sub-package. The common lists are empty, since nothing is shared
     /// between versions.
     /// </summary>
-    private void AddBundles(Folder files)
+    private void AddBundles(ChannelDraft files)
     {
         var groups = site.Find(site.Addresses.AllBundles)!.Files.ToLookup(static file => file.Value.Digest.Split('|') is [_, var group] ? int.Parse(group, CultureInfo.InvariantCulture) : 0);
         for (int group = 0; group <= (int)site.Settings["smallPkgCount"]!; group++)
@@ -163,7 +163,7 @@ public sealed class KitChannels
     }
 
     /// <summary>Adds the code as one archive, with the signed list by which the program verifies it.</summary>
-    private void AddCode(Folder files, SignedList code)
+    private void AddCode(ChannelDraft files, SignedList code)
     {
         string list = site.PathOf(site.Addresses.Code), folder = Path.GetDirectoryName(list)!;
         var content = new MemoryStream();
@@ -184,7 +184,7 @@ public sealed class KitChannels
     }
 
     /// <summary>A draft of the files of one channel and their list. Clients see all changes at once, after the commit.</summary>
-    private sealed class Folder
+    private sealed class ChannelDraft
     {
         private readonly Site site;
         private readonly AtomicFolder swap;
@@ -193,11 +193,11 @@ public sealed class KitChannels
         private readonly FileRecords records = [];
         private bool hasNews;
 
-        public Folder(Site site, string channel)
+        public ChannelDraft(Site site, string channel)
         {
             string list = UpdateAddresses.Kit(site.Addresses.Root, channel);
             (this.site, swap) = (site, new AtomicFolder(Path.GetDirectoryName(site.PathOf(list))!));
-            swap.BeginWithSame();
+            swap.BeginWithCurrent();
             last = site.Find(list);
             draft = channel + Path.GetExtension(swap.Draft);
         }

@@ -17,7 +17,7 @@ public sealed class PackagePlan
     {
         string file = Path.Combine(game, "packages.json");
         if (!File.Exists(file)) return new PackagePlan();
-        return Site.ReadWritten(file, static text => JsonNode.Parse(text, documentOptions: RelaxedJson.Form).Deserialize<PackagePlan>(JsonSerializerOptions.Web)!);
+        return Site.ParseFile(file, static text => JsonNode.Parse(text, documentOptions: RelaxedJson.Form).Deserialize<PackagePlan>(JsonSerializerOptions.Web)!);
     }
 
     /// <summary>Throws an <see cref="ArgumentException"/> if a bundle for players depends on one for developers.</summary>
@@ -32,7 +32,7 @@ public sealed class PackagePlan
     public bool IsForPlayers(string name) => !IsAmong(Makers, name);
 
     /// <summary>Returns the number of a bundle's sub-package, from 1, or 0 if it is in the package itself.</summary>
-    public int GroupOf(string name) => Array.FindIndex(Later, group => IsAmong(group, name)) + 1;
+    public int SubPackageOf(string name) => Array.FindIndex(Later, group => IsAmong(group, name)) + 1;
 
     private static bool IsAmong(string[] beginnings, string name) => Array.Exists(beginnings, beginning => name.StartsWith(beginning, StringComparison.OrdinalIgnoreCase));
 }

@@ -54,7 +54,7 @@ try
             await Publish(game, program, folder, keyFile, address, kind);
             return 0;
         case ["package", var game, var program, var folder, var keyFile, var address, var server, .. var rest] when rest is [] or ["--small"]:
-            GamePackage.Check(address, server);
+            GamePackage.CheckServerAddress(address, server);
             var (key, history) = await Publish(game, program, folder, keyFile, address, new PatchKind(PatchTime.Login, PatchPrompt.Silent), isPackage: true);
             GamePackage.Make(game, Path.Combine(program, "game"), isSmall: rest.Length > 0, history);
             GamePackage.WriteAddresses(Path.Combine(program, "game"), key, address, server);

@@ -78,7 +78,7 @@ public sealed class PublishedBundles(Site site)
     }
 
     /// <summary>Writes the lists of the published bundles again, because the division into sub-packages may have changed.</summary>
-    public void WriteGroups(string game) => WriteLists(game, Find()!, site.Find(List)!.Version);
+    public void RewriteLists(string game) => WriteLists(game, Find()!, site.Find(List)!.Version);
 
     private static byte[] Content(string game, string name) => File.ReadAllBytes(Path.Combine(game, "bundles", name));
 
@@ -86,8 +86,8 @@ public sealed class PublishedBundles(Site site)
     {
         var plan = PackagePlan.Read(game);
         for (int group = 1; group <= plan.Later.Length; group++)
-            site.WriteSigned(site.Addresses.SubPackage(group), new FileRecords(bundles.Where(file => plan.GroupOf(file.Key) == group)).ToJson(version));
-        site.WriteSigned(List, new FileRecords(bundles.Select(file => plan.GroupOf(file.Key) is > 0 and var group
+            site.WriteSigned(site.Addresses.SubPackage(group), new FileRecords(bundles.Where(file => plan.SubPackageOf(file.Key) == group)).ToJson(version));
+        site.WriteSigned(List, new FileRecords(bundles.Select(file => plan.SubPackageOf(file.Key) is > 0 and var group
             ? KeyValuePair.Create(file.Key, file.Value with { Digest = $"{file.Value.Digest}|{group}" })
             : file)).ToJson(version));
         site.Settings["smallPkgCount"] = plan.Later.Length;

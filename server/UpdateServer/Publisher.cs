@@ -65,9 +65,9 @@ public sealed class Publisher
         {
             site.BeginDraft();
             summary = [PublishScripts(), PublishCode(), PublishBundles(kind)];
-            await Check();
+            await VerifyDownload();
             edition = SignEdition();
-            site.WriteUpdateAddress();
+            site.SaveSettings();
             site.Commit();
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
@@ -81,7 +81,7 @@ public sealed class Publisher
 
         if (kits is null) return summary;
         summary.Add(kits.Publish(edition));
-        foreach (string list in kits.Lists) await Check(list);
+        foreach (string list in kits.Lists) await VerifyDownload(list);
         return summary;
     }
 
@@ -116,9 +116,9 @@ public sealed class Publisher
     /// <summary>
     /// Downloads all lists and changed files as a client would, and throws an <see cref="IOException"/> if any is missing or damaged.
     /// </summary>
-    private async Task Check()
+    private async Task VerifyDownload()
     {
-        foreach (string list in Lists) await Check(list);
+        foreach (string list in Lists) await VerifyDownload(list);
         string folder = Directory.CreateTempSubdirectory("published-").FullName;
         try
         {
@@ -133,7 +133,7 @@ public sealed class Publisher
         }
     }
 
-    private static async Task Check(string list)
+    private static async Task VerifyDownload(string list)
     {
         if (await SignedList.Fetch(list, timeout: 15) is null) throw new IOException($"Players could not download {list}.");
     }
@@ -152,11 +152,11 @@ public sealed class Publisher
     }
 
     /// <summary>Reads a version number from a file of the packed game; 0 if it has none. Published versions continue from there.</summary>
-    private int Packaged(string file, string name) => int.TryParse(Site.ReadSettings(Path.Combine(game, file))[name]?.ToString(), out int number) ? number : 0;
+    private int ReadPackagedVersion(string file, string name) => int.TryParse(Site.ReadSettings(Path.Combine(game, file))[name]?.ToString(), out int number) ? number : 0;
 
     private string PublishScripts()
     {
-        int packaged = Packaged("lua_info.json", "luaVer");
+        int packaged = ReadPackagedVersion("lua_info.json", "luaVer");
         if (newScripts is null)
         {
             scripts.Write(builtScripts, packaged);
@@ -186,7 +186,7 @@ public sealed class Publisher
 
     private string PublishBundles(PatchKind kind)
     {
-        int packaged = Packaged("res_info.json", "resVer");
+        int packaged = ReadPackagedVersion("res_info.json", "resVer");
         if (newBundles is null)
         {
             bundles.WriteAll(game, builtBundles, builtBundles, packaged);
@@ -194,7 +194,7 @@ public sealed class Publisher
         }
 
         // The division into sub-packages may have changed even if no bundle has.
-        if (newBundles.Count == 0 || kind.Time == PatchTime.Release) bundles.WriteGroups(game);
+        if (newBundles.Count == 0 || kind.Time == PatchTime.Release) bundles.RewriteLists(game);
         int version = Math.Max(packaged, Math.Max(site.Find(bundles.List)!.Version, site.Find(bundles.PatchList)?.Version ?? 0));
         if (newBundles.Count == 0) return "Resources: nothing new.";
         if (kind.Time == PatchTime.Release)

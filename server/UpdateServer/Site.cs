@@ -25,7 +25,7 @@ public sealed class Site
     public Site(string folder, ECDsa key, string game, string address)
     {
         (this.folder, this.key) = (folder, key);
-        Package = ReadWritten(Path.Combine(game, "version.json"), LenientJson.Read<PkgVersion>);
+        Package = ParseFile(Path.Combine(game, "version.json"), LenientJson.Read<PkgVersion>);
         if (!SafePath.IsPlainName(Package.buildVer ?? "")) throw new ArgumentException("Nothing was published. The package needs a buildVer in its version.json, such as \"1\".");
         configuration = PathOf(HasChannel ? UpdateAddresses.Configuration("", Channel, UpdateAddresses.UsualKind) : UpdateAddresses.Configuration(""), "");
         Settings = File.Exists(configuration) ? ReadSettings(configuration) : [];
@@ -36,7 +36,7 @@ public sealed class Site
 
     public PkgVersion Package { get; }
 
-    /// <summary>The update configuration, which clients download first. <see cref="WriteUpdateAddress"/> saves changes.</summary>
+    /// <summary>The update configuration, which clients download first. <see cref="SaveSettings"/> saves changes.</summary>
     public JsonObject Settings { get; }
 
     /// <summary>
@@ -75,12 +75,12 @@ public sealed class Site
     public static bool IsOnlyHere(string address) => Uri.TryCreate(address.Contains("://", StringComparison.Ordinal) ? address : $"tcp://{address.Trim()}", UriKind.Absolute, out var uri) && (uri.IsLoopback || uri.Host is "0.0.0.0" or "[::]");
 
     /// <summary>Reads a handwritten JSON object. Comments and trailing commas are allowed.</summary>
-    public static JsonObject ReadSettings(string file) => ReadWritten(file, static text => JsonNode.Parse(text, documentOptions: asWritten) as JsonObject ?? throw new JsonException("It is not a JSON object."));
+    public static JsonObject ReadSettings(string file) => ParseFile(file, static text => JsonNode.Parse(text, documentOptions: asWritten) as JsonObject ?? throw new JsonException("It is not a JSON object."));
 
     /// <summary>
     /// Reads a handwritten JSON file with the given parser, and adds the name of the file to the message of a <see cref="JsonException"/>.
     /// </summary>
-    public static T ReadWritten<T>(string file, Func<string, T> read)
+    public static T ParseFile<T>(string file, Func<string, T> read)
     {
         try
         {
@@ -164,7 +164,7 @@ public sealed class Site
     /// <summary>Begins a draft of the next edition, with all files of the last one. <see cref="Addresses"/> then refers to the draft.</summary>
     public void BeginDraft()
     {
-        swap.BeginWithSame();
+        swap.BeginWithCurrent();
         Addresses = Addresses with { Build = Path.GetFileName(swap.Draft) };
     }
 
@@ -179,7 +179,7 @@ public sealed class Site
     }
 
     /// <summary>Saves the clients' configuration, with the address of the updates. Settings that the publisher has added remain.</summary>
-    public void WriteUpdateAddress()
+    public void SaveSettings()
     {
         (Settings["enableUpdater"], Settings["androidMainUrl"]) = (true, Addresses.Root);
         if (HasChannel) Write(PathOf(UpdateAddresses.ConfigurationFolder("", Channel), ""), JsonSerializer.SerializeToUtf8Bytes(new { default_folder = UpdateAddresses.UsualKind }));

@@ -11,7 +11,7 @@ public sealed class NewFieldInfo
     private object? values;
 
     /// <summary>The method that returns the value for an object in which the field was never set; null for the default of its type.</summary>
-    internal MethodInfo? First { get; set; }
+    internal MethodInfo? InitialValue { get; set; }
 
     /// <summary>Registers a field and returns its number, by which patched code refers to it.</summary>
     internal static int Add(NewFieldInfo field)
@@ -28,6 +28,6 @@ public sealed class NewFieldInfo
     private StrongBox<T> Find<T>(object owner)
     {
         var table = (ConditionalWeakTable<object, StrongBox<T>>)LazyInitializer.EnsureInitialized(ref values, static () => new ConditionalWeakTable<object, StrongBox<T>>());
-        return table.TryGetValue(owner, out var value) ? value : table.GetValue(owner, _ => new StrongBox<T>(First is null ? default! : First.CreateDelegate<Func<T>>()()));
+        return table.TryGetValue(owner, out var value) ? value : table.GetValue(owner, _ => new StrongBox<T>(InitialValue is null ? default! : InitialValue.CreateDelegate<Func<T>>()()));
     }
 }

@@ -28,7 +28,7 @@ public sealed class VirtualMachine
             if (!method.ContainsGenericParameters && !method.DeclaringType!.ContainsGenericParameters && method.GetMethodBody() is not null)
                 RuntimeHelpers.PrepareMethod(method.MethodHandle);
 
-        foreach (var (field, first) in writer.NewFields) field.First = GetMethod(first);
+        foreach (var (field, first) in writer.NewFields) field.InitialValue = GetMethod(first);
         foreach (var field in patch.Fields.Where(static field => field is { Kind: FieldKind.NewStatic, MethodId: >= 0 }))
             module.ResolveField(AssemblyWriter.TokenOfStatic(field))!.SetValue(null, GetMethod(field.MethodId).Invoke(null, null));
     }

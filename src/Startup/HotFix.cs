@@ -21,7 +21,7 @@ public static class HotFix
         var splash = SplashVideo.Begin();
         if (!update.Finish()) return;
         string code = GameCode.FindNewest();
-        Edition.Try();
+        Edition.BeginTrial();
         var assembly = GameAssembly.Load(code);
         var entry = assembly.GetType(EntryType) ?? throw new PlatformException($"The game in {assembly.Location} has no {EntryType} to start with. Install it anew.");
         JitWarmUp.Start(assembly);

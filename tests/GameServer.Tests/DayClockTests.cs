@@ -11,7 +11,7 @@ public sealed class DayClockTests
         Assert.True(hours.Update(10));
         Assert.Equal(2, hours.At(15).Hour);
 
-        Assert.True(hours.Dawn(20));
+        Assert.True(hours.EndNight(20));
         Assert.Equal((4, 24), (hours.At(22).Hour, hours.At(22).DayLength));
     }
 }

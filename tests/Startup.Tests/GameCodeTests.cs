@@ -51,9 +51,9 @@ public sealed class GameCodeTests : IDisposable
         Install(version: 4);
         Write("STAB/lua/main.lua", "old");
         Write("bundles/lamp", "old");
-        LastWorkingVersion.Keep();
-        Edition.Note(5, 5, isWhole: false);
-        Assert.True(Edition.Fail() && Edition.IsExcluded(5));
+        LastWorkingVersion.BackUp();
+        Edition.RecordInstalled(5, 5, isWhole: false);
+        Assert.True(Edition.MarkFailed() && Edition.IsExcluded(5));
         SetPackage("2", "4.0.0");
         Assert.False(Edition.IsExcluded(5));
         LastWorkingVersion.Prepare(PkgVersion.ReadPackaged());
@@ -65,10 +65,10 @@ public sealed class GameCodeTests : IDisposable
 
         // Another game, or another test build, may have the same version numbers.
         Write("STAB/lua/main.lua", "old");
-        Assert.True(CrashLoopGuard.LeaveOut("patch", "a"));
+        Assert.True(CrashLoopGuard.Disable("patch", "a"));
         SetPackage("2", "4.0.0", id: "other");
         LastWorkingVersion.Prepare(PkgVersion.ReadPackaged());
-        Assert.Equal((false, false, 3), (Has("STAB/lua/main.lua"), CrashLoopGuard.IsLeftOut("patch", "a"), StoredSettings.GetInt("volume")));
+        Assert.Equal((false, false, 3), (Has("STAB/lua/main.lua"), CrashLoopGuard.IsDisabled("patch", "a"), StoredSettings.GetInt("volume")));
         SetPackage("2", "4.0.1");
         LastWorkingVersion.Prepare(PkgVersion.ReadPackaged());
         Assert.Equal(0, StoredSettings.GetInt("volume"));
@@ -79,12 +79,12 @@ public sealed class GameCodeTests : IDisposable
     {
         Install(version: 4);
         Write("bundles/lamp", "damaged");
-        LastWorkingVersion.Keep();
-        Edition.NoteLoss();
+        LastWorkingVersion.BackUp();
+        Edition.RecordLoss();
         File.Delete(Path.Combine(folder, "bundles/lamp"));
         Write("bundles/lamp", "whole");
-        Edition.Note(4, 4, isWhole: true);
-        LastWorkingVersion.Keep();
+        Edition.RecordInstalled(4, 4, isWhole: true);
+        LastWorkingVersion.BackUp();
         LastWorkingVersion.Rollback();
         Assert.Equal("whole", File.ReadAllText(Path.Combine(folder, "bundles/lamp")));
     }
@@ -94,30 +94,30 @@ public sealed class GameCodeTests : IDisposable
     {
         for (int start = 0; start < 2; start++)
         {
-            Assert.True(CrashLoopGuard.Admits("patch", "a"));
+            Assert.True(CrashLoopGuard.TryBegin("patch", "a"));
             // Further calls in the same run don't count, nor does a pause for a download.
-            Assert.True(CrashLoopGuard.Admits("patch", "a"));
+            Assert.True(CrashLoopGuard.TryBegin("patch", "a"));
             CrashLoopGuard.IsPaused = true;
             CrashLoopGuard.IsPaused = false;
             CrashLoopGuard.Forget();
         }
 
-        Assert.False(CrashLoopGuard.Admits("patch", "a"));
+        Assert.False(CrashLoopGuard.TryBegin("patch", "a"));
         for (int start = 0; start < 4; start++)
         {
-            Assert.True(CrashLoopGuard.Admits("patch", "b"));
+            Assert.True(CrashLoopGuard.TryBegin("patch", "b"));
             if (start % 2 == 0) CrashLoopGuard.Pass();
             CrashLoopGuard.Forget();
         }
 
         // In the format of earlier versions of the program.
         Write("trial.json", """{ "patch": { "Version": "c", "Deaths": 2 } }""");
-        Assert.False(CrashLoopGuard.Admits("patch", "c"));
+        Assert.False(CrashLoopGuard.TryBegin("patch", "c"));
 
         // A full disk must not prevent the start.
         File.Delete(Path.Combine(folder, "trial.json"));
         Directory.CreateDirectory(Path.Combine(folder, "trial.json"));
-        Assert.True(CrashLoopGuard.Admits("patch", "b"));
+        Assert.True(CrashLoopGuard.TryBegin("patch", "b"));
         CrashLoopGuard.Forget();
     }
 
@@ -134,7 +134,7 @@ public sealed class GameCodeTests : IDisposable
 
     private void Install(int version, ECDsa? signer = null)
     {
-        Edition.Note(version, version, isWhole: true);
+        Edition.RecordInstalled(version, version, isWhole: true);
         var swap = new AtomicFolder(GameCode.Downloaded);
         swap.Begin();
         File.WriteAllText(Path.Combine(swap.Draft, "Client.dll"), "abc");

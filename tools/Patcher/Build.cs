@@ -19,7 +19,7 @@ internal sealed class Build : IDisposable
             {
                 Methods[KeyOf(method)] = method;
                 if (!method.HasBody) continue;
-                if (PatchHook.TakeOff(method) is { } id) MapIds[method] = id;
+                if (PatchHook.Remove(method) is { } id) MapIds[method] = id;
                 method.Body.SimplifyMacros();
             }
         }

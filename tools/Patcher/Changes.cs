@@ -36,7 +36,7 @@ internal sealed class Changes
     public List<string> Notes { get; } = [];
 
     /// <summary>The initial values of new fields, as methods without parameters that were extracted from the constructors.</summary>
-    public Dictionary<FieldDefinition, MethodDefinition> FirstValues { get; } = [];
+    public Dictionary<FieldDefinition, MethodDefinition> InitialValues { get; } = [];
 
     public TypeReference ObjectType => changed.Module.TypeSystem.Object;
 
@@ -99,11 +99,11 @@ internal sealed class Changes
         else if (old.IsValueType && !field.IsStatic) Refuse(field, "is new in a struct");
         else if (old.HasGenericParameters) Refuse(field, "is new in a generic class");
         else if (field.CustomAttributes.Any(static mark => mark.AttributeType.Name == nameof(ThreadStaticAttribute))) Refuse(field, "is new, and each thread would need its own");
-        else if (FirstValue.Find(field) is { } first)
+        else if (FieldInitializer.Find(field) is { } first)
         {
             if (!first.IsWhole) Refuse(field, "is new, and its initial value is computed together with others");
-            else if (first.ToMethod() is { } value) FirstValues[field] = value;
-            if (field.IsStatic) first.Cut();
+            else if (first.ToMethod() is { } value) InitialValues[field] = value;
+            if (field.IsStatic) first.Remove();
         }
     }
 

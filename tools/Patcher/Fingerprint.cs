@@ -67,7 +67,7 @@ internal sealed partial class Fingerprint
                 case ParameterDefinition parameter: text.Append(parameter.Index); break;
                 case MemberReference member:
                     text.Append(NameOf(member));
-                    See(member);
+                    AddHelpers(member);
                     break;
                 default: text.Append(instruction.Operand); break;
             }
@@ -80,7 +80,7 @@ internal sealed partial class Fingerprint
     /// Adds the compiler-generated helpers in a reference to the text: classes that were generated for this method as a whole, and from
     /// shared ones only the used members.
     /// </summary>
-    private void See(MemberReference member)
+    private void AddHelpers(MemberReference member)
     {
         foreach (var type in TypesIn(member).Select(Build.Own).OfType<TypeDefinition>().Where(static type => Build.IsGenerated(type) && !IsShared(type)))
             if (known.Add(type)) helpers.Enqueue(type);

@@ -52,7 +52,7 @@ internal static class PatchHook
     }
 
     /// <summary>Removes the woven instructions and returns the method's number; null when it wasn't woven.</summary>
-    public static int? TakeOff(MethodDefinition method)
+    public static int? Remove(MethodDefinition method)
     {
         if (!method.HasBody || method.Body.Instructions is not [{ Operand: FieldReference { DeclaringType: { Namespace: "Remendo" } map } address }, { Operand: Instruction patch }, ..] all
             || !map.Name.StartsWith(Map)) return null;

@@ -62,7 +62,7 @@ public sealed partial class PatchMaker
 
         // New fields are stored outside of their objects, where "volatile" has no meaning.
         var type = Build.Plain(own.FieldType);
-        int first = changes.FirstValues.TryGetValue(own, out var value) ? Move(value) : -1;
+        int first = changes.InitialValues.TryGetValue(own, out var value) ? Move(value) : -1;
         if (!own.IsStatic) return fields.Of(new ExternField(declaringType, field.Name, FieldKind.New, TypeOf(type, default), first));
         if (!statics.TryGetValue(own, out int place))
         {

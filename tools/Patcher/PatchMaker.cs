@@ -8,7 +8,7 @@ public sealed partial class PatchMaker
 {
     private readonly Changes changes;
     private readonly List<PatchedBody> bodies = [];
-    private readonly List<Storey> classes = [];
+    private readonly List<PatchClass> classes = [];
     private readonly Dictionary<TypeDefinition, int> classNumbers = [];
     private readonly Dictionary<MethodDefinition, int> bodyNumbers = [];
     private readonly Dictionary<FieldDefinition, int> statics = [];
@@ -18,7 +18,7 @@ public sealed partial class PatchMaker
     private PatchMaker(Changes changes)
     {
         this.changes = changes;
-        classes.Add(new Storey(null));
+        classes.Add(new PatchClass(null));
     }
 
     /// <summary>
@@ -129,7 +129,7 @@ public sealed partial class PatchMaker
         if (classNumbers.TryGetValue(type, out int known)) return known;
         known = classNumbers[type] = classes.Count;
         if (type.IsExplicitLayout && type.HasFields) Refuse($"{type.FullName} is a new struct with an explicit layout.");
-        classes.Add(new Storey(type));
+        classes.Add(new PatchClass(type));
 
         // Methods that may be called implicitly have to be included. The other members of compiler-generated classes are added when they are used.
         bool isWhole = !Build.IsGenerated(type) || type.Name.StartsWith("<>f__AnonymousType");
@@ -159,7 +159,7 @@ public sealed partial class PatchMaker
         type.Members.Add(method);
     }
 
-    private AnonymousStoreyInfo Describe(Storey one)
+    private AnonymousStoreyInfo Describe(PatchClass one)
     {
         const TypeAttributes open = TypeAttributes.Public | TypeAttributes.Abstract | TypeAttributes.Sealed | TypeAttributes.BeforeFieldInit;
         if (one.Type is not { } type) return new AnonymousStoreyInfo("", "Patched", (int)open, [], 0, 0, TypeOf(changes.ObjectType, default), [], [], [.. one.Methods], [], []);
@@ -204,7 +204,7 @@ public sealed partial class PatchMaker
     }
 
     /// <summary>A class of the patch. The first one holds the moved methods of existing classes.</summary>
-    private sealed record Storey(TypeDefinition? Type)
+    private sealed record PatchClass(TypeDefinition? Type)
     {
         public HashSet<MethodDefinition> Known { get; } = [];
 

@@ -32,7 +32,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     private const float RetreatFraction = 0.6f;
 
     /// <summary>Directions from the target to possible attack positions, best first, as multiples of an angle. 0 leads to the creature.</summary>
-    private static readonly int[] sides = [0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5];
+    private static readonly int[] attackDirections = [0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5];
 
     private readonly World world = context.World;
     private readonly Ground ground = context.Ground;
@@ -161,7 +161,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         var place = target.Character.Place.Clone();
         place.Yaw = PlaceMath.YawFromDirection(target.Spot - entity.Spot);
         if (skill.MovesUser) (place.X, place.Z) = landing;
-        context.Combat.Begin(entity, skill, target, place);
+        context.Combat.BeginCast(entity, skill, target, place);
         return true;
 
         bool IsOfUse(Skill skill)
@@ -194,7 +194,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         }
 
         Walk(entity, place, speed);
-        isReturning = pathFollower.IsUnreachable && distance > kind.PreferredDistance + ArrivalDistance;
+        isReturning = pathFollower.IsStuck && distance > kind.PreferredDistance + ArrivalDistance;
     }
 
     /// <summary>
@@ -205,7 +205,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     {
         float bearing = PlaceMath.YawFromDirection(entity.Spot - target.Spot);
         float step = float.RadiansToDegrees(MathF.Asin(MathF.Min(1, MinSpacing / 2 / distance))) + 1;
-        return sides.Select(side => target.Spot + (PlaceMath.DirectionFromYaw(bearing + (side * step)) * distance)).MaxBy(place => ground.IsWalkable(place) ? SpacingAt(place, others) : -1);
+        return attackDirections.Select(side => target.Spot + (PlaceMath.DirectionFromYaw(bearing + (side * step)) * distance)).MaxBy(place => ground.IsWalkable(place) ? SpacingAt(place, others) : -1);
     }
 
     private static Entity[] OtherAttackers(Entity entity, Entity target) => [.. target.VisibleEntities.Where(other => other.Session is null && other != entity && !other.Character.IsDown)];

@@ -5,24 +5,24 @@ using GameServer.Messages;
 namespace GameServer.Creatures;
 
 /// <summary>Swarms of small creatures. The server only knows which members are alive; their positions are simulated by each client.</summary>
-internal sealed class Swarms(World world, Combat combat, DayClock hours, CombatConfig config, float sight)
+internal sealed class Swarms(World world, Combat combat, DayClock dayClock, CombatConfig config, float sight)
 {
     /// <summary>Seconds between two updates of the swarms and of the players who see them.</summary>
-    private const double VisibilityInterval = 0.5;
+    private const double UpdateInterval = 0.5;
 
-    private readonly Crowd[] all = [.. config.Swarms.Values.Select(kind => new Crowd(world.CreateId(), kind, new Observers(world, kind.Spot, instanceId: 0, sight)))];
-    private double nextVisibilityUpdate;
+    private readonly SwarmState[] all = [.. config.Swarms.Values.Select(kind => new SwarmState(world.CreateId(), kind, new Observers(world, kind.Spot, instanceId: 0, sight)))];
+    private double nextUpdate;
 
     public void Update()
     {
-        if (world.Now < nextVisibilityUpdate) return;
-        nextVisibilityUpdate = world.Now + VisibilityInterval;
-        foreach (var crowd in all)
+        if (world.Now < nextUpdate) return;
+        nextUpdate = world.Now + UpdateInterval;
+        foreach (var swarm in all)
         {
-            if (hours.IsDay) Fade(crowd);
+            if (dayClock.IsDay) DespawnAll(swarm);
             // They respawn while no player sees them.
-            else if (crowd.Observers.IsEmpty && world.Now > crowd.LastLoss + crowd.Kind.RespawnSeconds) crowd.Respawn();
-            crowd.Observers.Update(crowd.ToMessage(), new Swarm { Swarm_ = crowd.Id });
+            else if (swarm.Observers.IsEmpty && world.Now > swarm.LastLoss + swarm.Kind.RespawnSeconds) swarm.Respawn();
+            swarm.Observers.Update(swarm.ToMessage(), new Swarm { Swarm_ = swarm.Id });
         }
     }
 
@@ -31,29 +31,29 @@ internal sealed class Swarms(World world, Combat combat, DayClock hours, CombatC
     /// </summary>
     public void Receive(Entity player, SwarmBlow blow)
     {
-        if (Array.Find(all, crowd => crowd.Id == blow.Swarm && crowd.Observers.Contains(player)) is not { } crowd || player.Character.IsDown) return;
-        uint[] members = [.. blow.Members.Intersect(crowd.Living)];
+        if (Array.Find(all, swarm => swarm.Id == blow.Swarm && swarm.Observers.Contains(player)) is not { } swarm || player.Character.IsDown) return;
+        uint[] members = [.. blow.Members.Intersect(swarm.Living)];
         if (blow.Skill == 0)
         {
-            if (members.Length > 0) combat.Damage(player, members.Length * crowd.Kind.BiteDamage);
+            if (members.Length > 0) combat.Damage(player, members.Length * swarm.Kind.BiteDamage);
             return;
         }
 
         if (combat.FindSkill(blow.Skill) is not { Damage: > 0 } skill || !player.CombatState.TryHitSwarm(skill, world.Now)) return;
-        if (Vector2.Distance(player.Spot, crowd.Kind.Spot) > crowd.Kind.Radius + skill.Range) return;
-        crowd.Living.ExceptWith(members.Take(skill.Cone > 0 || skill.Radius > 0 ? members.Length : 1));
-        crowd.LastLoss = world.Now;
-        crowd.Observers.Send(crowd.ToMessage());
+        if (Vector2.Distance(player.Spot, swarm.Kind.Spot) > swarm.Kind.Radius + skill.Range) return;
+        swarm.Living.ExceptWith(members.Take(skill.Cone > 0 || skill.Radius > 0 ? members.Length : 1));
+        swarm.LastLoss = world.Now;
+        swarm.Observers.Send(swarm.ToMessage());
     }
 
-    private static void Fade(Crowd crowd)
+    private static void DespawnAll(SwarmState swarm)
     {
-        if (crowd.Living.Count == 0) return;
-        crowd.Living.Clear();
-        crowd.Observers.Send(crowd.ToMessage());
+        if (swarm.Living.Count == 0) return;
+        swarm.Living.Clear();
+        swarm.Observers.Send(swarm.ToMessage());
     }
 
-    private sealed record Crowd(uint Id, SwarmKind Kind, Observers Observers)
+    private sealed record SwarmState(uint Id, SwarmKind Kind, Observers Observers)
     {
         public SortedSet<uint> Living { get; } = [];
 

@@ -29,7 +29,7 @@ internal sealed class DayClock(EveningConfig config)
     }
 
     /// <summary>Ends the night at once, or skips it if it hasn't begun yet. Returns false if it is day already.</summary>
-    public bool Dawn(double now)
+    public bool EndNight(double now)
     {
         if (IsDay) return false;
         BeginPhase(nightIndex + 1, HourAt(now), now);

@@ -4,18 +4,18 @@ namespace GameServer.Evenings;
 
 /// <summary>The lanterns of the valley. Players can light them if no creature is near. Creatures don't respawn near a burning one.</summary>
 /// <param name="interactionRange">The distance from which players can light a lantern, in metres.</param>
-internal sealed class Lanterns(World world, EveningConfig evening, float hand)
+internal sealed class Lanterns(World world, EveningConfig evening, float interactionRange)
 {
     private readonly SortedSet<uint> burning = [];
 
     /// <summary>Whether enough lanterns burn to open the door of the vaults.</summary>
-    public bool DoOpenVaults => burning.Count >= evening.LanternsToOpen;
+    public bool AreVaultsOpen => burning.Count >= evening.LanternsToOpen;
 
     public Lit StateMessage => new() { Lights = { burning } };
 
     public void Light(Entity by, uint id)
     {
-        if (evening.Lanterns.FirstOrDefault(lantern => lantern.Id == id) is not { } lantern || !by.CanReach(lantern.Spot, hand)) return;
+        if (evening.Lanterns.FirstOrDefault(lantern => lantern.Id == id) is not { } lantern || !by.CanReach(lantern.Spot, interactionRange)) return;
         if (by.VisibleEntities.Any(IsInTheWay) || !burning.Add(id)) return;
         world.Broadcast(StateMessage);
 

@@ -33,14 +33,14 @@ internal sealed class Combat(World world, CombatConfig config)
     {
         if (!playerSkills.TryGetValue(use.Skill, out var skill) || !user.CombatState.IsReady(skill, world.Now + Entity.LatencyAllowance)) return;
         var place = use.Place ?? user.Character.Place.Clone();
-        if (place.IsSound) Begin(user, skill, Find(user, use.Target), place);
+        if (place.IsFinite) BeginCast(user, skill, Find(user, use.Target), place);
     }
 
     /// <summary>Starts a cast, whose hit follows after the skill's delay, and notifies the players nearby. Ignored if the user is defeated.</summary>
     /// <param name="place">
     /// The position that the skill is aimed at, with the user's heading. If it is out of range, it is moved towards the user.
     /// </param>
-    public void Begin(Entity user, Skill skill, Entity? target, Place place)
+    public void BeginCast(Entity user, Skill skill, Entity? target, Place place)
     {
         if (user.Character.IsDown) return;
         user.CombatState.Use(skill, world.Now);
@@ -141,7 +141,7 @@ internal sealed class Combat(World world, CombatConfig config)
         // Only creatures have a threat list. It decides on their targets and on the owners of their loot.
         if (attacker is not null && entity.Session is null) entity.CombatState.DamageByAttacker[attacker] = entity.CombatState.DamageByAttacker.GetValueOrDefault(attacker) + damage;
         if (entity.Character.Health > 0) return;
-        (entity.Character.IsDown, entity.Character.Speed, entity.Character.Gait, entity.MayReportDefeat) = (true, 0, Gait.OnFoot, true);
+        (entity.Character.IsDown, entity.Character.Speed, entity.Character.Gait, entity.MayReportFinalPosition) = (true, 0, Gait.OnFoot, true);
         entity.Buffs.Clear();
         World.BroadcastAround(entity, new Fall { Character = entity.Id, By = attacker?.Id ?? 0 });
     }

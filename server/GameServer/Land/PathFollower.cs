@@ -14,7 +14,7 @@ internal sealed class PathFollower(Ground ground)
     private double searchedAt = double.NegativeInfinity;
 
     /// <summary>Whether the last path search found no way to get nearer to the destination.</summary>
-    public bool IsUnreachable { get; private set; }
+    public bool IsStuck { get; private set; }
 
     /// <summary>
     /// Returns the position to walk to next, in a straight line: the destination if possible, else a waypoint on a path to it or as near to
@@ -24,7 +24,7 @@ internal sealed class PathFollower(Ground ground)
     {
         if (ground.IsWalkable(from, to))
         {
-            IsUnreachable = false;
+            IsStuck = false;
             return to;
         }
 
@@ -39,7 +39,7 @@ internal sealed class PathFollower(Ground ground)
     private Vector2 FindWaypoint(Vector2 from, Vector2 to)
     {
         AStar.Search(Ground.CellAt(from), out var path, new Search(ground, Ground.CellAt(to)), MaxVisitedCells);
-        IsUnreachable = path is null;
+        IsStuck = path is null;
         return path is null ? from : path.Skip(1).Select(static point => new Vector2(point.X, point.Y)).TakeWhile((point, i) => i == 0 || ground.IsWalkable(from, point)).Last();
     }
 

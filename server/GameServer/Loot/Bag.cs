@@ -25,12 +25,12 @@ internal sealed class Bag
     public bool TryAdd(uint item, uint count, InventoryConfig room)
     {
         IsNew = false;
-        long taken = things.Sum(thing => thing.Key == item ? 0 : PlacesFor(thing.Value)), now = things.GetValueOrDefault(item) + (long)count;
-        if (taken + PlacesFor(now) > room.Slots) return false;
+        long taken = things.Sum(thing => thing.Key == item ? 0 : SlotsFor(thing.Value)), now = things.GetValueOrDefault(item) + (long)count;
+        if (taken + SlotsFor(now) > room.Slots) return false;
         things[item] = (uint)now;
         return true;
 
-        long PlacesFor(long many) => (many + room.StackSize - 1) / room.StackSize;
+        long SlotsFor(long many) => (many + room.StackSize - 1) / room.StackSize;
     }
 
     /// <summary>Removes items. Returns false, and removes none, if there are fewer or the count is 0.</summary>

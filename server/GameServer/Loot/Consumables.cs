@@ -10,7 +10,7 @@ internal sealed class Consumables(World world, Combat combat, CombatConfig confi
     /// <summary>Sends a player his inventory. New players get the starting items first.</summary>
     public void SendInventory(Entity entity)
     {
-        if (entity.PlayerRecord.Bag.IsNew) GiveStarterItems(entity);
+        if (entity.PlayerRecord.Bag.IsNew) RefillStartingItems(entity);
         else entity.Session!.Send(entity.PlayerRecord.Bag.StateMessage);
     }
 
@@ -18,7 +18,7 @@ internal sealed class Consumables(World world, Combat combat, CombatConfig confi
     /// Adds the starting items that a player lacks, and sends the inventory. Also used after a defeat: otherwise the next attempt would
     /// begin with less than the first one.
     /// </summary>
-    public void GiveStarterItems(Entity entity)
+    public void RefillStartingItems(Entity entity)
     {
         var bag = entity.PlayerRecord.Bag;
         foreach (var (name, count) in config.Players.StartingItems)

@@ -42,7 +42,7 @@ internal sealed class Drops(World world, CombatConfig config, Limits limits)
     public void PickUp(Entity entity, uint id)
     {
         if (all.Find(lying => lying.Drop.Drop_ == id) is not { } taken || !taken.Observers.Contains(entity)) return;
-        if (!entity.CanReach(taken.Drop.Place.Spot, config.Players.InteractionRange, taken.Realm) || !entity.PlayerRecord.Bag.TryAdd(taken.Drop.Item, taken.Drop.Count, config.Bag)) return;
+        if (!entity.CanReach(taken.Drop.Place.Spot, config.Players.InteractionRange, taken.InstanceId) || !entity.PlayerRecord.Bag.TryAdd(taken.Drop.Item, taken.Drop.Count, config.Bag)) return;
         Remove(taken, entity.Id);
         entity.Session!.Send(entity.PlayerRecord.Bag.StateMessage);
     }
@@ -53,7 +53,7 @@ internal sealed class Drops(World world, CombatConfig config, Limits limits)
         nextVisibilityUpdate = world.Now + VisibilityInterval;
         foreach (var lying in all.ToArray())
         {
-            if (world.Now > lying.Since + LifetimeSeconds) Remove(lying, 0);
+            if (world.Now > lying.DroppedAt + LifetimeSeconds) Remove(lying, 0);
             else UpdateVisibility(lying);
         }
     }
@@ -77,7 +77,7 @@ internal sealed class Drops(World world, CombatConfig config, Limits limits)
     private void UpdateVisibility(DroppedItem lying)
     {
         var drop = lying.Drop;
-        if (drop.Owner != 0 && world.Now > lying.Since + OwnerOnlySeconds)
+        if (drop.Owner != 0 && world.Now > lying.DroppedAt + OwnerOnlySeconds)
         {
             drop.Owner = 0;
             lying.Observers.Reset();
@@ -92,5 +92,5 @@ internal sealed class Drops(World world, CombatConfig config, Limits limits)
         lying.Observers.Send(new Take { Drop = lying.Drop.Drop_, Character = by });
     }
 
-    private sealed record DroppedItem(Drop Drop, uint Realm, double Since, Observers Observers);
+    private sealed record DroppedItem(Drop Drop, uint InstanceId, double DroppedAt, Observers Observers);
 }

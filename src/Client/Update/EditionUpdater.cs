@@ -35,7 +35,7 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
             if (!isDeclined && lua.newVersionAvailable) yield return lua.LuaUpdateRoutine();
             if (!isDeclined && !lua.newVersionAvailable && resources.newVersionAvailable) yield return resources.ResUpdateRoutine();
             isSettled = isDeclined || !HasUpdates;
-            if (!isDeclined && isSettled) edition?.Note(isWhole: true);
+            if (!isDeclined && isSettled) edition?.RecordInstalled(isWhole: true);
         }
     }
 

@@ -46,16 +46,16 @@ public sealed partial class AtomicFolder
     /// Creates a draft with all files of the current folder. They may be replaced by others, but never modified: where the file system can,
     /// they are hard links.
     /// </summary>
-    public void BeginWithSame()
+    public void BeginWithCurrent()
     {
         Finish();
         Begin();
         if (!Directory.Exists(folder)) return;
-        foreach (string file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)) Share(file, Path.Combine(Draft, Path.GetRelativePath(folder, file)));
+        foreach (string file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)) LinkOrCopy(file, Path.Combine(Draft, Path.GetRelativePath(folder, file)));
     }
 
     /// <summary>Creates a hard link to a file, or a copy where the file system has no links.</summary>
-    public static void Share(string file, string target)
+    public static void LinkOrCopy(string file, string target)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(target)!);
         if (Link(file, target) != 0) File.Copy(file, target);

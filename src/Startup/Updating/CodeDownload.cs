@@ -46,7 +46,7 @@ public sealed class CodeDownload
         var folder = new AtomicFolder(GameCode.Downloaded);
         folder.Begin(sources);
         list.Save(Path.Combine(folder.Draft, GameCode.List));
-        edition.Note(isWhole: false);
+        edition.RecordInstalled(isWhole: false);
         folder.CommitLater();
         Folders.Delete(Drafts);
         Log.Info($"Version {list.Version} of the game's code is installed.");

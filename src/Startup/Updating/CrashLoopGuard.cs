@@ -43,9 +43,9 @@ public static class CrashLoopGuard
     /// <summary>Returns whether a version may run, and if so begins its trial.</summary>
     /// <param name="subject">The kind of update, which has one version at a time.</param>
     /// <param name="version">The version. A newer one gets a new trial.</param>
-    public static bool Admits(string subject, string version)
+    public static bool TryBegin(string subject, string version)
     {
-        if (IsLeftOut(subject, version)) return false;
+        if (IsDisabled(subject, version)) return false;
         Begin(subject, version);
         return true;
     }
@@ -53,7 +53,7 @@ public static class CrashLoopGuard
     /// <summary>
     /// Whether a version is disabled after two crashes. Never true for one on trial in this run, whose crash is counted in advance.
     /// </summary>
-    public static bool IsLeftOut(string subject, string version) => !IsOnTrial(subject, version) && CrashesOf(subject, version) >= MaxCrashes;
+    public static bool IsDisabled(string subject, string version) => !IsOnTrial(subject, version) && CrashesOf(subject, version) >= MaxCrashes;
 
     /// <summary>Puts a version on trial until the game reaches the title screen. A run counts once, however often this is called.</summary>
     public static void Begin(string subject, string version)
@@ -65,7 +65,7 @@ public static class CrashLoopGuard
     }
 
     /// <summary>Disables a version that can't run. False when that can't be saved, so that the next start would try it again.</summary>
-    public static bool LeaveOut(string subject, string version)
+    public static bool Disable(string subject, string version)
     {
         onTrial.Remove(subject);
         Record(subject, version, MaxCrashes);

@@ -84,7 +84,7 @@ public sealed class Edition
     /// <summary>Whether an edition is excluded because it failed here or needs another program, which is then logged.</summary>
     public static bool IsExcluded(int version)
     {
-        bool isLeftOut = CrashLoopGuard.IsLeftOut(Subject, KeyOf(version));
+        bool isLeftOut = CrashLoopGuard.IsDisabled(Subject, KeyOf(version));
         if (isLeftOut) Log.Warning($"Edition {version} of the game is excluded, because it does not run here. The installed one stays until there is a newer one.");
         return isLeftOut;
     }
@@ -133,10 +133,10 @@ public sealed class Edition
     }
 
     /// <summary>Records this edition as the installed one, in part or as a whole.</summary>
-    public void Note(bool isWhole) => Note(Version, Code, isWhole);
+    public void RecordInstalled(bool isWhole) => RecordInstalled(Version, Code, isWhole);
 
     /// <summary>Records an installed edition by its version, for the publisher's kits.</summary>
-    public static void Note(int version, int code, bool isWhole)
+    public static void RecordInstalled(int version, int code, bool isWhole)
     {
         var last = Installed;
         bool isSame = last.Version == version;
@@ -145,15 +145,15 @@ public sealed class Edition
     }
 
     /// <summary>Records that files of the installed edition are missing, so that they are downloaded again.</summary>
-    public static void NoteLoss()
+    public static void RecordLoss()
     {
-        if (Installed is { Version: > 0 } edition) Note(edition.Version, edition.Code, isWhole: false);
+        if (Installed is { Version: > 0 } edition) RecordInstalled(edition.Version, edition.Code, isWhole: false);
     }
 
     /// <summary>Excludes this edition from installation, because it can't run here.</summary>
     public void Exclude()
     {
-        CrashLoopGuard.LeaveOut(Subject, KeyOf(Version));
+        CrashLoopGuard.Disable(Subject, KeyOf(Version));
         Newest = null;
     }
 
@@ -163,7 +163,7 @@ public sealed class Edition
     /// Puts the installed edition on trial, unless it has reached the title screen before. It counts as failed if the program ends before
     /// that screen.
     /// </summary>
-    public static void Try()
+    public static void BeginTrial()
     {
         if (Installed is { IsProven: false } edition) CrashLoopGuard.Begin(Subject, KeyOf(edition.Version));
     }
@@ -172,10 +172,10 @@ public sealed class Edition
     /// Marks the installed edition as failed, so that the next start rolls back. False when it has reached the title screen before, and so
     /// is damaged rather than faulty, or when this can't be saved.
     /// </summary>
-    public static bool Fail() => Installed is { IsProven: false } edition && CrashLoopGuard.LeaveOut(Subject, KeyOf(edition.Version));
+    public static bool MarkFailed() => Installed is { IsProven: false } edition && CrashLoopGuard.Disable(Subject, KeyOf(edition.Version));
 
     /// <summary>Whether the installed edition has failed before the title screen.</summary>
-    internal static bool HasFailed => Installed is { IsProven: false } edition && CrashLoopGuard.IsLeftOut(Subject, KeyOf(edition.Version));
+    internal static bool HasFailed => Installed is { IsProven: false } edition && CrashLoopGuard.IsDisabled(Subject, KeyOf(edition.Version));
 
     /// <summary>Returns the key of an edition for its trial. It includes the package, since each package numbers its own editions.</summary>
     private static string KeyOf(int version) => $"{PkgVersion.ReadPackaged().buildVer} {version}";

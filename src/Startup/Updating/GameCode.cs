@@ -36,7 +36,7 @@ public static class GameCode
     /// Moves an archive of newer code, which the publisher's kit has downloaded, to where the next start unpacks it before any code is
     /// loaded.
     /// </summary>
-    public static void TakeAtNextStart(string archive)
+    public static void UnpackAtNextStart(string archive)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(PendingArchive)!);
         File.Move(archive, PendingArchive, overwrite: true);
@@ -85,7 +85,7 @@ public static class GameCode
             ZipFile.ExtractToDirectory(PendingArchive, folder.Draft);
             var list = SignedList.Read(Path.Combine(folder.Draft, List));
             // Without this, the kit would download it again at every start.
-            if (!FitsProgram(list)) Edition.Fail();
+            if (!FitsProgram(list)) Edition.MarkFailed();
             Check(list, folder.Draft);
             folder.Commit();
         }

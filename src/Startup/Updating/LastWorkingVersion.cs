@@ -35,14 +35,14 @@ public static class LastWorkingVersion
     /// installed.
     /// </summary>
     /// <param name="hasMore">Whether more files of the same edition were installed since the last backup.</param>
-    public static void Keep(bool hasMore = false)
+    public static void BackUp(bool hasMore = false)
     {
         if (Edition.Installed is not { IsWhole: true } installed || (installed.Version == 0 && !hasMore)) return;
         installed = installed with { IsProven = true };
         try
         {
             installed.Save();
-            if (hasMore || installed != InstalledEdition.Read(BackupFolder)) Keep(parts);
+            if (hasMore || installed != InstalledEdition.Read(BackupFolder)) BackUp(parts);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -55,7 +55,7 @@ public static class LastWorkingVersion
     /// Backs up some of the folders, with hard links to files that are only ever replaced, and copies of the others: people edit scripts,
     /// and the game appends to its records.
     /// </summary>
-    private static void Keep(string[] wanted)
+    private static void BackUp(string[] wanted)
     {
         var folder = new AtomicFolder(BackupFolder);
         folder.Begin();
@@ -67,7 +67,7 @@ public static class LastWorkingVersion
                 string name = Path.GetRelativePath(Folders.Lasting, file), target = Path.Combine(folder.Draft, name);
                 if (part == Code || name.Contains($"{Bundles}/"))
                 {
-                    AtomicFolder.Share(file, target);
+                    AtomicFolder.LinkOrCopy(file, target);
                     continue;
                 }
 
@@ -109,7 +109,7 @@ public static class LastWorkingVersion
     {
         if (Directory.Exists(RollbackFolder)) return;
         new AtomicFolder(BackupFolder).Finish();
-        if (!Directory.Exists(BackupFolder)) Keep([]);
+        if (!Directory.Exists(BackupFolder)) BackUp([]);
         // This rename starts the rollback.
         Directory.Move(BackupFolder, RollbackFolder);
     }

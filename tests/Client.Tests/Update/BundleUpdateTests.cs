@@ -46,7 +46,7 @@ public sealed class BundleUpdateTests : IDisposable
         game.PackageBundles(("lamp", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "2"));
         Assert.True(game.Start());
-        Edition.NoteLoss();
+        Edition.RecordLoss();
         File.WriteAllText(Path.Combine(Folders.Lasting, "update_temp.json"), """{ "enableUpdater": false }""");
         // A file where a folder belongs makes the rollback fail.
         string obstacle = Path.Combine(Folders.Lasting, "ex");

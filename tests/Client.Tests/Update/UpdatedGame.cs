@@ -173,10 +173,10 @@ internal sealed class UpdatedGame : IDisposable
     {
         if (!FindCode()) return false;
         GameCode.FindNewest();
-        Edition.Try();
+        Edition.BeginTrial();
         if (!Run(StartSteps(bundles))) return false;
         CrashLoopGuard.Pass();
-        LastWorkingVersion.Keep();
+        LastWorkingVersion.BackUp();
         return true;
     }
 

@@ -51,7 +51,7 @@ public class GlobalGenerator : StartUp
         }
 
         CrashLoopGuard.Pass();
-        LastWorkingVersion.Keep();
+        LastWorkingVersion.BackUp();
         EnterMap();
     }
 

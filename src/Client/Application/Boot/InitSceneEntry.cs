@@ -141,7 +141,7 @@ public partial class InitSceneEntry : View
         model.UpdateLoadingProgress(1, totalLoadingProgress, Texts.StartingScripts);
         yield return new WaitSeconds(0.1f);
         GameLog.Log(LogTexts.LoadingScripts);
-        Edition.Try();
+        Edition.BeginTrial();
         LuaResManager.SignLuaScriptAsInited(this);
         Report(13);
         if (AppFacade.luaManager.StartProblem is { } problem) HandleScriptError("main.lua", problem);
@@ -240,7 +240,7 @@ public partial class InitSceneEntry : View
     /// <remarks>New scripts would fail at every start. Others have worked before, and are probably damaged.</remarks>
     private void HandleScriptError(string file, string problem)
     {
-        bool isNew = Edition.Fail();
+        bool isNew = Edition.MarkFailed();
         GameLog.LogError($"The boot sequence has failed in {file}: {problem}");
         model.ReportError(UpdaterErrorType.ParseException, file, problem);
         if (isNew) DeviceInfo.RestartApp();

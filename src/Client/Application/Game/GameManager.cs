@@ -177,7 +177,7 @@ public partial class GameManager : View
     [Exposed]
     public void FixClient(bool isFix)
     {
-        Edition.NoteLoss();
+        Edition.RecordLoss();
         Folders.Delete(Path.Combine(Folders.Lasting, "patch/lua"));
         Folders.Delete(Path.Combine(Folders.Lasting, "patch/lua64"));
         Folders.Delete(LuaConst.luaScriptDir);

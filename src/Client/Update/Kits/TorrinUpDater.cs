@@ -121,8 +121,8 @@ public sealed partial class TorrinUpDater : IBundleFolder
         Stage = torrinStage.get_Dll;
         progressText = Texts.DownloadingCode;
         yield return Fetch([Code]);
-        Edition.Note(edition, code, isWhole: false);
-        GameCode.TakeAtNextStart(InData(Code));
+        Edition.RecordInstalled(edition, code, isWhole: false);
+        GameCode.UnpackAtNextStart(InData(Code));
         GameLog.Log(LogTexts.CodeUpdateFinished);
         RemendoManager.AskForRestart(Texts.Notice, Texts.RestartForCode);
         while (true) yield return null;
@@ -135,7 +135,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         if (!IsExcluded)
         {
             bool isThere = Edition.Installed is { IsWhole: true } installed && installed.Version == edition;
-            if (!isThere) Edition.Note(edition, GameCode.Running, isWhole: false);
+            if (!isThere) Edition.RecordInstalled(edition, GameCode.Running, isWhole: false);
             yield return UpdateScripts();
             if (PrefsUtil.GetString(VersionKey, "") != version || !isThere)
             {
@@ -144,7 +144,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
                 PrefsUtil.SetString(VersionKey, version);
             }
 
-            Edition.Note(edition, GameCode.Running, isWhole: true);
+            Edition.RecordInstalled(edition, GameCode.Running, isWhole: true);
         }
         else
         {
@@ -204,7 +204,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         {
             yield return DownloadSubPackage(group);
             Finish(group);
-            yield return Updater.InBackground(static () => LastWorkingVersion.Keep(hasMore: true));
+            yield return Updater.InBackground(static () => LastWorkingVersion.BackUp(hasMore: true));
             GameLog.Log($"{LogTexts.SubPackage}{group}{LogTexts.IsComplete}");
         }
     }

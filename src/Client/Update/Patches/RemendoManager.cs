@@ -45,7 +45,7 @@ public static class RemendoManager
                     continue;
                 }
 
-                if (!CrashLoopGuard.Admits($"patch {assembly}", DigestOf(patch))) continue;
+                if (!CrashLoopGuard.TryBegin($"patch {assembly}", DigestOf(patch))) continue;
                 GameLog.Log($"PreFix assembly={assembly}");
                 PatchManager.Load(new MemoryStream(patch), checkNew: true);
             }

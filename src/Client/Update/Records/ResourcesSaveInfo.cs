@@ -112,7 +112,7 @@ public class ResourcesSaveInfo
         lock (lockWriteObject) localInfo = UpdateJson.ReadList(downloadFilePath);
         // Files that were deleted from the disk are downloaded again.
         string folder = Path.Combine(Path.GetDirectoryName(downloadFilePath)!, "bundles");
-        if (Forget(name => !localInfo[name].IsIn(folder, name))) Edition.NoteLoss();
+        if (Forget(name => !localInfo[name].IsIn(folder, name))) Edition.RecordLoss();
     }
 
     /// <summary>

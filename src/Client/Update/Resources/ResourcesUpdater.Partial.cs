@@ -81,7 +81,7 @@ public partial class ResourcesUpdater
             yield break;
         }
 
-        Edition.Newest?.Note(isWhole: false);
+        Edition.Newest?.RecordInstalled(isWhole: false);
         yield return InBackground(patch.Complete);
         yield return Install(patch);
         SaveNewBuildVerToFile();

@@ -64,7 +64,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         foreach (var patch in PatchFolder.FindComplete(updaterHandler.resPatchTempRoot)) yield return Install(patch);
         if (HasLost(managerHandler.patchedBundleRoot, resVer.patchFiles) || HasLost(managerHandler.exBundleRoot, resVer.exFiles))
         {
-            Edition.NoteLoss();
+            Edition.RecordLoss();
             yield return BeginWithPackage();
         }
 
@@ -199,7 +199,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
             List<ResPatchInfo> released = [.. preloadedPatchList, .. activePatchList];
             released.Sort(static (one, other) => one.resVer.CompareTo(other.resVer));
             yield return DownloadPatchFile(released, PatchType.Base);
-            Edition.Newest?.Note(isWhole: false);
+            Edition.Newest?.RecordInstalled(isWhole: false);
             yield return ApplyPatchFile(released);
         }
         else

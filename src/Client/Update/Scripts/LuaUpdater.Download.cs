@@ -94,7 +94,7 @@ public partial class LuaUpdater
     {
         yield return InBackground(() =>
         {
-            Edition.Newest?.Note(isWhole: false);
+            Edition.Newest?.RecordInstalled(isWhole: false);
             scripts.Replace(list, NamesIn(list).Select(name => (name, luaPatchList.ContainsKey(name) ? Downloaded(name) : LuaConst.luaScriptDir + name)));
             Directory.Delete(updaterHandler.luaPatchTempRoot, recursive: true);
         });

@@ -36,7 +36,7 @@ public partial class LuaUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel u
         yield return InBackground(() => areUnmodified = scripts.AreUnmodified(content));
         if (areUnmodified) yield break;
 
-        Edition.NoteLoss();
+        Edition.RecordLoss();
         GameLog.Log($"{LogTexts.FileIsMissing}{scripts.ListFile}{LogTexts.UnpackingScripts}");
         yield return LoadBuildInLuaInfo();
         yield return ExtractZipMemory(content);

@@ -7,7 +7,7 @@ namespace Patcher;
 /// The field initializer in a constructor: the instructions that compute and set the field's
 /// initial value. The compiler writes one field after the other.
 /// </summary>
-internal sealed class FirstValue
+internal sealed class FieldInitializer
 {
     private readonly FieldDefinition field;
     private readonly MethodDefinition constructor;
@@ -17,7 +17,7 @@ internal sealed class FirstValue
     /// <summary>The index of the instruction that loads the object whose field is set: the last one before which the stack was empty.</summary>
     private readonly int self;
 
-    private FirstValue(FieldDefinition field, MethodDefinition constructor, int end)
+    private FieldInitializer(FieldDefinition field, MethodDefinition constructor, int end)
     {
         (this.field, this.constructor, this.end) = (field, constructor, end);
         var all = constructor.Body.Instructions;
@@ -63,13 +63,13 @@ internal sealed class FirstValue
     public bool IsWhole { get; }
 
     /// <summary>Returns the initializer of a field; null when it has none.</summary>
-    public static FirstValue? Find(FieldDefinition field)
+    public static FieldInitializer? Find(FieldDefinition field)
     {
         foreach (var constructor in field.DeclaringType.Methods.Where(method => method.IsConstructor && method.IsStatic == field.IsStatic))
         {
             var all = constructor.Body.Instructions;
             for (int i = 0; i < all.Count; i++)
-                if (all[i].Operand == field && all[i].OpCode.Code is Code.Stfld or Code.Stsfld) return new FirstValue(field, constructor, i);
+                if (all[i].Operand == field && all[i].OpCode.Code is Code.Stfld or Code.Stsfld) return new FieldInitializer(field, constructor, i);
         }
 
         return null;
@@ -93,21 +93,21 @@ internal sealed class FirstValue
             value.Body.Instructions.Add(copy);
         }
 
-        foreach (var one in copies.Values) Lead(one, copies);
+        foreach (var one in copies.Values) RedirectJump(one, copies);
         return value.Body.Instructions.Any(static one => one.OpCode.Code is Code.Ldarg or Code.Ldarga) ? null : value;
     }
 
     /// <summary>Removes the initializer from the constructor.</summary>
-    public void Cut()
+    public void Remove()
     {
         var all = constructor.Body.Instructions;
         var next = new Dictionary<Instruction, Instruction> { [all[start]] = all[end + 1] };
         for (int i = start; i <= end; i++) all.RemoveAt(start);
-        foreach (var one in all) Lead(one, next);
+        foreach (var one in all) RedirectJump(one, next);
     }
 
     /// <summary>Redirects a jump from its targets to their replacements. Does nothing for other instructions.</summary>
-    private static void Lead(Instruction jump, Dictionary<Instruction, Instruction> places)
+    private static void RedirectJump(Instruction jump, Dictionary<Instruction, Instruction> places)
     {
         if (jump.Operand is Instruction target) jump.Operand = places.GetValueOrDefault(target, target);
         if (jump.Operand is Instruction[] targets) jump.Operand = targets.Select(one => places.GetValueOrDefault(one, one)).ToArray();
