@@ -13,7 +13,7 @@ public sealed class AssetLoaderTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void An_asset_loader_shows_the_last_requested_asset()
+    public void An_asset_loader_passes_only_the_last_requested_asset_to_its_callback()
     {
         game.WithText("a").WithText("b").WithText("c").WithText("d").WithText("e").Start();
         var shown = new List<string?>();
@@ -85,7 +85,7 @@ public sealed class AssetLoaderTests : IDisposable
     }
 
     [Fact]
-    public void The_cache_evicts_the_least_recently_used_assets_and_still_finds_those_in_use()
+    public void The_cache_finds_recently_used_assets_and_evicted_ones_that_are_still_referenced()
     {
         var cache = new ResourceCache(maxEntry: 10);
         var assets = Enumerable.Range(0, 11).Select(i => new TextAsset([]) { Name = $"{i}" }).ToArray();

@@ -204,7 +204,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_cancelled_level_does_not_appear()
+    public void A_level_cancelled_while_it_loads_leaves_no_scene_or_bundle()
     {
         game.With("level/one/one.scene", null, TestBundles.Scene("one", new GameObject("here", new Transform()))).Start();
         for (int frames = 0; ; frames++)
@@ -225,7 +225,7 @@ public sealed class LoadingTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void After_random_calls_each_callback_has_run_once_unless_its_request_was_disposed_of(int seed)
+    public void Each_load_callback_runs_once_unless_its_request_is_disposed_of_first(int seed)
     {
         string[] paths = ["a", "b", "c", "lamp.prefab"];
         game.WithText("a", "shared").WithText("b", "shared", "c").WithText("c").WithText("shared")

@@ -25,7 +25,7 @@ public sealed class PoolTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_last_returned_object_is_rented_first_with_the_position_of_a_new_one()
+    public void The_pool_rents_the_last_returned_object_and_places_it_like_a_new_one()
     {
         var first = ResourceManager.Instantiate("lamp.prefab", new Vector3(1, 2, 3), Quaternion.Identity, parent)!;
         var second = ResourceManager.Instantiate("lamp.prefab", parent, worldPositionStays: false)!;
@@ -49,7 +49,7 @@ public sealed class PoolTests : IDisposable
     [InlineData(false, DisableMode.Scale)]
     [InlineData(true, DisableMode.Position)]
     [InlineData(true, DisableMode.Scale)]
-    public void Pooled_objects_are_hidden_and_destroyed_after_the_cache_time(bool hasRoot, DisableMode mode)
+    public void Returned_objects_are_hidden_until_they_are_destroyed_after_the_cache_time(bool hasRoot, DisableMode mode)
     {
         var pool = ResourceManager.CreatePool($"{hasRoot} {mode}", hasRoot, mode, cacheTime: 5);
         var lamp = pool.Instantiate("lamp.prefab", parent, true, 0)!;
@@ -98,7 +98,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void The_previous_user_of_a_pooled_object_can_not_release_it_for_the_next_one()
+    public void A_request_can_not_release_an_object_that_was_returned_and_rented_again()
     {
         var first = ResourceManager.InstantiateAsync("lamp.prefab", parent)!;
         TemporaryGame.RunUntil(() => first.isDone);
@@ -138,7 +138,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void The_spawn_pool_loads_each_prefab_once()
+    public void The_spawn_pool_reuses_a_despawned_object_and_logs_a_missing_prefab()
     {
         var resources = AppFacade.resManager;
         var lamp = resources.SpawnGameObject("lamp", "lamp.prefab");

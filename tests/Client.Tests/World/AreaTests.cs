@@ -28,7 +28,7 @@ public sealed class AreaTests : IDisposable
     [Theory]
     [InlineData(false, "+1 1/0 -1 +2 2/1 -2 0/2 +4 4/0 -4 0/4")]
     [InlineData(true, "+1 +2 -1 -2 +4 -4")]
-    public void Each_change_of_areas_is_notified_once(bool additive, string expected)
+    public void A_listener_is_notified_once_of_each_area_that_it_enters_or_leaves(bool additive, string expected)
     {
         Listen(walker, heard);
         Create(additive);
@@ -68,7 +68,7 @@ public sealed class AreaTests : IDisposable
     [Theory]
     [InlineData("+1", "+1 -1 0/1")]
     [InlineData("-1", "+1 1/0 -1 0/1")]
-    public void A_callback_can_remove_the_layer(string last, string expected)
+    public void A_listener_callback_can_remove_the_area_layer(string last, string expected)
     {
         Create(additive: false);
         void Hear(string what)

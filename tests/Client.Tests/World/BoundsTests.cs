@@ -18,7 +18,7 @@ public sealed class BoundsTests : IDisposable
     [InlineData(13, 10, 0.3f, true)]
     [InlineData(-13, 10, 0.3f, false)]
     [InlineData(0, 1010, 0, false)]
-    public void A_box_is_in_view_unless_it_is_completely_outside(float x, float z, float rightex, bool isInView)
+    public void A_box_is_in_view_unless_it_is_completely_outside_the_frustum_and_its_margin(float x, float z, float rightex, bool isInView)
     {
         (camera.FieldOfView, camera.Aspect, camera.Far) = (90, 1, 1000);
         var box = Bounds.FromCenter(new Vector3(x, 0, z), new Vector3(2));

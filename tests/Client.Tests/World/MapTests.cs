@@ -16,7 +16,7 @@ public sealed class MapTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Ground_heights_are_interpolated_and_unknown_beyond_the_edge_of_the_map()
+    public void Ground_heights_are_interpolated_and_beyond_the_map_the_given_height_is_returned()
     {
         for (int i = 0; i < data.terrainHeight.Length; i++) data.terrainHeight[i].height = (i % 257 * 20) + (i / 257);
         var map = Enter(data);
@@ -39,7 +39,7 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
-    public void A_copied_renderer_keeps_its_light_map_position()
+    public void A_copied_renderer_keeps_its_area_on_the_light_map()
     {
         var piece = new GameObject("piece");
         var renderer = piece.AddComponent<MeshRenderer>();

@@ -67,7 +67,7 @@ public sealed class StreamedThingTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_scene_object_is_shown_when_a_pooled_game_object_is_free(bool oneByOne)
+    public void A_scene_object_is_shown_as_soon_as_a_pooled_game_object_is_free(bool oneByOne)
     {
         int timesComplete = 0;
         loader.RefreshComplete += () => timesComplete++;
@@ -91,7 +91,7 @@ public sealed class StreamedThingTests : IDisposable
     }
 
     [Fact]
-    public void The_terrain_mesh_follows_on_whole_metres_when_the_hero_comes_near_its_edge()
+    public void The_terrain_mesh_moves_by_whole_metres_when_the_hero_comes_near_its_edge()
     {
         var ground = new DynamicTerrainController();
         ground.Init(new TerrainData(), parent);

@@ -78,7 +78,7 @@ public sealed class StreamerTests : IDisposable
     }
 
     [Fact]
-    public void Grid_cells_around_the_player_are_loaded_one_at_a_time()
+    public void Sub_scenes_of_the_grid_cells_around_the_player_are_loaded_one_at_a_time()
     {
         var body = Enter(useDistance: false);
         BundledGame.AssertLoaded(["part0", "part1"], Parts);

@@ -55,7 +55,7 @@ public sealed class VegetationTests : DrawingTest
     }
 
     [Fact]
-    public void Plants_bend_where_the_hero_walks_and_rise_again()
+    public void Plants_bend_where_the_hero_walks_and_straighten_up_again()
     {
         var wind = new GameObject("wind").AddComponent<LocalWind>();
         wind.Enabled = false;
@@ -106,7 +106,7 @@ public sealed class VegetationTests : DrawingTest
 
     /// <summary>Props in view of the narrow camera are shown. Those beside it only cast shadows, and the others are culled.</summary>
     [Fact]
-    public void Instanced_props_are_shown_only_in_view_of_the_culling_camera()
+    public void Instanced_props_are_drawn_only_in_view_of_the_culling_camera()
     {
         var green = new Material(Shader.Find("Engine/Lit")) { Color = Color.Green };
         green.SetColor("_EmissionColor", Color.Green);
