@@ -23,7 +23,7 @@ internal sealed class BundledGame : IDisposable
         Log.Written += Remember;
     }
 
-    /// <summary>Other tests may have left bundles of the whole game open.</summary>
+    /// <summary>The open bundles of this game. Other tests may have left further ones open.</summary>
     public IReadOnlyList<Bundle> OpenBundles => [.. AssetStore.OpenBundles.Where(bundle => bundle.Path.StartsWith(folder, StringComparison.Ordinal))];
 
     public string PathOf(string bundle) => Path.Combine(folder, "bundles", bundle);
@@ -47,7 +47,7 @@ internal sealed class BundledGame : IDisposable
         return this;
     }
 
-    /// <summary>Creates the managers for loading.</summary>
+    /// <summary>Writes the list of the bundles added so far, and creates the managers for loading.</summary>
     public BundledGame Start()
     {
         var list = new AssetWriter();
@@ -63,7 +63,7 @@ internal sealed class BundledGame : IDisposable
         return this;
     }
 
-    /// <summary>Creates the managers for panels as well, and runs the given scripts in place of the game's.</summary>
+    /// <summary>Creates the managers for loading and for panels, and runs the given scripts in place of the game's.</summary>
     public void StartPanels(string scripts)
     {
         Start();
@@ -86,7 +86,7 @@ internal sealed class BundledGame : IDisposable
         }
     }
 
-    /// <summary>Asserts which assets are loaded, after waiting for them, since a busy machine is slow.</summary>
+    /// <summary>Asserts the names that a function returns. Waits for the expected ones first, since a busy machine is slow.</summary>
     public static void AssertLoaded(string[] expected, Func<string[]> find)
     {
         Run(10);

@@ -221,7 +221,7 @@ public sealed class LoadingTests : IDisposable
         }
     }
 
-    /// <summary>Random loads, disposals and clearing of the memory, also from callbacks of other requests.</summary>
+    /// <summary>Loads, disposes of requests and clears the memory at random, also from callbacks of other requests.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]

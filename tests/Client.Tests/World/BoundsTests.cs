@@ -9,7 +9,7 @@ public sealed class BoundsTests : IDisposable
 
     public void Dispose() => Scenes.DestroyAll();
 
-    /// <summary>At a distance of 10 the view is 20 wide.</summary>
+    /// <summary>The view is 20 m wide at a distance of 10 m. The margin on the right is a fraction of half of that.</summary>
     [Theory]
     [InlineData(0, 10, 0, true)]
     [InlineData(0, -10, 0, false)]
