@@ -100,7 +100,7 @@ static async Task<(string Key, string History)> Publish(string game, string prog
     finally
     {
         // The edition may have been published even if a later step failed.
-        editionRecord.Keep();
+        editionRecord.RecordEdition();
     }
 
     if (isPackage) editionRecord.AddPackage(publisher.PackageAddresses);

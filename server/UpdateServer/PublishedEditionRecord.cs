@@ -93,7 +93,7 @@ public sealed class PublishedEditionRecord
     }
 
     /// <summary>Records the number of the site's current edition. If the site has none, the last record remains.</summary>
-    public void Keep()
+    public void RecordEdition()
     {
         int current = Current;
         if (current == 0) return;

@@ -22,7 +22,7 @@ public sealed class Publisher
     private readonly FileRecords builtCode, builtBundles;
 
     /// <summary>The differences from the published files. Null if nothing was published for this package before.</summary>
-    private readonly FileRecords? newScripts, newCode, newBundles;
+    private readonly FileRecords? changedScripts, changedCode, changedBundles;
 
     /// <param name="game">The packed game.</param>
     /// <param name="program">The built program, with the game's code beside it.</param>
@@ -33,9 +33,9 @@ public sealed class Publisher
         (scripts, code, bundles) = (new PublishedScripts(site), new PublishedCode(site), new PublishedBundles(site));
         kits = KitChannels.IsWanted(game) ? new KitChannels(site, game) : null;
         (builtScripts, builtCode, builtBundles) = (PublishedScripts.Read(game), PublishedCode.Read(program), PublishedBundles.Read(game));
-        newScripts = Compare(PublishedScripts.ListOf(builtScripts), site.Find(scripts.List)?.Files);
-        newCode = Compare(builtCode, site.Find(code.List)?.Files);
-        newBundles = Compare(builtBundles, bundles.Find());
+        changedScripts = Compare(PublishedScripts.ListOf(builtScripts), site.Find(scripts.List)?.Files);
+        changedCode = Compare(builtCode, site.Find(code.List)?.Files);
+        changedBundles = Compare(builtBundles, bundles.Find());
 
         static FileRecords? Compare(FileRecords built, IEnumerable<KeyValuePair<string, ListedFile>>? known) => known is null ? null : built.ChangesSince(new FileRecords(known));
     }
@@ -90,16 +90,16 @@ public sealed class Publisher
     {
         string errorFile = $"{Path.TrimEndingDirectorySeparator(game)}.mistakes";
         if (File.Exists(errorFile)) throw new ArgumentException($"Nothing was published. The game was packed with errors:\n{File.ReadAllText(errorFile).TrimEnd()}");
-        if (PublishedCode.FindProgramChanges(program, newCode ?? []).FirstOrDefault() is { } changedFile)
+        if (PublishedCode.FindProgramChanges(program, changedCode ?? []).FirstOrDefault() is { } changedFile)
             throw new ArgumentException($"""
                 Nothing was published. {changedFile} has changed. It is also part of the installed program, which updates can't replace: players need a new package, with another buildVer in its version.json.
                 Another SDK changes it, too, and so does an ahead-of-time compilation that was cut short on a busy machine: then run ./play again.
                 """);
         if (PublishedCode.FindMismatch(program, builtCode) is { } mismatch)
             throw new ArgumentException($"Nothing was published. {mismatch} in {program} is not the one in its folder client, so the program could not run the code. Delete the folder artifacts, and build anew with ./play.");
-        if (kind.Asking == PatchPrompt.Ask && (newScripts is { Count: > 0 } || newCode is { Count: > 0 }))
+        if (kind.Asking == PatchPrompt.Ask && (changedScripts is { Count: > 0 } || changedCode is { Count: > 0 }))
             throw new ArgumentException("Nothing was published. Players can only decline resources, and there are new scripts or new code that may need them. Publish without --ask.");
-        if ((PublishedPatches.FindProblem(game, program) ?? PublishedPatches.FindUnrevokedPatches(newBundles)) is { } problem) throw new ArgumentException($"Nothing was published. {problem}");
+        if ((PublishedPatches.FindProblem(game, program) ?? PublishedPatches.FindUnrevokedPatches(changedBundles)) is { } problem) throw new ArgumentException($"Nothing was published. {problem}");
         if ((kits is null ? KitChannels.FindAbandonedChannel(site) : kits.FindForeignChannel()) is { } channel) throw new ArgumentException($"Nothing was published. {channel}");
 
         string known = $"{site.Settings["androidMainUrl"]}";
@@ -157,50 +157,50 @@ public sealed class Publisher
     private string PublishScripts()
     {
         int packaged = ReadPackagedVersion("lua_info.json", "luaVer");
-        if (newScripts is null)
+        if (changedScripts is null)
         {
             scripts.Write(builtScripts, packaged);
             return $"Scripts: recorded those of the package, {packaged}.";
         }
 
-        if (newScripts.Count == 0) return "Scripts: nothing new.";
+        if (changedScripts.Count == 0) return "Scripts: nothing new.";
         int version = Math.Max(packaged, site.Find(scripts.List)!.Version) + 1;
         scripts.Write(builtScripts, version);
-        return Summarize("Scripts", version, newScripts, scripts.AddressOf);
+        return Summarize("Scripts", version, changedScripts, scripts.AddressOf);
     }
 
     private string PublishCode()
     {
         int packaged = site.Package.clientVer;
-        if (newCode is null)
+        if (changedCode is null)
         {
             code.Write(program, builtCode, builtCode, packaged);
             return $"Code: recorded that of the package, {packaged}.";
         }
 
-        if (newCode.Count == 0) return "Code: nothing new.";
+        if (changedCode.Count == 0) return "Code: nothing new.";
         int version = Math.Max(packaged, site.Find(code.List)!.Version) + 1;
-        code.Write(program, builtCode, newCode, version);
-        return Summarize("Code", version, newCode, code.AddressOf);
+        code.Write(program, builtCode, changedCode, version);
+        return Summarize("Code", version, changedCode, code.AddressOf);
     }
 
     private string PublishBundles(PatchKind kind)
     {
         int packaged = ReadPackagedVersion("res_info.json", "resVer");
-        if (newBundles is null)
+        if (changedBundles is null)
         {
             bundles.WriteAll(game, builtBundles, builtBundles, packaged);
             return $"Resources: recorded those of the package, {packaged}.";
         }
 
         // The division into sub-packages may have changed even if no bundle has.
-        if (newBundles.Count == 0 || kind.Time == PatchTime.Release) bundles.RewriteLists(game);
+        if (changedBundles.Count == 0 || kind.Time == PatchTime.Release) bundles.RewriteLists(game);
         int version = Math.Max(packaged, Math.Max(site.Find(bundles.List)!.Version, site.Find(bundles.PatchList)?.Version ?? 0));
-        if (newBundles.Count == 0) return "Resources: nothing new.";
+        if (changedBundles.Count == 0) return "Resources: nothing new.";
         if (kind.Time == PatchTime.Release)
         {
-            bundles.AddPatch(game, newBundles, ++version, kind);
-            return Summarize("Resources, ahead of their release", version, newBundles, name => bundles.AddressOf($"{version}", name));
+            bundles.AddPatch(game, changedBundles, ++version, kind);
+            return Summarize("Resources, ahead of their release", version, changedBundles, name => bundles.AddressOf($"{version}", name));
         }
 
         var known = bundles.Find()!;
@@ -215,7 +215,7 @@ public sealed class Publisher
         string summary = "";
         if (rest.Count > 0) summary = Add(rest, kind with { Time = PatchTime.Login });
         if (extra.Count > 0) summary = $"{summary}\n{Add(extra, kind)}".Trim();
-        bundles.WriteAll(game, builtBundles, newBundles, version);
+        bundles.WriteAll(game, builtBundles, changedBundles, version);
         return summary.Length > 0 ? summary : "Resources: released those that were downloaded ahead.";
 
         string Add(FileRecords files, PatchKind type)

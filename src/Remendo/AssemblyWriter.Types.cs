@@ -8,7 +8,7 @@ namespace Remendo.Core;
 internal sealed partial class AssemblyWriter
 {
     /// <summary>The characters with which the name of a type begins if the patch composes or defines it.</summary>
-    private const string Made = "#!&*=[@^~";
+    private const string ComposedPrefixes = "#!&*=[@^~";
 
     private readonly Dictionary<Type, EntityHandle> references = [];
     private readonly Dictionary<Assembly, AssemblyReferenceHandle> assemblies = [];
@@ -18,7 +18,7 @@ internal sealed partial class AssemblyWriter
     public Type? FindType(int type)
     {
         string name = patch.Types[type];
-        if (Made.Contains(name[0])) return null;
+        if (ComposedPrefixes.Contains(name[0])) return null;
         return found[type] ??= Type.GetType(name) ?? throw new InvalidDataException($"can not load type [{name}]");
     }
 
@@ -72,14 +72,14 @@ internal sealed partial class AssemblyWriter
     private void Write(BlobBuilder signature, int type)
     {
         string name = patch.Types[type];
-        if (!Made.Contains(name[0]) || name[0] == '#')
+        if (!ComposedPrefixes.Contains(name[0]) || name[0] == '#')
         {
             if (FindType(type) is { } known && PrimitiveCode(known) is { } primitive) signature.WriteByte((byte)primitive);
             else WriteDefinition(signature, type);
             return;
         }
 
-        int[] parts = [.. name.TrimStart('!').TrimStart(Made.ToCharArray()).Split(',').Select(int.Parse)];
+        int[] parts = [.. name.TrimStart('!').TrimStart(ComposedPrefixes.ToCharArray()).Split(',').Select(int.Parse)];
         switch (name[0])
         {
             case '!':

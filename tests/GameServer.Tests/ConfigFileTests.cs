@@ -31,17 +31,17 @@ public sealed class ConfigFileTests
     [InlineData("limits.json", "maxMessageLength", "2000000000", "it can't exceed 1048576, the maximum of clients.")]
     [InlineData("limits.json", "secondsPerChatLine", "-2", "it has to be 0.1 or more, not -2.")]
     public void Invalid_configuration_values_are_reported_with_their_path_in_the_file(string file, string place, string value, string error, string? reportedAt = null) =>
-        Assert.Equal($"{file}: {reportedAt ?? place}: {error}", Refuse(file, (place, value)));
+        Assert.Equal($"{file}: {reportedAt ?? place}: {error}", LoadInvalid(file, (place, value)));
 
     [Fact]
     public void An_invalid_file_is_reported_with_all_validation_errors_or_the_line_of_the_syntax_error()
     {
-        Assert.Equal(2, Refuse("fights.json", ("players.startingItems", """{ "bread": 1 }"""), ("creatures.keeper.skills", """["slap"]""")).Split('\n').Length);
-        Assert.StartsWith("fights.json: line 1: skills.moths.hitDelay: ", Refuse("fights.json", ("skills.moths.hitDelay", "\"soon\"")));
+        Assert.Equal(2, LoadInvalid("fights.json", ("players.startingItems", """{ "bread": 1 }"""), ("creatures.keeper.skills", """["slap"]""")).Split('\n').Length);
+        Assert.StartsWith("fights.json: line 1: skills.moths.hitDelay: ", LoadInvalid("fights.json", ("skills.moths.hitDelay", "\"soon\"")));
     }
 
     /// <summary>Changes values of a valid file, and returns the error message of loading it.</summary>
-    private static string Refuse(string file, params ReadOnlySpan<(string Place, string Value)> changes)
+    private static string LoadInvalid(string file, params ReadOnlySpan<(string Place, string Value)> changes)
     {
         using var folder = new TemporaryFolder();
         var config = JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, file)), documentOptions: new() { CommentHandling = System.Text.Json.JsonCommentHandling.Skip })!;

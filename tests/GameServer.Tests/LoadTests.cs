@@ -24,7 +24,7 @@ public sealed partial class LoadTests(ITestOutputHelper output)
     {
         string folder = Directory.CreateTempSubdirectory("velmora-crowd-").FullName;
         var limits = Limits.Load() with { MaxPlayers = players, MaxConnections = players, MaxPerAddress = players };
-        using var server = new Server(new Options { Port = 0, Data = folder }, NumbersWith(creatures), EveningConfig.Load(), limits);
+        using var server = new Server(new Options { Port = 0, Data = folder }, ConfigWith(creatures), EveningConfig.Load(), limits);
         bool isOver = false;
         double cores = 0;
         var serving = new Thread(() =>
@@ -55,7 +55,7 @@ public sealed partial class LoadTests(ITestOutputHelper output)
     }
 
     /// <summary>Returns a configuration with this many creatures, which always move, but very slowly.</summary>
-    private static CombatConfig NumbersWith(int creatures)
+    private static CombatConfig ConfigWith(int creatures)
     {
         var config = CombatConfig.Load();
         float[][] homes = [.. Enumerable.Range(0, creatures).Select(static i => new[] { 130f + (i % 10 * 4), 100f + (i / 10 * 4) })];

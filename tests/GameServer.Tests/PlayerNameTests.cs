@@ -12,7 +12,7 @@ public sealed class PlayerNameTests
     [InlineData("Ştefan", "Ștefan")]
     [InlineData("Đuro", "Ðuro")]
     [InlineData("Nĭko", "Nǐko")]
-    public void Confusable_names_count_as_equal(string name, string other) => Assert.True(PlayerNames.AreConfusable(name, other));
+    public void Names_that_look_alike_are_confusable(string name, string other) => Assert.True(PlayerNames.AreConfusable(name, other));
 
     [Fact]
     public void Names_in_one_alphabet_are_allowed_unless_a_character_is_confusable_or_misplaced()

@@ -62,7 +62,7 @@ internal sealed class Build : IDisposable
     }
 
     /// <summary>Returns the type of a field without modifiers like "volatile".</summary>
-    public static TypeReference Plain(TypeReference type) => type is RequiredModifierType modified ? modified.ElementType : type;
+    public static TypeReference WithoutModifier(TypeReference type) => type is RequiredModifierType modified ? modified.ElementType : type;
 
     /// <summary>Returns the definition of a referenced type if it is in the same module, else null.</summary>
     public static TypeDefinition? Own(TypeReference type) => type.GetElementType() is TypeDefinition own ? own : null;

@@ -43,7 +43,7 @@ internal sealed class FieldInitializer
             for (int i = start; i < end; i++)
             {
                 if (all[i].Operand is not VariableDefinition local) continue;
-                if (all[i].OpCode.Code == Code.Stloc || (all[i].OpCode.Code == Code.Ldloca && IsMadeThere(i))) set.Add(local);
+                if (all[i].OpCode.Code == Code.Stloc || (all[i].OpCode.Code == Code.Ldloca && IsSetThere(i))) set.Add(local);
                 else if (!set.Contains(local)) return true;
             }
 
@@ -51,7 +51,7 @@ internal sealed class FieldInitializer
         }
 
         // Whether the local whose address is loaded here is set, and not read, by the instruction that consumes the address.
-        bool IsMadeThere(int at)
+        bool IsSetThere(int at)
         {
             int taker = at + 1;
             while (depths[taker + 1] > depths[at]) taker++;
@@ -79,7 +79,7 @@ internal sealed class FieldInitializer
     public MethodDefinition? ToMethod()
     {
         var all = constructor.Body.Instructions;
-        var value = new MethodDefinition($"first {field.Name}", MethodAttributes.Static, Build.Plain(field.FieldType));
+        var value = new MethodDefinition($"first {field.Name}", MethodAttributes.Static, Build.WithoutModifier(field.FieldType));
         value.Body.MaxStackSize = constructor.Body.MaxStackSize;
         foreach (var local in constructor.Body.Variables) value.Body.Variables.Add(new VariableDefinition(local.VariableType));
 

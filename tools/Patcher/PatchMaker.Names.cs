@@ -61,7 +61,7 @@ public sealed partial class PatchMaker
         if (own is null || isInNewClass || changes.IsOld(own)) return fields.Of(new ExternField(declaringType, field.Name, FieldKind.Existing, TypeOf(field.FieldType, default), -1));
 
         // New fields are stored outside of their objects, where "volatile" has no meaning.
-        var type = Build.Plain(own.FieldType);
+        var type = Build.WithoutModifier(own.FieldType);
         int first = changes.InitialValues.TryGetValue(own, out var value) ? Move(value) : -1;
         if (!own.IsStatic) return fields.Of(new ExternField(declaringType, field.Name, FieldKind.New, TypeOf(type, default), first));
         if (!statics.TryGetValue(own, out int place))

@@ -34,7 +34,7 @@ public sealed partial class PatchMaker
             var written = new MemoryStream();
             patch.Write(written);
             written.Position = 0;
-            if (ReleasedGame.Refuses(released, written) is { } reason) changes.Refused.Add($"The released game rejects the patch: {reason}");
+            if (ReleasedGame.FindError(released, written) is { } reason) changes.Refused.Add($"The released game rejects the patch: {reason}");
             else written.WriteTo(file);
         }
 

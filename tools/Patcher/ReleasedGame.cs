@@ -11,7 +11,7 @@ internal sealed class ReleasedGame : AssemblyLoadContext
     private ReleasedGame(string file) => folder = Path.GetDirectoryName(Path.GetFullPath(file))!;
 
     /// <summary>Applies a patch to the released game, as players' games will. Returns the error message, or null for success.</summary>
-    public static string? Refuses(string file, Stream patch)
+    public static string? FindError(string file, Stream patch)
     {
         var game = new ReleasedGame(file);
         game.LoadFromAssemblyPath(Path.GetFullPath(file));
