@@ -23,7 +23,7 @@ public sealed class FileRecords : SortedDictionary<string, ListedFile>
 
     public void Add(string name, ReadOnlySpan<byte> content) => this[name] = new ListedFile(Convert.ToHexStringLower(MD5.HashData(content)), content.Length);
 
-    /// <summary>Returns the files that are new or changed since an older state. Deleted files have an empty digest.</summary>
+    /// <summary>Returns the files that are new, changed or deleted since an older state. Deleted ones have an empty digest.</summary>
     public FileRecords ChangesSince(FileRecords before)
     {
         var changes = new FileRecords(this.Where(file => !before.TryGetValue(file.Key, out var old) || old != file.Value));

@@ -97,7 +97,7 @@ public sealed class PublishedBundles(Site site)
 }
 
 /// <summary>
-/// When clients download a patch: before the login, during play, or ahead of its release, until which they don't use it. The numbers are
+/// When clients install a patch: before the login, during play, or after its release, for which they download it ahead. The numbers are
 /// part of the format that clients read.
 /// </summary>
 public enum PatchTime

@@ -21,7 +21,7 @@ public sealed class Publisher
     private readonly Dictionary<string, byte[]> builtScripts;
     private readonly FileRecords builtCode, builtBundles;
 
-    /// <summary>The differences from the published files. Null if nothing was published for this package before.</summary>
+    /// <summary>The new, changed and deleted files since the last edition. Null if nothing was published for this build before.</summary>
     private readonly FileRecords? changedScripts, changedCode, changedBundles;
 
     /// <param name="game">The packed game.</param>

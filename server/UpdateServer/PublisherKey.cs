@@ -36,7 +36,7 @@ public static class PublisherKey
         return key;
     }
 
-    /// <summary>Writes the private key to a new file, which only the current user can ever read.</summary>
+    /// <summary>Writes the private key to a new file. On Unix, no other user can read it at any time.</summary>
     private static void WritePrivate(string file, string text)
     {
         var own = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };

@@ -14,7 +14,9 @@ internal sealed partial class AssemblyWriter
     private readonly Dictionary<Assembly, AssemblyReferenceHandle> assemblies = [];
     private readonly Type?[] found = new Type?[patch.Types.Length];
 
-    /// <summary>Returns the game's type with an index in the patch; null for a type that the patch itself composes or defines.</summary>
+    /// <summary>
+    /// Returns an existing type, given by its index in <see cref="Patch.Types"/>; null for one that the patch itself composes or defines.
+    /// </summary>
     public Type? FindType(int type)
     {
         string name = patch.Types[type];

@@ -111,7 +111,7 @@ public readonly record struct ExternMethod(int DeclaringType, string Name, Signa
 
 /// <summary>A field that the patch refers to: an existing one, or one that it adds to an existing class.</summary>
 /// <param name="FieldType">The type of the field; for a new static field its index in <see cref="Patch.StaticFieldTypes"/>.</param>
-/// <param name="MethodId">The body that returns the initial value of a new field, or -1.</param>
+/// <param name="MethodId">The index of the body that returns the initial value of a new field, or -1.</param>
 public readonly record struct ExternField(int DeclaringType, string Name, FieldKind Kind, int FieldType, int MethodId);
 
 public enum FieldKind
@@ -163,4 +163,5 @@ public readonly record struct Constant(TypeCode Kind, string Text)
 
 /// <summary>Replaces a method by one of the patch's bodies.</summary>
 /// <param name="MapId">The number that weaving gave to the method.</param>
+/// <param name="MethodId">The index of the body in <see cref="Patch.Bodies"/>.</param>
 public readonly record struct Fix(int MapId, int MethodId);

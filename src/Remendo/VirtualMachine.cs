@@ -33,7 +33,7 @@ public sealed class VirtualMachine
             module.ResolveField(AssemblyWriter.TokenOfStatic(field))!.SetValue(null, GetMethod(field.MethodId).Invoke(null, null));
     }
 
-    /// <summary>Returns the method whose body has an index in the patch.</summary>
+    /// <summary>Returns the loaded method for a body, given by its index in <see cref="Patch.Bodies"/>.</summary>
     public MethodInfo GetMethod(int id) => (MethodInfo)module.ResolveMethod(writer.TokenOfMethod(id))!;
 
     private void Check(Patch patch, ExternField field, bool checkNew)

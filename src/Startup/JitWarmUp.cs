@@ -12,7 +12,7 @@ internal static class JitWarmUp
 {
     private const string ProfileName = "compiled";
 
-    /// <summary>Loads all assemblies that the game needs, and then compiles the recorded methods. Returns at once.</summary>
+    /// <summary>In the background, loads all assemblies that the game needs, and then compiles the recorded methods.</summary>
     public static void Start(Assembly game) => Task.Run(() =>
     {
         // Loads all assemblies first. The profile would wait for each until the game itself needs it, and so never get ahead.

@@ -25,7 +25,9 @@ public sealed class DownloadBatch(int maxConcurrent)
     /// <summary>Raised when more bytes have arrived. A handler that blocks slows the download of that file.</summary>
     public event Action<DownloadBatch>? Reading;
 
-    /// <summary>Seconds without progress after which the first attempt for a file fails. Each later attempt gets as many more, up to 30.</summary>
+    /// <summary>
+    /// Seconds without progress after which the first attempt for a file fails. Each later attempt gets that much more, up to 30 seconds.
+    /// </summary>
     public double Timeout { get; init; } = 10;
 
     /// <summary>Failed attempts for one file after which the whole batch is cancelled.</summary>

@@ -81,7 +81,7 @@ public sealed class Edition
     /// <summary>Whether this package can be updated by the editions of a history. A package without a history id accepts all.</summary>
     public static bool IsForThisPackage(string history) => PkgVersion.ReadPackaged().history is { Length: > 0 } own ? own == history : true;
 
-    /// <summary>Whether an edition is excluded because it failed here or needs another program, which is then logged.</summary>
+    /// <summary>Whether an edition is excluded because it failed here or needs another program. Logs a warning if so.</summary>
     public static bool IsExcluded(int version)
     {
         bool isLeftOut = CrashLoopGuard.IsDisabled(Subject, KeyOf(version));
@@ -135,7 +135,10 @@ public sealed class Edition
     /// <summary>Records this edition as the installed one, in part or as a whole.</summary>
     public void RecordInstalled(bool isWhole) => RecordInstalled(Version, Code, isWhole);
 
-    /// <summary>Records an installed edition by its version, for the publisher's kits.</summary>
+    /// <summary>
+    /// Records the edition with this version as the installed one, in part or as a whole. For the publisher's kits, which install without
+    /// an <see cref="Edition"/>.
+    /// </summary>
     public static void RecordInstalled(int version, int code, bool isWhole)
     {
         var last = Installed;
@@ -199,7 +202,7 @@ public sealed record InstalledEdition(string Build, int Version, int Code, bool 
     private static readonly InstalledEdition ofPackage = new("", 0, 0, IsWhole: true, IsProven: true, Repairs: 0);
 
     /// <summary>
-    /// Reads the record in a data folder. Without one, returns that of the package; if it is damaged, the same marked as incomplete.
+    /// Reads the record in a data folder. Without one, only the package is installed; a damaged one counts as an incomplete installation.
     /// </summary>
     internal static InstalledEdition Read(string folder)
     {

@@ -49,7 +49,7 @@ public static class GameCode
     internal static bool FitsProgram(SignedList list) => list.Files.AsParallel().All(static file =>
         SafePath.Combine(Folders.Program, file.Key) is var own && (!File.Exists(own) || Digest.Matches(own, file.Value.Digest)));
 
-    /// <summary>Reads the list of the downloaded code and checks all files. Null when there are none, or when they can't be used.</summary>
+    /// <summary>Reads the list of the downloaded code and checks all files. Null when there is no such code, or it can't be used.</summary>
     private static SignedList? ReadDownloaded()
     {
         try
