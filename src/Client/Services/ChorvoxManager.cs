@@ -33,7 +33,7 @@ public class ChorvoxManager : View
 
     // ---- Beginning and end -----------------------------------------------------------------------------------
 
-    /// <summary>Initializes the voice kit for a player, unless it already is.</summary>
+    /// <summary>Initializes the voice kit for a player, unless that was done for the same one before.</summary>
     /// <param name="msOut">The timeout of uploads, downloads and speech-to-text, in milliseconds.</param>
     [Exposed]
     public void ChorvoxInit(string openid, int msOut)

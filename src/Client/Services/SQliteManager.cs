@@ -86,7 +86,7 @@ public sealed class SQliteManager
 
     [Exposed] public List<ChatRecord> FindAllChatRecord() => ReadChat("SELECT * FROM ChatRecord");
 
-    /// <summary>Returns the oldest messages that a player has sent or that were sent to a channel, at most a number of them.</summary>
+    /// <summary>Returns the oldest messages, at most <c>cnt</c>, that a player has sent or that were sent to a channel.</summary>
     [Exposed]
     public List<ChatRecord> FindRecordsByGbIdOrChannelID(long mygbId, long gbid, long channelID, int cnt) =>
         // Each half uses an index. A single condition would read the whole table.
@@ -183,7 +183,7 @@ public sealed class SQliteManager
         }
     }
 
-    /// <summary>Writes all rows in one transaction. If the program ends meanwhile or an object can't be stored, none is written.</summary>
+    /// <summary>Writes all rows in one transaction. If the program ends meanwhile or an object has no table, none is written.</summary>
     private int InTransaction(List<object> rows, Func<object, int> write)
     {
         Run("BEGIN");

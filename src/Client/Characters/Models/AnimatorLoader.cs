@@ -31,8 +31,8 @@ public class AnimatorLoader : View
         loader = GameObject.GetOrAddComponent<AssetLoader>();
     }
 
+    /// <summary>Queues the load of a controller, and assigns it when the tasks before it are complete.</summary>
     /// <param name="animatorName">The name of its file. Empty for the model's own controller, which most models already contain.</param>
-    /// <param name="animatorName">Empty for the model's own controller, which most models already contain.</param>
     /// <param name="flyAnime">Whether the model starts in flight.</param>
     public void LoadAnimator(int physiqueId, string? animatorName, bool isItem, bool flyAnime)
     {

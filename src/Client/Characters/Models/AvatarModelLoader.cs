@@ -222,7 +222,7 @@ public class AvatarModelLoader
 
     public void RemoveOtherMat(string matResPath, int avatarModelPartType) => Find(avatarModelPartType)?.RemoveOtherMat(matResPath);
 
-    /// <summary>Lets an effect emit particles from the mesh of a part, also after the part has been replaced.</summary>
+    /// <summary>Lets an effect emit particles from the mesh of the part that it names, also after the part has been replaced.</summary>
     public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei)
     {
         int part = (int)lei.skinEffShape;

@@ -49,7 +49,7 @@ public class ModelView : EntityView
 
     [Exposed] public AvatarModelLoader? avatarModel { get; set; }
 
-    /// <summary>Null for models without equipment, such as actors of cutscenes.</summary>
+    /// <summary>The loader for equipment; null for models without any, such as actors of cutscenes.</summary>
     [Exposed] public EquipModelLoader? equipsModel { get; set; }
 
     // ---- Events ----------------------------------------------------------------------------------------------
@@ -212,7 +212,8 @@ public class ModelView : EntityView
 
     [Exposed] public AvatarModelLoader? GetAvatarModelLoader() => avatarModel;
 
-    /// <summary>Returns the objects of a modular character's parts: 0 all, 1 head, 2 body, 3 arm, 4 leg, 5 foot.</summary>
+    /// <summary>Returns the objects of a modular character's parts. Those that aren't loaded are null.</summary>
+    /// <param name="type">0 all, 1 head, 2 body, 3 arm, 4 leg, 5 foot.</param>
     [Exposed]
     public List<GameObject?>? GetPartObjs(int type)
     {

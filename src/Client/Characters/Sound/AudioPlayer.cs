@@ -13,9 +13,9 @@ public class AudioPlayer : Behaviour
     /// <summary>Plays a sound at the object's current position, and returns its id.</summary>
     [Exposed] public int PlayAudio(string audio, LuaTable? parameters, bool loop) => PlayAudioAt(audio, Transform.Position, parameters, loop, 0, 0);
 
+    /// <summary>Plays a sound at a position in the world, and returns its id.</summary>
     /// <param name="cd">Seconds of silence between two repetitions.</param>
     /// <param name="triggerId">An id by which all sounds of one trigger can be stopped; 0 for none.</param>
-    /// <param name="cd">Seconds between two repetitions.</param>
     [Exposed]
     public int PlayAudioAt(string audio, Vector3 position, LuaTable? parameters, bool loop, int cd, int triggerId) =>
         audioView.PlayAudioAt(audio, position.X, position.Y, position.Z, parameters, loop, cd, triggerId, 0);

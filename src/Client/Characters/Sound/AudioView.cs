@@ -49,8 +49,8 @@ public class AudioView : View
     public int PlayAudioBind(string audio, Transform tran, LuaTable? audioParams, bool loop, int soundtype) =>
         Play(audio, CreateEvent(audio, tran, audioParams), loop, 0, 0, soundtype);
 
+    /// <summary>Plays a sound at a position in the world, and returns its id. A repeated sound that already plays is not started again.</summary>
     /// <param name="cd">Seconds of silence between two repetitions.</param>
-    /// <param name="cd">Seconds between two repetitions.</param>
     /// <param name="soundtype">2 for an exclusive sound, which silences all others as long as it lasts.</param>
     public int PlayAudioAt(string audio, float x, float y, float z, LuaTable? audioParams, bool loop, int cd, int triggerId, int soundtype)
     {

@@ -9,7 +9,7 @@ public abstract class AreaComponent : Behaviour
     private const int Polygon = 1;
     private const int Circle = 2;
 
-    /// <summary>The shape: 1 for a polygon, 2 for a circle. Replaced by the one for which there are points or a radius.</summary>
+    /// <summary>The shape: 1 for a polygon, 2 for a circle. Set automatically when the area has points or a radius.</summary>
     public int trigger = Circle;
 
     /// <summary>The distance in metres that the area extends above and below its object; 0 for any height.</summary>

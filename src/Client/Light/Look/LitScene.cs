@@ -9,8 +9,8 @@ internal sealed record LitScene(Light? Sun, Light? Figures, RenderSettings Setti
 {
     public bool IsShown => Settings == RenderSettings.Current && ReferenceEquals(Data, GlobalSceneData.Instance);
 
+    /// <summary>Finds the objects of the current scene.</summary>
     /// <param name="known">The sun that was found before. At night its intensity is 0, and a search would not find it again.</param>
-    /// <param name="known">The current sun. At night its intensity is 0, and a search would not find it again.</param>
     public static LitScene Find(in LookChange look, Light? known = null)
     {
         var data = GlobalSceneData.Instance;

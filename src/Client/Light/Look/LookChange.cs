@@ -16,12 +16,12 @@ public struct LookChange
     internal SkyLook? Sky;
     internal AreaLighting? AreaLighting;
 
-    /// <summary>The light that <see cref="Sun"/> changes; null for the scene's sun. <see cref="Figures"/> uses <see cref="FigureLight"/>.</summary>
+    /// <summary>The light that <see cref="Sun"/> changes; null for the scene's sun. For <see cref="Figures"/> it is <see cref="FigureLight"/>.</summary>
     /// <remarks>With several overrides, the oldest one decides.</remarks>
     [BareReference] public Light? SunLight;
     [BareReference] public Light? FigureLight;
 
-    /// <summary>Returns this change with those parts replaced that another one has, too. Their lights stay those of this change.</summary>
+    /// <summary>Returns this change, with the parts that another one sets in place of its own. The lights to be changed stay the same.</summary>
     internal readonly LookChange CombineWith(in LookChange top) => this with
     {
         Sun = top.Sun ?? Sun,

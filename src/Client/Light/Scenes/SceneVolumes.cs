@@ -25,7 +25,7 @@ internal static class SceneVolumes
         if (volumeSceneDatas.Count == 0) Enter(null);
     }
 
-    /// <summary>Called by every volume, but only the first call of each frame has an effect.</summary>
+    /// <summary>Applies the volume at the player's position. Every volume calls this, but only the first call of each frame has an effect.</summary>
     public static void Update()
     {
         if (updatedFrame == Time.FrameCount) return;

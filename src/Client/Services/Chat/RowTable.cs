@@ -52,14 +52,14 @@ internal sealed class RowTable
 
     public string Drop { get; }
 
+    /// <summary>Returns the mapping of a type.</summary>
     /// <exception cref="ArgumentException">The type has no key, or a property that can't be stored.</exception>
-    /// <exception cref="ArgumentException">The type has no key.</exception>
     public static RowTable Of(Type type) => tables.TryGetValue(type, out var known) ? known : tables[type] = new RowTable(type);
 
     /// <summary>Returns the parameters for the statements that write a row.</summary>
     public object?[] ValuesOf(object row) => [.. columns.Values.Select(column => column == key && IsNew(row) ? null : column.GetValue(row))];
 
-    /// <summary>Whether the table has to generate the id of a row, because it is 0.</summary>
+    /// <summary>Whether the id of a row is still 0, so that the table has to generate one.</summary>
     public bool IsNew(object row) => hasGeneratedKey && key.GetValue(row) is 0 or 0L;
 
     /// <summary>Sets the id that the table has generated for a row. Does nothing where scripts choose the ids.</summary>

@@ -10,7 +10,7 @@ namespace KX.Utility;
 /// <summary>Creates the requests with which the player shares content and invites friends.</summary>
 public static class VantkitFriendReqInfoHelper
 {
-    /// <summary>Writes Chinese text as it is, without escape sequences.</summary>
+    /// <summary>Options for JSON that contains Chinese text as it is, without escape sequences.</summary>
     private static readonly JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     public static VantkitFriendReqInfo GetSend_Friend_REQ_LINK(string channel, string userid, string link) =>
