@@ -24,7 +24,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void A_repeated_sound_pauses_between_repetitions_and_is_registered_only_once()
+    public void A_repeated_sound_pauses_between_repetitions_and_keeps_its_id_when_requested_again()
     {
         int song = PlayAt("Song", loop: true, pause: 3);
         Assert.Equal((1, 1), (song, PlayAt("Song", loop: true, pause: 2)));
@@ -74,7 +74,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void Looping_sounds_stop_with_their_view_and_others_play_to_their_end()
+    public void Disabling_the_view_stops_looping_sounds_and_lets_others_play_to_their_end()
     {
         PlayAt("Hum");
         PlayAt("Cry");

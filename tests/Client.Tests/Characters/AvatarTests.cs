@@ -12,7 +12,7 @@ namespace Client.Tests.Characters;
 [Collection(typeof(PackedGames))]
 public sealed class AvatarTests : IDisposable
 {
-    /// <summary>Changes one of several characters in random ways, sometimes to missing models, without waiting for the previous change.</summary>
+    /// <summary>A script that changes one of four characters at random, also to missing models, without waiting for the last change.</summary>
     private const string RandomModelChanges = """
         local actor, wardrobe = require 'game.actor', require 'game.wardrobe'
         math.randomseed(7)
@@ -46,7 +46,10 @@ public sealed class AvatarTests : IDisposable
         end
         """;
 
-    /// <summary>Random calls on one entity, half of them from its callbacks, and a second entity that gets only the last requests.</summary>
+    /// <summary>
+    /// A script that makes random calls on an entity, also from its callbacks. At the end it creates a second entity with only the last requests, for
+    /// comparison.
+    /// </summary>
     private const string RandomRequests = """
         local actor, locomotion, wardrobe = require 'game.actor', require 'game.locomotion', require 'game.wardrobe'
         local materials, keys = { 'Procedural/vaults/stone', 'ui/bar' }, { 'aura', 'spark' }
@@ -161,7 +164,7 @@ public sealed class AvatarTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Morphs_and_materials_of_a_face_are_reset_before_the_head_is_reused()
+    public void A_customized_or_highlighted_face_is_reset_and_never_shows_on_another_character()
     {
         var player = Create("{ 1501, 2002, 2104, 3205 }");
         var head = HeadOf(player);
@@ -271,7 +274,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Hair_spring_bones_are_active_only_with_hair_and_within_the_bone_limit()
+    public void Only_the_spring_bones_of_the_current_parts_are_active()
     {
         SpringBoneContainer.maxBoneCount = 48;
         var player = Create("{ 1003, 1102 }");
@@ -286,7 +289,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Effects_end_when_the_model_changes_and_do_not_appear_on_its_next_user()
+    public void Effects_on_a_model_end_when_it_is_replaced_and_do_not_appear_on_its_next_user()
     {
         var player = Create("{ 111 }");
         Ask("""
@@ -337,7 +340,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_player_who_spawns_in_water_swims_and_one_whose_model_changes_in_a_jump_lands()
+    public void A_model_loaded_in_water_swims_and_one_loaded_during_a_jump_lands()
     {
         var swimmer = Create("{ 111 }", id: 18, place: "112, -0.4, 127, 90");
         for (int i = 0; i < 100; i++) GameLoop.RunFrame(0.02);
@@ -408,7 +411,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void X_ray_materials_also_apply_to_new_equipment()
+    public void X_ray_materials_also_apply_to_parts_loaded_later()
     {
         var player = Create("{ 111 }");
         player.EnableXRay(true);
@@ -421,7 +424,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Scripts_set_animator_parameters_by_hash_and_change_scale_and_mount()
+    public void Scripts_control_the_animator_scale_and_mount_of_a_player()
     {
         var player = Create("{ 111 }");
         Ask("require('game.locomotion').setGait(actor.all[17], 'RIDING')");
@@ -593,7 +596,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Random_model_changes_leave_no_renderers()
+    public void Random_model_changes_leave_no_renderers_after_the_characters_are_removed()
     {
         int before = RenderWorld.Count;
         Ask(RandomModelChanges);

@@ -43,7 +43,7 @@ public sealed class EffectTests : IDisposable
         game.Dispose();
     }
 
-    /// <summary>The position of an effect at its start, and after the entity has moved by 1 along x, turned to +z and raised its hand by 1.</summary>
+    /// <summary>The expected positions: at the start, and after the entity has moved by 1 along x, turned to +z and raised its hand by 1.</summary>
     [Theory]
     [InlineData("mountType = 0, position = { 0, 0, 1 }", "12 0 0", "12 0 0")]
     [InlineData("mountType = 0, position = { 3, 0, 1 }, keepWorldPos = true", "3 0 1", "3 0 1")]
@@ -71,7 +71,7 @@ public sealed class EffectTests : IDisposable
         AssertAt(later, effect);
     }
 
-    /// <summary>The rotation of its previous use must not remain.</summary>
+    /// <summary>The effect's object is pooled: the rotation of its previous use must not remain.</summary>
     [Fact]
     public void A_reused_effect_has_the_rotation_of_its_template()
     {

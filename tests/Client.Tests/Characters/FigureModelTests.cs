@@ -88,7 +88,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_hit_character_is_highlighted_also_after_a_dissolve()
+    public void A_highlight_affects_only_its_own_character_also_after_a_dissolve()
     {
         var (mine, other) = (pool.Rent(), pool.Rent());
         slots[0].Want(mine);
@@ -239,7 +239,7 @@ public sealed class FigureModelTests : IDisposable
 
         public bool FitsNowhere { get; init; }
 
-        /// <summary>Replaces the material that all models of the pool share.</summary>
+        /// <summary>The material of this model; null for the one that all models of the pool share.</summary>
         public Material? OwnMaterial { get; set; }
 
         public MeshRenderer Skin => modelObj!.GetComponentInChildren<MeshRenderer>(includeInactive: true)!;

@@ -37,7 +37,7 @@ public sealed class MotionTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Combat_layers_follow_the_movement_and_are_off_for_a_dead_entity()
+    public void Disengaged_layers_follow_the_movement_and_are_off_for_a_dead_entity()
     {
         view.SetDisengageLayer();
         Assert.Equal((1, 0), Disengaged);
@@ -65,7 +65,7 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
-    public void A_hit_stop_pauses_the_animator_and_always_ends()
+    public void A_hit_stop_pauses_the_animator_until_its_time_is_over_or_the_view_is_disabled()
     {
         view.FrameFreeze(0.1f);
         view.StartMove(2);
@@ -113,7 +113,7 @@ public sealed class MotionTests : IDisposable
         Assert.Equal(0.3f, way, 0.01f);
     }
 
-    /// <summary>How far the head turns, in degrees, and in which direction: 0 is down, 90 left, 180 up, 270 right.</summary>
+    /// <summary>The expected angles in degrees: "weight" from straight ahead, "around" for the direction (0 down, 90 left, 180 up, 270 right).</summary>
     [Theory]
     [InlineData("0 1 5", false, 0, 0)]
     [InlineData("-5 1 5", false, 45, 90)]

@@ -74,7 +74,7 @@ public sealed class SkyTests : IDisposable
     }
 
     [Fact]
-    public void A_light_beam_is_visible_from_outside_and_inside()
+    public void The_triangles_of_a_light_beam_face_the_same_way_as_their_normals()
     {
         var beam = new GameObject("beam").AddComponent<FXLightbeam>();
         beam.Settings = new FXLightbeamSettings();

@@ -38,7 +38,7 @@ public sealed class VolumeTests : IDisposable
 
     /// <summary>Parts of a level are loaded and unloaded while the player is in a volume of another part.</summary>
     [Fact]
-    public void The_older_of_two_overlapping_volumes_applies_and_the_scene_keeps_its_own_light()
+    public void The_oldest_volume_at_a_position_applies_and_without_any_the_light_of_the_scene()
     {
         var older = AddBox(20, 0, light: 0.3f);
         var younger = AddBox(22, 0, light: 0.6f);
@@ -96,7 +96,7 @@ public sealed class VolumeTests : IDisposable
         return box;
     }
 
-    /// <summary>Moves the player, and returns the lighting after some seconds.</summary>
+    /// <summary>Moves the player to a position on the x axis, and returns the lighting after some seconds.</summary>
     private (float Light, float FogEnd, float Ambient) Stand(float x, float seconds)
     {
         ShaderGlobals.SetVector(KeywordStrings.MainPlayerPosition, new Vector4(x, 0, 0, 0));

@@ -13,7 +13,7 @@ public sealed class ChatHistoryTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Chat_messages_are_found_by_sender_and_channel_and_survive_errors()
+    public void Chat_messages_are_found_by_sender_or_channel_also_after_a_crash_or_an_error()
     {
         var history = new SQliteManager();
         history.InsertAll([Line(1, peer: 3), Line(2, peer: 4), Line(3, peer: 9, channel: 5), Line(4, peer: 3, me: 8), Line(5, peer: 3)]);
@@ -47,7 +47,7 @@ public sealed class ChatHistoryTests : IDisposable
     }
 
     [Fact]
-    public void Scripts_cannot_write_other_files_by_SQL_and_a_damaged_database_is_replaced()
+    public void The_script_database_replaces_a_damaged_file_and_gives_no_access_to_other_files()
     {
         game.Write("sqlite/sorvathdata.db", new string('x', 5000));
         var history = new SQliteManager();

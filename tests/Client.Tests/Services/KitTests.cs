@@ -63,7 +63,7 @@ public sealed class KitTests : IDisposable
     }
 
     [Fact]
-    public void Crash_reports_use_the_configured_channels_and_contain_the_extra_data_of_the_game()
+    public void Crash_reports_respect_the_configured_channels_and_log_level_and_contain_no_tokens()
     {
         game.Write("settings.json", """{ "CRASH_REPORT_ENABLE": "1", "CRASH_REPORT_CHANNEL": "faultra,,Nobody" }""");
         VantkitCrash.InitCrash();
@@ -82,7 +82,7 @@ public sealed class KitTests : IDisposable
     }
 
     [Fact]
-    public void Records_convert_JSON_types_and_have_separate_names_for_the_kit_and_for_scripts()
+    public void Kit_records_are_converted_to_the_JSON_of_the_kit_or_of_scripts_and_back()
     {
         var ret = JsonSerializable.Read<VantkitFriendRet>("""
             { "retCode": "3", "ret": 2.5, "msg": 7, "extraJson": true, "lists": [ { "openid": "a", "gender": true }, { "openid": "b" } ] }
@@ -99,7 +99,7 @@ public sealed class KitTests : IDisposable
     }
 
     [Fact]
-    public void Every_operation_reaches_the_kit()
+    public void Every_operation_of_the_account_kit_runs_without_an_exception()
     {
         var families = typeof(VantkitLogin).Assembly.GetTypes()
             .Where(static type => type.Namespace == "Nimbrel.Vantkit" && type is { IsAbstract: true, IsSealed: true } && type.Name.StartsWith("Vantkit", StringComparison.Ordinal))
@@ -119,7 +119,7 @@ public sealed class KitTests : IDisposable
     [InlineData("1", true)]
     [InlineData("true", false)]
     [InlineData("", true)]
-    public void A_configuration_flag_is_only_true_for_1(string value, bool expected)
+    public void A_configuration_flag_is_true_for_1_and_has_its_default_when_empty(string value, bool expected)
     {
         game.Write("settings.json", $$"""{ "FLAG": "{{value}}", "NUMBER": "12" }""");
         Assert.Equal(expected, VantkitTools.GetConfig("FLAG", true));

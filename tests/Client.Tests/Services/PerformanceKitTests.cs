@@ -26,7 +26,7 @@ public sealed class PerformanceKitTests : IDisposable
     [InlineData("-1|not now|20|15|25|30|3000", false)]
     [InlineData("0|ok|0|15|25|30|3000", false)]
     [InlineData("0|ok|20|15|many|30|3000", false)]
-    public void Only_a_complete_start_message_starts_the_frame_rate_recording(string message, bool counts)
+    public void Only_a_valid_start_message_without_an_error_code_starts_the_frame_rate_recording(string message, bool counts)
     {
         new GameObject("kit").AddComponent<TempraCallBackComponent>().TempraStartCallback(message);
         Assert.Equal(counts, Scenes.FindComponent<FpsComponent>() is not null);
