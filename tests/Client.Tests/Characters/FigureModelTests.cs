@@ -38,19 +38,19 @@ public sealed class FigureModelTests : IDisposable
     public void A_slot_shows_the_last_requested_model_despite_late_and_failed_loads()
     {
         var (slot, slow, broken, right) = (slots[0], pool.Rent(frames: 3), pool.Rent(fails: true), pool.Rent());
-        slot.Want(slow);
+        slot.Request(slow);
         Run(2);
-        slot.Want(broken);
-        slot.Want(right);
+        slot.Request(broken);
+        slot.Request(right);
         slot.Hide(true);
         Run(6);
         Assert.Same(right, slot.Shown);
         Assert.False(right.modelObj!.GetComponentInChildren<MeshRenderer>(includeInactive: true)!.GameObject.ActiveSelf);
 
         // A failed load leaves the slot empty, and the model can be requested again.
-        slot.Want(pool.Rent(fails: true));
+        slot.Request(pool.Rent(fails: true));
         Run(2);
-        Assert.Equal((null, null), (slot.Shown, slot.Wanted));
+        Assert.Equal((null, null), (slot.Shown, slot.Requested));
         pool.AssertAllReturned();
     }
 
@@ -63,8 +63,8 @@ public sealed class FigureModelTests : IDisposable
             var slot = slots[random.Next(slots.Length)];
             switch (random.Next(10))
             {
-                case < 4: slot.Want(pool.Rent(random.Next(4), random.Next(5) == 0, random.Next(9) == 0)); break;
-                case 4: slot.Want(null); break;
+                case < 4: slot.Request(pool.Rent(random.Next(4), random.Next(5) == 0, random.Next(9) == 0)); break;
+                case 4: slot.Request(null); break;
                 case 5: slot.Hide(random.Next(2) == 0); break;
                 case 6: figure.MaterialView.PlayHighLight(1); break;
                 case 7: figure.MaterialView.PlayDissolve(1, random.Next(2) == 0); break;
@@ -78,7 +78,7 @@ public sealed class FigureModelTests : IDisposable
             Run(random.Next(3));
         }
 
-        foreach (var slot in slots) slot.Want(null);
+        foreach (var slot in slots) slot.Request(null);
         Run(20);
         Assert.True(figure.Queue.IsAllTaskFinished());
         Assert.All(slots, static slot => Assert.Null(slot.Shown));
@@ -91,7 +91,7 @@ public sealed class FigureModelTests : IDisposable
     public void A_highlight_affects_only_its_own_character_also_after_a_dissolve()
     {
         var (mine, other) = (pool.Rent(), pool.Rent());
-        slots[0].Want(mine);
+        slots[0].Request(mine);
         Run(2);
         other.Run();
         other.Update();
@@ -105,7 +105,7 @@ public sealed class FigureModelTests : IDisposable
         // A model that replaces a dissolving one is complete.
         figure.MaterialView.PlayDissolve(1, revert: false);
         var next = pool.Rent();
-        slots[0].Want(next);
+        slots[0].Request(next);
         Run(2);
         Advance(1, 0);
         figure.MaterialView.PlayHighLight(0.5f);
@@ -117,13 +117,13 @@ public sealed class FigureModelTests : IDisposable
     [Fact]
     public void A_tint_ends_in_time_despite_further_tints_and_new_models()
     {
-        slots[0].Want(pool.Rent());
+        slots[0].Request(pool.Rent());
         Run(2);
         figure.MaterialView.PlayUnusualState(Color.Red, 1);
         Advance(0.5f);
         Assert.Equal(Color.Red, ColorOf(slots[0]));
         figure.MaterialView.PlayUnusualState(Color.Blue, 1);
-        slots[1].Want(pool.Rent());
+        slots[1].Request(pool.Rent());
         Run(2);
         Advance(0.5f, 0);
         Assert.Equal(default, ColorOf(slots[0]));
@@ -140,13 +140,13 @@ public sealed class FigureModelTests : IDisposable
     [Fact]
     public void A_dissolved_character_stays_invisible_when_it_is_highlighted_or_tinted()
     {
-        slots[0].Want(pool.Rent());
+        slots[0].Request(pool.Rent());
         Run(2);
         figure.MaterialView.PlayDissolve(1, revert: false);
         Advance(1, 1);
         figure.MaterialView.PlayHighLight(0.5f);
         figure.MaterialView.PlayUnusualState(Color.Red, 0.5f);
-        slots[1].Want(pool.Rent());
+        slots[1].Request(pool.Rent());
         Run(2);
         foreach (var slot in slots[..2])
         {
@@ -162,7 +162,7 @@ public sealed class FigureModelTests : IDisposable
         foreach (var slot in slots[..2])
         {
             var model = pool.Rent();
-            slot.Want(model);
+            slot.Request(model);
             model.OwnMaterial = new Material(Shader.Find("Engine/Lit")) { Name = "body", MainTexture = new Texture2D(1, 1) };
         }
 

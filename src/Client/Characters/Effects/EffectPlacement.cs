@@ -27,35 +27,35 @@ internal static class EffectPlacement
                 effect.LocalScale = table.Get("scale", Vector3.One);
                 break;
             case EffectMountType.Camera:
-                Hang(effect, table, WorldCamera.Current.OrNull()?.Transform);
+                AttachTo(effect, table, WorldCamera.Current.OrNull()?.Transform);
                 break;
             case EffectMountType.UICamera:
                 if (root) root.LocalScale = table.Get("parentScale", new Vector3(1, 1, 0));
                 (root as RectTransform).OrNull()?.Pin((AnchorType)table.Get("anchorType", 0), table.Get("anchorOffset", Vector2.Zero));
-                Hang(effect, table, root);
+                AttachTo(effect, table, root);
                 break;
             case EffectMountType.HangWeapon:
-                HangOnWeapon("Hp_Effect_Hang");
+                AttachToWeapon("Hp_Effect_Hang");
                 break;
             case EffectMountType.HangWeapon_Top:
-                HangOnWeapon("Hp_Effect_Hang_Top");
+                AttachToWeapon("Hp_Effect_Hang_Top");
                 break;
             case EffectMountType.HangWeapon_Center:
-                HangOnWeapon("Hp_Effect_Hang_Center");
+                AttachToWeapon("Hp_Effect_Hang_Center");
                 break;
             case EffectMountType.HangWeapon_Bottom:
-                HangOnWeapon("Hp_Effect_Hang_Bottom");
+                AttachToWeapon("Hp_Effect_Hang_Bottom");
                 break;
             default:
                 PlaceOnCharacter(effect, table, anchors, type);
                 break;
         }
 
-        void HangOnWeapon(string bone) => Hang(effect, table, anchors.GetWeaponBone?.Invoke(table.Get("equipId", 0), bone).OrNull() ?? root);
+        void AttachToWeapon(string bone) => AttachTo(effect, table, anchors.GetWeaponBone?.Invoke(table.Get("equipId", 0), bone).OrNull() ?? root);
     }
 
     /// <summary>Sets the local position, rotation and scale from the table, below a new parent or, if that is null, the current one.</summary>
-    private static void Hang(Transform effect, LuaTable table, Transform? parent)
+    private static void AttachTo(Transform effect, LuaTable table, Transform? parent)
     {
         if (parent) effect.SetParent(parent, keepWorldPlacement: false);
         effect.LocalPosition = table.Get("position", Vector3.Zero);

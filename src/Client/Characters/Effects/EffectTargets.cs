@@ -32,13 +32,13 @@ internal static class EffectTargets
     // ---- Bones -----------------------------------------------------------------------------------------------
 
     /// <summary>Returns the first of the named bones on an entity or its weapon, or else the entity's transform. Null without an entity.</summary>
-    private static Transform? Find(IModelOwner? owner, int equipId, params ReadOnlySpan<string> names)
+    private static Transform? FindBone(IModelOwner? owner, int equipId, params ReadOnlySpan<string> names)
     {
         if (owner is null) return null;
         foreach (string name in names)
         {
             if (name.Length == 0) continue;
-            var bone = MountPoints.IsWeaponBone(name) && equipId != Body ? owner.GetWeaponBoneByEquipId(equipId, name) : owner.GetBone(name);
+            var bone = MountPoints.IsWeaponBone(name) && equipId != OwnBones ? owner.GetWeaponBoneByEquipId(equipId, name) : owner.GetBone(name);
             if (bone) return bone;
         }
 
@@ -46,32 +46,32 @@ internal static class EffectTargets
     }
 
     /// <summary>The equipment id with which all names are those of the entity's own bones, not of a weapon's.</summary>
-    private const int Body = -1;
+    private const int OwnBones = -1;
 
     // ---- Types of components ---------------------------------------------------------------------------------
 
     private static void SetLinkEnds(Transform effect, LuaTable table)
     {
-        var found = FindIn(effect, links);
+        var found = FindComponents(effect, links);
         if (found.Count == 0) return;
         var info = table.Get<LuaTable>("zhangxinleiInfo");
         var (start, target) = (info?.Get<IModelOwner>("start"), info?.Get<IModelOwner>("target"));
         foreach (var link in found)
         {
-            link.start = Find(start, link.equipId, link.startBoneName, link.defaultStartBoneName, MountPoints.Default);
-            link.target = Find(target, link.equipId, link.targetBoneName, link.defaultTargetBoneName, MountPoints.Default);
+            link.start = FindBone(start, link.equipId, link.startBoneName, link.defaultStartBoneName, MountPoints.Default);
+            link.target = FindBone(target, link.equipId, link.targetBoneName, link.defaultTargetBoneName, MountPoints.Default);
         }
     }
 
     private static void SetProjectileTargets(Transform effect, LuaTable table)
     {
-        var found = FindIn(effect, projectiles);
+        var found = FindComponents(effect, projectiles);
         if (found.Count == 0) return;
         var target = table.Get<IModelOwner>("EffectSelfMoveBaseTarget");
         foreach (var projectile in found)
         {
             if (target is not null)
-                projectile.target = projectile.isOpenFindBone ? Find(target, Body, projectile.targetBoneName, projectile.defaultTargetBoneName, MountPoints.Default) : target.positionAgent;
+                projectile.target = projectile.isOpenFindBone ? FindBone(target, OwnBones, projectile.targetBoneName, projectile.defaultTargetBoneName, MountPoints.Default) : target.positionAgent;
             projectile.getMapHeightFunc = groundHeight;
         }
     }
@@ -80,26 +80,26 @@ internal static class EffectTargets
 
     private static void SetEmittingMesh(Transform effect, EffectView view)
     {
-        var found = FindIn(effect, skins);
+        var found = FindComponents(effect, skins);
         if (found.Count == 0 || view.GetComponentInParent<IModelOwner>()?.modelView.OrNull() is not { } model) return;
         foreach (var skin in found) model.RegisterXiFengCiLeiMesh(skin, model.isAvatarModel);
     }
 
     private static void SetSoulTargets(Transform effect, LuaTable table)
     {
-        var found = FindIn(effect, souls);
+        var found = FindComponents(effect, souls);
         if (found.Count == 0 || table.Get<LuaTable>("youhunInfo") is not { } info) return;
         var target = info.Get<IModelOwner>("target");
         foreach (var soul in found)
         {
-            if (target is not null) soul.target = Find(target, Body, soul.startBoneName);
+            if (target is not null) soul.target = FindBone(target, OwnBones, soul.startBoneName);
             soul.isOpen = true;
         }
     }
 
     private static void LaunchThrown(Transform effect, LuaTable table)
     {
-        var found = FindIn(effect, throws);
+        var found = FindComponents(effect, throws);
         if (found.Count == 0 || table.Get<LuaTable>("bezierPathInfo") is not { } info) return;
         var (target, place) = (info.Get<IModelOwner>("target"), info.Get<LuaTable>("targetPos"));
         foreach (var thrown in found)
@@ -121,7 +121,7 @@ internal static class EffectTargets
     /// <summary>Sets the target, speed and delay of an effect's flying particles. Scripts may change them while the effect plays.</summary>
     public static void SetParticleTarget(Transform effect, LuaTable table, EffectView view)
     {
-        var found = FindIn(effect, particles);
+        var found = FindComponents(effect, particles);
         if (found.Count == 0) return;
         var target = table.Get<Transform>("flyTarget");
         if (table.Get("flyToSelf", false)) target = view.FindBone(table.Get("flyBone", "")).OrNull() ?? view.modelRoot;
@@ -176,7 +176,7 @@ internal static class EffectTargets
     }
 
     /// <summary>Fills a list with the effect's components of one type, also those on inactive objects, and returns it.</summary>
-    private static List<T> FindIn<T>(Transform effect, List<T> into) where T : Behaviour
+    private static List<T> FindComponents<T>(Transform effect, List<T> into) where T : Behaviour
     {
         into.Clear();
         effect.GameObject.GetComponentsInChildren(into, includeInactive: true);

@@ -24,7 +24,7 @@ public class ScreenEffectView : View
     {
         int priority = effect.Get("priority", 0);
         ref var layer = ref priority == Basic ? ref basicLayer : ref additiveLayer;
-        if (!effectView || (IsThere(layer) && (priority == Basic || layer!.priority > priority))) return false;
+        if (!effectView || (IsPlaying(layer) && (priority == Basic || layer!.priority > priority))) return false;
         using var change = effectView.DeferCallbacks();
         if (layer is not null) KillEffect(layer.key);
         layer = PlayScreenEffectInternal(key, priority, effect);
@@ -38,7 +38,7 @@ public class ScreenEffectView : View
         foreach (var data in (ReadOnlySpan<ScreenEffectData?>)[basicLayer, additiveLayer])
         {
             if (data?.key != key) continue;
-            data.end = MathF.Min(data.end, data.age);
+            data.fadeOutStart = MathF.Min(data.fadeOutStart, data.age);
             if (data.IsOver) KillEffect(key);
         }
     }
@@ -61,13 +61,13 @@ public class ScreenEffectView : View
     {
         if (layer is not { } data) return;
         data.age += Time.DeltaTime;
-        if (!IsThere(data)) layer = null;
+        if (!IsPlaying(data)) layer = null;
         else if (data.IsOver) Kill(ref layer, data.key);
-        else data.Fade();
+        else data.ApplyAlpha();
     }
 
     /// <summary>Whether the effect of a layer still plays. It may have ended by itself, of which the layer isn't notified.</summary>
-    private bool IsThere(ScreenEffectData? data) => data is not null && data.shown && effectView.OrNull()?.IsShowing(data.key, data.shown) == true;
+    private bool IsPlaying(ScreenEffectData? data) => data is not null && data.shown && effectView.OrNull()?.IsShowing(data.key, data.shown) == true;
 
     private void Kill(ref ScreenEffectData? layer, string key)
     {
@@ -88,8 +88,8 @@ public class ScreenEffectView : View
 
         float fadeInTime = effect.Get("fadeinTime", 0f), lastTime = effect.Get("lastTime", 0f);
         var data = new ScreenEffectData(key, shown, priority, fadeInTime, effect.Get("fadeoutTime", 0f));
-        if (lastTime > 0) data.end = lastTime + fadeInTime;
-        data.Fade();
+        if (lastTime > 0) data.fadeOutStart = lastTime + fadeInTime;
+        data.ApplyAlpha();
         return data;
     }
 
@@ -98,17 +98,17 @@ public class ScreenEffectView : View
         private readonly EffectFade fadeCtrl = shown.GameObject.GetOrAddComponent<EffectFade>();
         private float alpha = -1;
 
-        /// <summary>Seconds since the start. The fade-out begins at <see cref="end"/> seconds.</summary>
+        /// <summary>Seconds since the start. The fade-out begins at <see cref="fadeOutStart"/> seconds.</summary>
         public float age;
-        public float end = float.PositiveInfinity;
+        public float fadeOutStart = float.PositiveInfinity;
 
-        public bool IsOver => age >= end + fadeOutTime;
+        public bool IsOver => age >= fadeOutStart + fadeOutTime;
 
         /// <summary>Sets the alpha of the effect's materials to that for its current age.</summary>
-        public void Fade()
+        public void ApplyAlpha()
         {
-            float now = fadeInTime > 0 ? MathF.Min(MathF.Min(age, end) / fadeInTime, 1) : 1;
-            if (age > end) now *= 1 - ((age - end) / fadeOutTime);
+            float now = fadeInTime > 0 ? MathF.Min(MathF.Min(age, fadeOutStart) / fadeInTime, 1) : 1;
+            if (age > fadeOutStart) now *= 1 - ((age - fadeOutStart) / fadeOutTime);
             if (alpha == now) return;
             alpha = now;
             fadeCtrl.Play(now, now, 0);

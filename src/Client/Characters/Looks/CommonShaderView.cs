@@ -16,7 +16,7 @@ public class CommonShaderView : EntityView
     /// Render queues: of characters, of a shared material without users, and the last one of opaque materials. Characters are drawn after the terrain
     /// that hides them, and their outlines behind walls between the two.
     /// </summary>
-    private const int FigureQueue = 2460, PlainQueue = 2000, LastSolidQueue = 2900;
+    private const int CharacterQueue = 2460, DefaultQueue = 2000, LastOpaqueQueue = 2900;
 
     /// <summary>How many registered renderers of NPCs use each shared material.</summary>
     private static readonly Dictionary<Material, int> shared = [];
@@ -32,7 +32,7 @@ public class CommonShaderView : EntityView
     private MaterialBlock? dissolveBlock;
     private highlightData? hldata;
     private bool isDissolved, isTinted;
-    private VisibilityMode sight;
+    private VisibilityMode visibility;
 
     /// <summary>How the character is drawn, including parts that are added later.</summary>
     private enum VisibilityMode
@@ -88,7 +88,7 @@ public class CommonShaderView : EntityView
         if (!renderer || selfRendererDic.ContainsKey(renderer) || CheckMoreMaterials(renderer) is not { } own) return;
         if (!needRegisterRenderer)
         {
-            if (own.RenderQueue <= LastSolidQueue) own.RenderQueue = FigureQueue;
+            if (own.RenderQueue <= LastOpaqueQueue) own.RenderQueue = CharacterQueue;
             shared[own] = shared.GetValueOrDefault(own) + 1;
             selfRendererDic[renderer] = new materialData(own, own);
             return;
@@ -139,7 +139,7 @@ public class CommonShaderView : EntityView
         }
 
         shared.Remove(material);
-        if (material && material.RenderQueue <= LastSolidQueue) material.RenderQueue = PlainQueue;
+        if (material && material.RenderQueue <= LastOpaqueQueue) material.RenderQueue = DefaultQueue;
     }
 
     /// <summary>Returns the first material. Null if there are several and the first isn't a character's: those have a "_PBRTex".</summary>
@@ -218,7 +218,7 @@ public class CommonShaderView : EntityView
 
     private void Show(VisibilityMode seen)
     {
-        sight = seen;
+        visibility = seen;
         foreach (var renderer in renderers)
             if (renderer && selfRendererDic.TryGetValue(renderer, out var skin)) Show(renderer, skin.oldMaterial, skin.newMaterial);
     }
@@ -226,8 +226,8 @@ public class CommonShaderView : EntityView
     private void Show(Renderer renderer, Material own, Material worn)
     {
         // Each mode changes properties that the next one doesn't set.
-        (worn.Shader, worn.RenderQueue) = (own.Shader, own.RenderQueue <= LastSolidQueue ? FigureQueue : own.RenderQueue);
+        (worn.Shader, worn.RenderQueue) = (own.Shader, own.RenderQueue <= LastOpaqueQueue ? CharacterQueue : own.RenderQueue);
         worn.SetTag("RenderType", own.GetTag("RenderType"));
-        if (sight != VisibilityMode.Solid) Manager.ChangeToTransparentShader(own, worn, renderer, enable: sight == VisibilityMode.Transparent);
+        if (visibility != VisibilityMode.Solid) Manager.ChangeToTransparentShader(own, worn, renderer, enable: visibility == VisibilityMode.Transparent);
     }
 }

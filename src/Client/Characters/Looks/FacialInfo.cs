@@ -22,7 +22,7 @@ internal sealed class FacialInfo : IDisposable
         foreach (var (name, weight) in data.Get<LuaTable>("morphs")?.Pairs() ?? [])
             if (weight is IConvertible) Morphs[$"{name}"] = Convert.ToSingle(weight);
         for (int i = 0; i < masks.Length; i++) masks[i] = Load(data.Get("mask" + i, ""));
-        for (int i = 0; i < colors.Length; i++) colors[i] = data.Get($"mask{NameOf(i)}Color", Color.Clear);
+        for (int i = 0; i < colors.Length; i++) colors[i] = data.Get($"mask{ChannelNameOf(i)}Color", Color.Clear);
     }
 
     private FacialInfo()
@@ -49,7 +49,7 @@ internal sealed class FacialInfo : IDisposable
     {
         face.SetKeyword(_FACIAL_ON, true);
         for (int i = 0; i < masks.Length; i++) face.SetTexture("_FacialMask" + i, masks[i]?.asset as Texture);
-        for (int i = 0; i < colors.Length; i++) face.SetColor($"_FacialMask{NameOf(i)}Color", colors[i]);
+        for (int i = 0; i < colors.Length; i++) face.SetColor($"_FacialMask{ChannelNameOf(i)}Color", colors[i]);
     }
 
     public void Dispose()
@@ -60,7 +60,7 @@ internal sealed class FacialInfo : IDisposable
     public FacialInfo Clone() => new(this);
 
     /// <summary>Returns the name of a colour in properties: the number of its mask texture and the channel, such as "0R".</summary>
-    private static string NameOf(int color) => $"{color / 3}{"RGB"[color % 3]}";
+    private static string ChannelNameOf(int color) => $"{color / 3}{"RGB"[color % 3]}";
 
     private static BaseRequest? Load(string path) => path.Length == 0 ? null : Facade.GetManager<ResourcesManager>().LoadAsset(path);
 }

@@ -57,7 +57,7 @@ public class FacialTouch : View
         set
         {
             field = value;
-            FollowFace();
+            UpdateMaterial();
         }
     }
 
@@ -74,7 +74,7 @@ public class FacialTouch : View
 
     protected override void OnFrame()
     {
-        FollowFace();
+        UpdateMaterial();
         Play(Time.DeltaTime);
     }
 
@@ -124,7 +124,7 @@ public class FacialTouch : View
     /// Highlights the current material of <see cref="Face"/>. Done as soon as it changes, so that no face is drawn without its mask texture: drivers
     /// would compile another program for that.
     /// </summary>
-    private void FollowFace()
+    private void UpdateMaterial()
     {
         if (Face && Face!.SharedMaterial != material) SetFaceMaterial(Face.SharedMaterial);
     }

@@ -51,7 +51,7 @@ public class FacialView : EntityView
     public void SetFace(GameObject? faceObj)
     {
         faceRenderer = faceObj.OrNull()?.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true);
-        Shape();
+        ApplyBlendShapes();
     }
 
     /// <summary>Removes the customization, as <see cref="SetFacialInfo"/> with null does.</summary>
@@ -69,11 +69,11 @@ public class FacialView : EntityView
     {
         facialInfo.Dispose();
         facialInfo = info;
-        Shape();
+        ApplyBlendShapes();
         Changed?.Invoke();
     }
 
-    private void Shape()
+    private void ApplyBlendShapes()
     {
         if (faceRenderer.OrNull()?.Mesh.OrNull() is not { } mesh) return;
         for (int i = 0; i < mesh.BlendShapes.Count; i++) faceRenderer!.SetBlendShapeWeight(i, facialInfo.Morphs.GetValueOrDefault(mesh.BlendShapes[i].Name));

@@ -42,16 +42,16 @@ public class AvatarModelLoader
     internal AvatarModelLoader(ModelContext context)
     {
         this.context = context;
-        physique = new Slot(context, TakeSkeleton);
+        physique = new Slot(context, AttachSkeleton);
         shadow = new Slot(context, Bind, PaintShadow);
-        eyeballs = new Slot(context, TakeEyes, (_, renderer) => facialView.OrNull()?.PaintEyes(renderer));
+        eyeballs = new Slot(context, AttachEyes, (_, renderer) => facialView.OrNull()?.PaintEyes(renderer));
         union = new Slot(context, ShowUnion);
         parts = partKeys.ToDictionary(static key => key, _ => new Slot(context, Bind, Paint));
-        parts[headKey] = new Slot(context, TakeHead, PaintHead);
+        parts[headKey] = new Slot(context, AttachHead, PaintHead);
         foreach (string key in partKeys)
             for (int i = 0; i < (key is "body" or "head" ? 1 : 2); i++) AddEffect($"HP_Effect_{key}_{i}");
 
-        void AddEffect(string bone) => effects[bone] = new Slot(context, model => HangOn(model, bone));
+        void AddEffect(string bone) => effects[bone] = new Slot(context, model => AttachToBone(model, bone));
     }
 
     /// <summary>Raised when the guild emblem is loaded and attached, so that scripts can set its text.</summary>
@@ -64,22 +64,22 @@ public class AvatarModelLoader
     {
         var info = model.modelInfo!;
         bool isLimited = info.Get("isInlimitPlayerNum", false);
-        Want(physique, new AvatarPart(physiqueKey, model.physique));
+        Request(physique, new AvatarPart(physiqueKey, model.physique));
         if (!model.noAnim) context.AnimatorView.LoadAnimator(model.physique, model.animatorInfo, isItem: false, model.flyAnime);
         foreach (string key in partKeys)
         {
             var part = ReadPart(info, key, model.physique);
             if (isLimited && part is not null) continue;
-            Want(parts[key], part);
-            WantEffects(info, part, key);
+            Request(parts[key], part);
+            RequestEffects(info, part, key);
         }
 
-        Want(shadow, info.Get("enableShadow", true)
+        Request(shadow, info.Get("enableShadow", true)
             ? new AvatarPart(shadowKey, model.physique) { isInlimitPlayerNum = isLimited, isSceneHaveHigh = info.Get("isSceneHaveHigh", false) }
             : null);
-        Want(eyeballs, info.Get(eyeballKey, 0) is not 0 and var eyes ? new AvatarPart(eyeballKey, model.physique, eyes) : null);
+        Request(eyeballs, info.Get(eyeballKey, 0) is not 0 and var eyes ? new AvatarPart(eyeballKey, model.physique, eyes) : null);
         context.Queue.PushAction(() => context.SkeletonLoaded?.Invoke());
-        if (info.Get("hasGuild", false) && !isLimited) Want(union, new AvatarPart(HP_team_info, 0) { effect = AvatarPart.Union });
+        if (info.Get("hasGuild", false) && !isLimited) Request(union, new AvatarPart(HP_team_info, 0) { effect = AvatarPart.Union });
         else DestryUnionModel();
     }
 
@@ -98,7 +98,7 @@ public class AvatarModelLoader
 
     public void DestroyAllModel()
     {
-        if (physique.Shown is not null) context.LeaveSkeleton();
+        if (physique.Shown is not null) context.UnregisterSkeleton();
         foreach (var slot in All) slot.Discard();
     }
 
@@ -134,7 +134,7 @@ public class AvatarModelLoader
     }
 
     /// <summary>Requests the effects of a part, or removes them if the table names none. Players of school 2 have their own variants.</summary>
-    private void WantEffects(LuaTable info, AvatarPart? part, string key)
+    private void RequestEffects(LuaTable info, AvatarPart? part, string key)
     {
         const int ownSchool = 2;
         string name = info.Get<LuaTable>("effectEquipNow")?.Get(key, "nil") ?? "nil";
@@ -142,30 +142,30 @@ public class AvatarModelLoader
         for (int i = 0; i < 2; i++)
         {
             if (!effects.TryGetValue($"HP_Effect_{key}_{i}", out var slot)) continue;
-            Want(slot, part is null || name == "nil" ? null : part with { effect = name, modelId = first + i });
+            Request(slot, part is null || name == "nil" ? null : part with { effect = name, modelId = first + i });
         }
     }
 
     /// <summary>Requests a part for a slot; null empties it. If the model stays the same, only its materials are updated.</summary>
-    private static void Want(Slot slot, AvatarPart? part)
+    private static void Request(Slot slot, AvatarPart? part)
     {
-        if (part is null && slot.Wanted is null && slot.Shown is null) return;
-        if (slot.Wanted is not { } known || known.Part.bundlePath != part?.bundlePath)
+        if (part is null && slot.Requested is null && slot.Shown is null) return;
+        if (slot.Requested is not { } known || known.Part.bundlePath != part?.bundlePath)
         {
-            slot.Want(part is null ? null : new AvatarModelLoadTask(part));
+            slot.Request(part is null ? null : new AvatarModelLoadTask(part));
             return;
         }
 
         bool isNew = known.Part != part;
         known.Part = part;
-        if (isNew && slot.Shown == known) slot.Repaint();
+        if (isNew && slot.Shown == known) slot.UpdateMaterials();
     }
 
     // ---- Attachment ------------------------------------------------------------------------------------------
 
-    private bool TakeSkeleton(AvatarModelLoadTask model)
+    private bool AttachSkeleton(AvatarModelLoadTask model)
     {
-        context.TakeSkeleton(model.modelObj!);
+        context.AttachSkeleton(model.modelObj!);
         return true;
     }
 
@@ -173,7 +173,7 @@ public class AvatarModelLoader
     private bool Bind(AvatarModelLoadTask model)
     {
         var piece = model.modelObj!;
-        ModelContext.Hang(piece.Transform, context.Root.Transform);
+        ModelContext.AttachTo(piece.Transform, context.Root.Transform);
         piece.Transform.ChangeLayersRecursively(context.Root.Layer);
         piece.SetActive(true);
         var skins = new List<SkinnedMeshRenderer>();
@@ -188,7 +188,7 @@ public class AvatarModelLoader
         return true;
     }
 
-    private bool HangOn(AvatarModelLoadTask model, string name)
+    private bool AttachToBone(AvatarModelLoadTask model, string name)
     {
         if (context.Bones.GetBone(name) is not { } bone)
         {
@@ -196,7 +196,7 @@ public class AvatarModelLoader
             return false;
         }
 
-        ModelContext.Hang(model.modelObj!.Transform, bone);
+        ModelContext.AttachTo(model.modelObj!.Transform, bone);
         model.modelObj.Transform.ChangeLayersRecursively(context.Root.Layer);
         model.modelObj.SetActive(true);
         return true;
@@ -244,8 +244,8 @@ public class AvatarModelLoader
         if (!view) return;
         view.Changed = () =>
         {
-            parts[headKey].Repaint();
-            eyeballs.Repaint();
+            parts[headKey].UpdateMaterials();
+            eyeballs.UpdateMaterials();
         };
         view.SetFace(GetModelObj(headKey));
         view.Changed();
@@ -260,7 +260,7 @@ public class AvatarModelLoader
         }
 
         facialTouch = picker;
-        parts[headKey].Repaint();
+        parts[headKey].UpdateMaterials();
     }
 
     public void BindLookAtView(LookAtView? view)
@@ -278,16 +278,16 @@ public class AvatarModelLoader
         if (eyeballs.Shown?.modelObj.OrNull()?.GetComponentInChildren<EyeballMove>(includeInactive: true) is { } moves) moves.Enabled = active;
     }
 
-    private bool TakeHead(AvatarModelLoadTask model)
+    private bool AttachHead(AvatarModelLoadTask model)
     {
         if (!Bind(model)) return false;
         facialView.OrNull()?.SetFace(model.modelObj);
         return true;
     }
 
-    private bool TakeEyes(AvatarModelLoadTask model)
+    private bool AttachEyes(AvatarModelLoadTask model)
     {
-        if (!HangOn(model, "Bip001 Head")) return false;
+        if (!AttachToBone(model, "Bip001 Head")) return false;
         lookAtView.OrNull()?.SetEyeballs(model.modelObj);
         SetEyeballRandomMove(eyeballMoveActive);
         return true;
@@ -317,7 +317,7 @@ public class AvatarModelLoader
 
     private bool ShowUnion(AvatarModelLoadTask model)
     {
-        if (!HangOn(model, HP_team_info)) return false;
+        if (!AttachToBone(model, HP_team_info)) return false;
         // Scripts find it by this name.
         model.modelObj!.Name = "unionObj";
         context.Callbacks.Raise(() => UnionLoaded?.Invoke());

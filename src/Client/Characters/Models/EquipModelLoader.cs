@@ -50,8 +50,8 @@ public class EquipModelLoader
             var table = equips?.Get<LuaTable>(i + 1);
             if (equips is not null && table is null) GameLog.LogError(TAG, "Equip luaTable null!");
             var equip = table is null ? null : Equip.Read(table, scrollLayer);
-            Want(slots[i].First, equip);
-            Want(slots[i].Second, equip?.Second);
+            Request(slots[i].First, equip);
+            Request(slots[i].Second, equip?.Second);
             Hang(slots[i]);
         }
     }
@@ -73,16 +73,16 @@ public class EquipModelLoader
     private EquipmentSlot? Find(int equipId) => (uint)equipId < SlotCount ? slots[equipId] : null;
 
     /// <summary>Requests an item for a slot; null empties it. If the model stays the same, only its materials are updated.</summary>
-    private static void Want(ModelSlot<EquipModelLoadTask> slot, Equip? equip)
+    private static void Request(ModelSlot<EquipModelLoadTask> slot, Equip? equip)
     {
-        if (slot.Wanted is not { } known || known.Equip.modelId != equip?.modelId)
+        if (slot.Requested is not { } known || known.Equip.modelId != equip?.modelId)
         {
-            slot.Want(equip is null ? null : new EquipModelLoadTask(equip));
+            slot.Request(equip is null ? null : new EquipModelLoadTask(equip));
             return;
         }
 
         known.Equip = equip;
-        if (slot.Shown == known) slot.Repaint();
+        if (slot.Shown == known) slot.UpdateMaterials();
     }
 
     /// <summary>Attaches a newly loaded first item to its normal bone, even if a skill has moved the previous one to another.</summary>
@@ -117,9 +117,9 @@ public class EquipModelLoader
         Hang(slot);
     }
 
-    public void SkillChangeEquipInfo(int equipId, bool state) => Change(equipId, CarryState.Skill, state);
+    public void SkillChangeEquipInfo(int equipId, bool state) => MoveForSkill(equipId, CarryState.Skill, state);
 
-    public void SkillChangeEquipSpecialMountPoint(int equipId, bool state) => Change(equipId, CarryState.Special, state);
+    public void SkillChangeEquipSpecialMountPoint(int equipId, bool state) => MoveForSkill(equipId, CarryState.Special, state);
 
     public void SetEquipVisible(int equipId, bool active)
     {
@@ -142,7 +142,7 @@ public class EquipModelLoader
     }
 
     /// <summary>Attaches all items again, since riding changes the bones for them.</summary>
-    internal void HangAll()
+    internal void ReattachAll()
     {
         foreach (var slot in slots) Hang(slot);
     }
@@ -151,7 +151,7 @@ public class EquipModelLoader
     /// Moves the first item of a slot to its bone for a skill when that begins (state is true). At the end, moves it to the bone that the skill
     /// defines for the time after it, or else to its normal one.
     /// </summary>
-    private void Change(int equipId, CarryState carryState, bool state)
+    private void MoveForSkill(int equipId, CarryState carryState, bool state)
     {
         if (Find(equipId) is not { } slot) return;
         slot.State = state ? carryState : CarryState.Normal;

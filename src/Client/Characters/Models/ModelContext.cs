@@ -39,9 +39,9 @@ internal sealed class ModelContext
     public Action? SkeletonUnload { get; set; }
 
     /// <summary>Attaches a loaded skeleton, and registers its bones, its animator and its spring bones.</summary>
-    public void TakeSkeleton(GameObject skeleton)
+    public void AttachSkeleton(GameObject skeleton)
     {
-        Hang(skeleton.Transform, Root.Transform);
+        AttachTo(skeleton.Transform, Root.Transform);
         skeleton.SetActive(true);
         Bones.Init(skeleton.Transform);
         AnimatorView.animatorController = skeleton.GetComponentInChildren<Animator>();
@@ -51,7 +51,7 @@ internal sealed class ModelContext
     }
 
     /// <summary>Notifies the scripts that the skeleton is removed, and unregisters it. Its model slot destroys the object.</summary>
-    public void LeaveSkeleton()
+    public void UnregisterSkeleton()
     {
         AnimatorView.DestroyAllModel();
         Springs.Clear();
@@ -61,7 +61,7 @@ internal sealed class ModelContext
     }
 
     /// <summary>Attaches an object to a parent, at the position and rotation of that parent. Its local scale stays.</summary>
-    public static void Hang(Transform piece, Transform parent)
+    public static void AttachTo(Transform piece, Transform parent)
     {
         piece.SetParent(parent, keepWorldPlacement: false);
         (piece.LocalPosition, piece.LocalRotation) = (default, Quaternion.Identity);

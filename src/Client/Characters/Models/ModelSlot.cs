@@ -18,14 +18,14 @@ internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, A
     public T? Shown { get; private set; }
 
     /// <summary>The model that is shown or being loaded; null for none.</summary>
-    public T? Wanted { get; private set; }
+    public T? Requested { get; private set; }
 
     public bool IsOnePiece => renderers.Count == 1;
 
     /// <summary>Requests another model, or none (null). It is shown in its turn in the load queue. Only the last request counts.</summary>
-    public void Want(T? model)
+    public void Request(T? model)
     {
-        Wanted = model;
+        Requested = model;
         if (model is null) context.Queue.PushAction(ClearUnwanted);
         else context.Queue.PushTask(model, IsStillWanted, Show);
     }
@@ -41,7 +41,7 @@ internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, A
     /// <summary>Removes the model at once, and cancels the current request.</summary>
     public void Discard()
     {
-        Wanted = null;
+        Requested = null;
         Clear();
     }
 
@@ -55,7 +55,7 @@ internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, A
     // ---- Materials -------------------------------------------------------------------------------------------
 
     /// <summary>Restores the model's original materials, and applies those that its description now requests.</summary>
-    public void Repaint()
+    public void UpdateMaterials()
     {
         ReleaseMaterials();
         ApplyMaterials();
@@ -99,10 +99,10 @@ internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, A
 
     private void ClearUnwanted()
     {
-        if (Wanted is null) Clear();
+        if (Requested is null) Clear();
     }
 
-    private bool IsStillWanted(ITaskBody model) => ReferenceEquals(Wanted, model);
+    private bool IsStillWanted(ITaskBody model) => ReferenceEquals(Requested, model);
 
     private void Show(ITaskBody loaded)
     {

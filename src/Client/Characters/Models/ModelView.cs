@@ -17,7 +17,7 @@ public class ModelView : EntityView
     private ModelView? ridden;
 
     /// <summary>The transform that becomes the parent of the mount again when the character dismounts.</summary>
-    private Transform? stable;
+    private Transform? mountParent;
 
     /// <summary>The numbers of the last change that was requested, and of the last one that is complete.</summary>
     private int lastChange, lastFinished;
@@ -400,8 +400,8 @@ public class ModelView : EntityView
 
         if (mount.GetBone(hang) is not { } seat || skeletonView.OrNull()?.GetBone(hang) is not { } rider) return;
         Dismount();
-        (ridden, stable) = (mount.modelView, mountProxy.Get<Transform>("entityRoot"));
-        if (ridden) ridden.eventSkeletonUnload += OnMountGoes;
+        (ridden, mountParent) = (mount.modelView, mountProxy.Get<Transform>("entityRoot"));
+        if (ridden) ridden.eventSkeletonUnload += OnMountUnload;
         mount.Transform.SetParent(modelRoot);
         mount.Transform.ChangeLayersRecursively(GameObject.Layer);
         mount.Transform.ResetValue();
@@ -412,7 +412,7 @@ public class ModelView : EntityView
     [Exposed]
     public virtual void UnHangMount(LuaTable? mountProxy)
     {
-        if (mountProxy is not null) stable = mountProxy.Get<Transform>("entityRoot");
+        if (mountProxy is not null) mountParent = mountProxy.Get<Transform>("entityRoot");
         Dismount();
     }
 
@@ -450,24 +450,24 @@ public class ModelView : EntityView
     private void Seat(Transform rider, Transform seat)
     {
         MountSeating.Seat(skeletonView!.skeletonRoot!, rider, seat);
-        equipsModel?.HangAll();
+        equipsModel?.ReattachAll();
     }
 
     /// <summary>Dismounts before the mount's model is removed: the rider is attached to its bones, and would be destroyed with them.</summary>
-    private void OnMountGoes() => Dismount();
+    private void OnMountUnload() => Dismount();
 
     private void Dismount()
     {
         if (skeletonView.OrNull()?.skeletonRoot.OrNull() is { } skeleton && modelRoot)
         {
-            ModelContext.Hang(skeleton, modelRoot);
-            equipsModel?.HangAll();
+            ModelContext.AttachTo(skeleton, modelRoot);
+            equipsModel?.ReattachAll();
         }
 
         if (!ridden) return;
-        ridden.eventSkeletonUnload -= OnMountGoes;
+        ridden.eventSkeletonUnload -= OnMountUnload;
         // Another player may ride it by now.
-        if (ridden.Transform.IsChildOf(Transform)) ridden.entity!.Transform.SetParent(stable);
+        if (ridden.Transform.IsChildOf(Transform)) ridden.entity!.Transform.SetParent(mountParent);
         ridden = null;
     }
 }

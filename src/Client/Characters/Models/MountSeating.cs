@@ -9,7 +9,7 @@ internal static class MountSeating
     /// <summary>Attaches a rider's skeleton to a bone of the mount, rotated and moved so that the given bone of the rider matches it.</summary>
     public static void Seat(Transform skeletonRoot, Transform riderBone, Transform mountBone)
     {
-        ModelContext.Hang(skeletonRoot, mountBone);
+        ModelContext.AttachTo(skeletonRoot, mountBone);
         skeletonRoot.Rotation = mountBone.Rotation * Quaternion.Inverse(riderBone.Rotation) * skeletonRoot.Rotation;
         skeletonRoot.Position += mountBone.Position - riderBone.Position;
     }

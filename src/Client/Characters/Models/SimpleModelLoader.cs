@@ -27,14 +27,14 @@ public class SimpleModelLoader
     /// <summary>Queues the load of the model and its animator controller, and then the event for the loaded skeleton.</summary>
     public void OnModelChanged(ModelDescription model)
     {
-        if (slot.Wanted is { } known && model.IsSameModelAs(known.Model))
+        if (slot.Requested is { } known && model.IsSameModelAs(known.Model))
         {
             known.Model = model;
-            if (model.isUI && slot.Shown == known) slot.Repaint();
+            if (model.isUI && slot.Shown == known) slot.UpdateMaterials();
         }
         else
         {
-            slot.Want(new SimpleModelLoadTask(model));
+            slot.Request(new SimpleModelLoadTask(model));
         }
 
         if (!model.noAnim) context.AnimatorView.LoadAnimator(model.modelId, model.isItem ? null : model.animatorInfo, model.isItem, flyAnime: false);
@@ -56,7 +56,7 @@ public class SimpleModelLoader
 
     public void DestroyAllModel()
     {
-        if (slot.Shown is not null) context.LeaveSkeleton();
+        if (slot.Shown is not null) context.UnregisterSkeleton();
         slot.Discard();
     }
 
@@ -69,7 +69,7 @@ public class SimpleModelLoader
 
     private bool Attach(SimpleModelLoadTask model)
     {
-        context.TakeSkeleton(model.modelObj!);
+        context.AttachSkeleton(model.modelObj!);
         if (model.Model.isUI) model.modelObj!.Transform.ChangeLayersRecursively(context.Root.Layer);
         return true;
     }

@@ -27,9 +27,9 @@ public class SkeletonView : View
     public void Init(Transform skeletonRoot)
     {
         this.skeletonRoot = skeletonRoot;
-        Remember(skeletonRoot);
+        RegisterBones(skeletonRoot);
         foreach (var (name, bone) in boneTree)
-            if (name.StartsWith("HP", StringComparison.Ordinal)) RememberPoint(name, bone);
+            if (name.StartsWith("HP", StringComparison.Ordinal)) RegisterSpecialPoint(name, bone);
     }
 
     [Exposed] public Transform? GetBone(string boneName) => boneTree.GetValueOrDefault(boneName).OrNull();
@@ -65,13 +65,13 @@ public class SkeletonView : View
     }
 
     /// <summary>Registers a bone and all bones below it. Of equal names, the last one counts.</summary>
-    private void Remember(Transform bone)
+    private void RegisterBones(Transform bone)
     {
         boneTree[bone.GameObject.Name] = bone;
-        for (int i = 0; i < bone.ChildCount; i++) Remember(bone.GetChild(i));
+        for (int i = 0; i < bone.ChildCount; i++) RegisterBones(bone.GetChild(i));
     }
 
-    private void RememberPoint(string name, Transform bone)
+    private void RegisterSpecialPoint(string name, Transform bone)
     {
         if (name == HEAD_NODE_NAME) headNode = bone;
         else if (name == CAMERA_TARGET_NAME) cameraTarget = bone;

@@ -215,7 +215,7 @@ public class AnimatorView : View
     protected override void OnDisable()
     {
         if (freeze) StopFrameFreeze();
-        foreach (var layer in (ReadOnlySpan<LayerWeightFade?>)[flyLayer, mountLayer, flyBoostLayer]) layer?.Arrive();
+        foreach (var layer in (ReadOnlySpan<LayerWeightFade?>)[flyLayer, mountLayer, flyBoostLayer]) layer?.Complete();
     }
 
     private IEnumerator Freeze(float duration)
@@ -245,14 +245,14 @@ public class AnimatorView : View
 
     public void SetFlyLayerWeight(float weight) => flyLayer?.Set(weight);
 
-    public void LerpFlyLayerWeight(float weight) => flyLayer?.Approach(weight);
+    public void LerpFlyLayerWeight(float weight) => flyLayer?.FadeExponentially(weight);
 
     internal float GetMountLayerWeight() => mountLayer?.Weight ?? 0;
 
     public void SetMountLayerWeight(float weight) => mountLayer?.Set(weight);
 
-    public void LerpMountLayerWeight(float weight) => mountLayer?.Approach(weight);
+    public void LerpMountLayerWeight(float weight) => mountLayer?.FadeExponentially(weight);
 
     public void ChangeFlyBoost(bool boost, Animator? wingAnim) =>
-        flyBoostLayer?.Lead(boost ? 1 : 0, boostLayerTransTime, weight => wingAnim.OrNull()?.SetLayerWeight(wingBoostLayer, weight));
+        flyBoostLayer?.FadeLinearly(boost ? 1 : 0, boostLayerTransTime, weight => wingAnim.OrNull()?.SetLayerWeight(wingBoostLayer, weight));
 }

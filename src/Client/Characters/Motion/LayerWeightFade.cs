@@ -7,7 +7,7 @@ namespace KX.Game;
 internal sealed class LayerWeightFade(Behaviour view, Animator animator, string name)
 {
     /// <summary>The difference from the requested weight at which an exponential fade is complete.</summary>
-    private const float Near = 0.1f;
+    private const float Tolerance = 0.1f;
 
     private readonly int layer = animator.GetLayerIndex(name);
     private Routine? running;
@@ -24,14 +24,14 @@ internal sealed class LayerWeightFade(Behaviour view, Animator animator, string 
     }
 
     /// <summary>Fades in exponentially: quickly at first, and then ever more slowly. Fades out at once.</summary>
-    public void Approach(float weight) => Run(weight, null, ApproachSteps());
+    public void FadeExponentially(float weight) => Run(weight, null, ApproachSteps());
 
     /// <summary>Fades linearly, in a number of seconds.</summary>
     /// <param name="follow">Called with the weight in each step.</param>
-    public void Lead(float weight, float seconds, Action<float> follow) => Run(weight, follow, LeadSteps(seconds));
+    public void FadeLinearly(float weight, float seconds, Action<float> follow) => Run(weight, follow, LeadSteps(seconds));
 
     /// <summary>Completes a fade at once.</summary>
-    public void Arrive()
+    public void Complete()
     {
         if (running is { IsDone: false }) Set(goal);
     }
@@ -46,7 +46,7 @@ internal sealed class LayerWeightFade(Behaviour view, Animator animator, string 
 
     private IEnumerator ApproachSteps()
     {
-        while (layer >= 0 && Weight <= goal - Near)
+        while (layer >= 0 && Weight <= goal - Tolerance)
         {
             Show(Mathx.Lerp(Weight, goal, Mathx.ShareOf(0.2f, Time.DeltaTime)));
             yield return null;

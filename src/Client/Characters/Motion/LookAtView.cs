@@ -88,7 +88,7 @@ public class LookAtView : View
     // ---- Eyes ------------------------------------------------------------------------------------------------
 
     /// <summary>The greatest rotation of the eyes up and down, and to each side, in degrees.</summary>
-    private const float eyeballYaw = 20, eyeballPitch = 8;
+    private const float maxEyePitch = 20, maxEyeYaw = 8;
 
     /// <summary>The rotation speed of the eyes, in degrees per second.</summary>
     private const float eyeballRotateDelta = 80;
@@ -128,8 +128,8 @@ public class LookAtView : View
             var way = lookTo.Position - eye.Position + new Vector3(0, eyeballPitchOffset, 0);
             eye.Rotation = Mathx.RotateTowards(eye.Rotation, Mathx.LookRotation(way), eyeballRotateDelta * Time.DeltaTime);
             var angles = eye.LocalEulerAngles;
-            angles.X = angles.X < 180 ? Math.Clamp(angles.X, -1, eyeballYaw) : Math.Clamp(angles.X, 360 - eyeballYaw, 361);
-            angles.Y = Math.Clamp(angles.Y, 180 - eyeballPitch, 180 + eyeballPitch);
+            angles.X = angles.X < 180 ? Math.Clamp(angles.X, -1, maxEyePitch) : Math.Clamp(angles.X, 360 - maxEyePitch, 361);
+            angles.Y = Math.Clamp(angles.Y, 180 - maxEyeYaw, 180 + maxEyeYaw);
             eye.LocalEulerAngles = angles;
         }
     }

@@ -10,7 +10,7 @@ public record struct HollowFog : ILightingSetting<HollowFog>
     public Color heightFogColor;
 
     /// <summary>Returns the current scene's height fog in another colour with the same alpha; null when the scene has no settings for it.</summary>
-    internal static HollowFog? Like(Color fog) =>
+    internal static HollowFog? OfCurrentScene(Color fog) =>
         GlobalSceneData.Instance.OrNull() is { } data ? ReadFrom(data) with { heightFogColor = fog.WithAlpha(data.heightFogColor.A) } : null;
 
     static HollowFog ILightingSetting<HollowFog>.Read(LitScene scene) => scene.Data.OrNull() is { } data ? ReadFrom(data) : default;

@@ -18,7 +18,7 @@ internal sealed class LightingLayer<T> where T : struct, ILightingSetting<T>, IE
     {
         if (look is not { } wanted) return;
         scene = wanted;
-        if (!isOverridden) MoveTo(lit, wanted, seconds);
+        if (!isOverridden) StartTransition(lit, wanted, seconds);
     }
 
     /// <summary>Blends to an override or, when it is null, back to the value of the scene.</summary>
@@ -27,7 +27,7 @@ internal sealed class LightingLayer<T> where T : struct, ILightingSetting<T>, IE
         if (isOverridden ? target.Equals(look) : look is null) return;
         isOverridden = look is not null;
         scene ??= T.Read(lit);
-        MoveTo(lit, look ?? scene.Value, seconds);
+        StartTransition(lit, look ?? scene.Value, seconds);
     }
 
     /// <summary>Advances the transition. Each step blends from the current light, so that it combines with changes by other code.</summary>
@@ -35,24 +35,24 @@ internal sealed class LightingLayer<T> where T : struct, ILightingSetting<T>, IE
     {
         if (!isMoving) return;
         passed += time;
-        if (passed >= seconds) Arrive(lit);
+        if (passed >= seconds) CompleteTransition(lit);
         else T.Read(lit).Lerp(target, passed / seconds).Show(lit);
     }
 
     /// <summary>Ends the override and the transition at once, and restores the scene's value, because the scene is no longer shown.</summary>
-    public void Leave(LitScene lit)
+    public void RestoreScene(LitScene lit)
     {
         scene?.Show(lit);
         (scene, isOverridden, isMoving) = (null, false, false);
     }
 
-    private void MoveTo(LitScene lit, in T look, float time)
+    private void StartTransition(LitScene lit, in T look, float time)
     {
         (target, seconds, passed, isMoving) = (look, time, 0, true);
-        if (time <= 0) Arrive(lit);
+        if (time <= 0) CompleteTransition(lit);
     }
 
-    private void Arrive(LitScene lit)
+    private void CompleteTransition(LitScene lit)
     {
         target.Show(lit);
         isMoving = false;

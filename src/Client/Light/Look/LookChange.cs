@@ -64,7 +64,7 @@ public struct LookChange
         if (table.TryGet("fogColor", out Color fog))
         {
             look.Fog = FogSetting.Between(0, table.Get("fogEnd", 1000f), table.Get("fogPower", 1f), fog);
-            look.HollowFog = KX.HollowFog.Like(fog);
+            look.HollowFog = KX.HollowFog.OfCurrentScene(fog);
         }
 
         if (table.TryGet("placeSun", out Color areaSun)) look.AreaLighting = new AreaLighting { sun = areaSun.ToLinear() * table.Get("placeIntensity", 1f), sky = table.Get("placeSky", Color.White).ToLinear() };

@@ -93,14 +93,14 @@ public static class WorldLook
         if (lit is { IsShown: true } && (look.Sun is null || !sun.IsIdle)) return lit;
         if (lit is null or { IsShown: true }) return lit = LitScene.Find(look, lit?.Sun);
 
-        sun.Leave(lit);
-        figures.Leave(lit);
-        sunDirection.Leave(lit);
-        ambient.Leave(lit);
-        fog.Leave(lit);
-        hollowFog.Leave(lit);
-        sky.Leave(lit);
-        areaLighting.Leave(lit);
+        sun.RestoreScene(lit);
+        figures.RestoreScene(lit);
+        sunDirection.RestoreScene(lit);
+        ambient.RestoreScene(lit);
+        fog.RestoreScene(lit);
+        hollowFog.RestoreScene(lit);
+        sky.RestoreScene(lit);
+        areaLighting.RestoreScene(lit);
         DistantSceneLighting.AreaFactors = (Color.White, Color.White);
         lit = LitScene.Find(overrides.Count > 0 ? overrides[0].Look : look);
         if (overrides.Count > 0) ApplyOverrides(lit, overrides[^1].Seconds);

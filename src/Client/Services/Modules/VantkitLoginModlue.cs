@@ -19,9 +19,9 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     private const string ReportChannel = VantkitChannel.Orvisk;
     private const int VoiceTimeout = 20000;
 
-    /// <summary>The time at which a login without an answer counts as failed. The scripts then get the message in <see cref="failure"/>.</summary>
-    private double answerDue = double.MaxValue;
-    private string failure = "";
+    /// <summary>The time at which a login without an answer counts as failed. The scripts then get the message in <see cref="failureMessage"/>.</summary>
+    private double loginDeadline = double.MaxValue;
+    private string failureMessage = "";
 
     /// <summary>The account of the last login that succeeded.</summary>
     public LoginData? mLoginData { get; private set; }
@@ -84,14 +84,14 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     /// <summary>Reports a login as failed after a timeout. A late answer is still accepted. Has to be called every frame.</summary>
     public void UpdateMethod()
     {
-        if (Time.RealTime < answerDue) return;
-        answerDue = double.MaxValue;
+        if (Time.RealTime < loginDeadline) return;
+        loginDeadline = double.MaxValue;
         GameLog.LogError("The login has timed out: the account kit does not answer.");
-        facade.SendMessageCommand(failure);
+        facade.SendMessageCommand(failureMessage);
     }
 
     private void ExpectAnswer(string messageOtherwise) =>
-        (answerDue, failure) = (Time.RealTime + ClientSettings.Current.LoginPatience, messageOtherwise);
+        (loginDeadline, failureMessage) = (Time.RealTime + ClientSettings.Current.LoginPatience, messageOtherwise);
 
     // ---- Answers of the kit ----------------------------------------------------------------------------------
 
@@ -104,19 +104,19 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         switch (result.MethodNameId)
         {
             case VANTKIT_LOGIN_LOGIN:
-                answerDue = double.MaxValue;
+                loginDeadline = double.MaxValue;
                 mLoginRet = result;
                 if (isLoggedIn) BeginSession(result);
                 else facade.SendMessageCommand("SDK_EMPOWER_FAIL");
                 break;
             case VANTKIT_LOGIN_AUTOLOGIN when isLoggedIn:
-                answerDue = double.MaxValue;
+                loginDeadline = double.MaxValue;
                 mLoginRet = result;
                 VantkitModulManager.Instance.mVantkitNotice.LoadNotices(result.Channel ?? "");
                 BeginSession(result);
                 break;
             case VANTKIT_LOGIN_AUTOLOGIN or VANTKIT_METHODNAMEID_UNDEFINE:
-                answerDue = double.MaxValue;
+                loginDeadline = double.MaxValue;
                 facade.SendMessageCommand("SDK_AUTOLOGIN_FAIL");
                 break;
             case VANTKIT_LOGIN_BIND when result.RetCode == VantkitError.SUCCESS && result.Channel == ClientSettings.Current.RegionalChannel:
@@ -168,12 +168,12 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     private void OnLoginBaseRetEvent(VantkitBaseRet result)
     {
         GameLog.Log("OnBaseRetNotify in Login");
-        if (result.MethodNameId == VANTKIT_LOGIN_WAKEUP) CheckAccount(result.RetCode);
+        if (result.MethodNameId == VANTKIT_LOGIN_WAKEUP) HandleLaunch(result.RetCode);
         else if (result.MethodNameId == VANTKIT_LOGIN_LOGOUT) facade.SendMessageCommand("SDK_LOGOUT_SUCCESS");
     }
 
     /// <summary>Handles that another application opened the game. Depending on the code, logs the player out or asks which account to use.</summary>
-    private void CheckAccount(int code)
+    private void HandleLaunch(int code)
     {
         switch (code)
         {
@@ -210,12 +210,12 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         return (channel == 1 ? GetMirrinGameCenter() : GetZoffaGameCenter()) ? channel : 0;
     }
 
-    private bool GetMirrinGameCenter() => LaunchValue("_mirrinobject_message_ext") == "Mirrin_GameCenter";
+    private bool GetMirrinGameCenter() => ReadLaunchParameter("_mirrinobject_message_ext") == "Mirrin_GameCenter";
 
-    private bool GetZoffaGameCenter() => LaunchValue("launchfrom") == "zf_gamecenter";
+    private bool GetZoffaGameCenter() => ReadLaunchParameter("launchfrom") == "zf_gamecenter";
 
     /// <summary>Returns a launch parameter from the application that opened the game, or null. They are JSON within JSON.</summary>
-    private string? LaunchValue(string key)
+    private string? ReadLaunchParameter(string key)
     {
         if (string.IsNullOrEmpty(mLoginRet?.ExtraJson)) return null;
         try
