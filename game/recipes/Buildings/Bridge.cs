@@ -7,7 +7,7 @@ public sealed class Bridge : Recipe<GameObject>
 {
     private const int Steps = 12;
 
-    /// <summary>The file with the plan of the landscape.</summary>
+    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
     /// <summary>The ends of the bridge, From and To, in map coordinates.</summary>

@@ -33,7 +33,7 @@ public sealed class Cottage : Recipe<GameObject>
     public Color Lamplight = new(1, 0.74f, 0.4f);
     public Color Glass = new(0.33f, 0.42f, 0.5f);
 
-    /// <summary>The material for vertex colours.</summary>
+    /// <summary>The material of the mesh, which shows its vertex colours.</summary>
     public Material? Surface;
 
     /// <summary>The material of the chimney smoke; null for no smoke.</summary>

@@ -6,7 +6,7 @@ namespace Recipes.Buildings;
 /// <summary>A wooden fence that follows the terrain, with uneven rails.</summary>
 public sealed class Fence : Recipe<GameObject>
 {
-    /// <summary>The file with the plan of the landscape.</summary>
+    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
     /// <summary>The course of the fence, in map coordinates.</summary>

@@ -11,7 +11,7 @@ public sealed class Clouds : Recipe<GameObject>
 
     public float Distance = 1050;
 
-    /// <summary>The clouds as seen from the centre: direction (0 is north, 90 east), height above the horizon, width, thickness.</summary>
+    /// <summary>The clouds in degrees, as seen from the centre: direction (0 north, 90 east), height above the horizon, width, thickness.</summary>
     public Vector4[] Banks = [];
 
     public int Seed = 1;

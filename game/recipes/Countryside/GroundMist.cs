@@ -5,13 +5,13 @@ namespace Recipes.Countryside;
 /// <summary>The upper surface of ground mist as a mesh. Vertex alpha is the density.</summary>
 public sealed class GroundMist : Recipe<Mesh>
 {
-    /// <summary>The file with the plan of the landscape.</summary>
+    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
     /// <summary>The outline of the mist, in map coordinates.</summary>
     public Vector2[] Outline = [];
 
-    /// <summary>Distance from the outline over which the density rises from 0 to 1, in metres.</summary>
+    /// <summary>Distance inside of the outline over which the density rises from 0 to 1, in metres.</summary>
     public float Fade = 8;
 
     /// <summary>Height of the mist above the ground, in metres.</summary>

@@ -8,7 +8,7 @@ public sealed class HeightPicture : Recipe<DataAsset>
     /// <summary>Pixels along each side of the landscape (Size), and columns west of the origin (Margin), which repeat the first heights.</summary>
     private const int Size = 257, Margin = 2;
 
-    /// <summary>The file with the plan of the landscape.</summary>
+    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
     /// <summary>The heights in metres that black and white stand for. Heights outside are clamped.</summary>

@@ -6,7 +6,7 @@ namespace Recipes.Countryside;
 /// <summary>Grass and flowers on an area, in squares that are shown only at short distance. The grass has the colour of the ground.</summary>
 public sealed class Meadow : Recipe<GameObject>
 {
-    /// <summary>The file with the plan of the landscape.</summary>
+    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
     /// <summary>The outline of the area; empty for the whole landscape.</summary>

@@ -4,7 +4,7 @@ namespace Recipes.Countryside;
 
 /// <summary>Collects grass and flowers for a mesh, and for its lower level of detail: about half as many blades and petals, but wider.</summary>
 /// <remarks>They are lit like the ground below: the texture coordinates hold its slope. Vertex alpha is the stiffness in the wind.</remarks>
-/// <param name="middle">The origin of the meshes. All other positions have the same space.</param>
+/// <param name="middle">The origin of the meshes, in map coordinates like all positions.</param>
 internal sealed class Plants(Vector3 middle, SeededRandom dice)
 {
     private static readonly Color dryTips = new(0.9f, 0.86f, 0.5f);

@@ -3,7 +3,7 @@ namespace Recipes.Countryside;
 /// <summary>Scatters objects over a landscape: woods, boulders, bushes. Each is placed on the ground, with random rotation and size.</summary>
 public sealed class Scatter : Recipe<GameObject>
 {
-    /// <summary>The file with the plan of the landscape.</summary>
+    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
     /// <summary>The names of the areas in the plan in which objects are placed. Ignored when there is an outline.</summary>
@@ -29,7 +29,7 @@ public sealed class Scatter : Recipe<GameObject>
     /// <summary>Maximum depth of water in which objects are placed, in metres.</summary>
     public float Shallow = 0.3f;
 
-    /// <summary>Whether objects are placed on top of the cliffs around the landscape, which can't be reached, instead of inside of them.</summary>
+    /// <summary>Whether objects are placed on top of the cliffs around the landscape, which can't be reached, instead of on land inside.</summary>
     public bool IsBeyond;
 
     /// <summary>Circles to keep free: x and z of the centre, and the radius.</summary>

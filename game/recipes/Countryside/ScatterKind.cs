@@ -31,7 +31,7 @@ public sealed class ScatterKind
     /// <summary>The mesh for the lower level of detail (LOD); null for none. Only for <see cref="ScatterForm.Object"/>.</summary>
     public Mesh? Far;
 
-    /// <summary>A simpler, slightly smaller mesh that casts the shadow; null for none. Only for <see cref="ScatterForm.Object"/>.</summary>
+    /// <summary>A simpler, smaller mesh that casts the shadow; null if the visible one does. Only for <see cref="ScatterForm.Object"/>.</summary>
     public Mesh? Shadow;
     public bool ThrowsShadow = true;
 

@@ -9,7 +9,7 @@ namespace Recipes.Countryside;
 /// </summary>
 public sealed class Waters : Recipe<GameObject>
 {
-    /// <summary>The file with the plan of the landscape.</summary>
+    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
     public Material? Lake;

@@ -8,7 +8,7 @@ public abstract class Creature : Recipe<GameObject>
     /// <summary>Triangles of the lower level of detail: enough for shadows, and for a creature as tall as a finger on the screen.</summary>
     private const int FarTriangles = 500;
 
-    /// <summary>The material for vertex colours.</summary>
+    /// <summary>The material of the mesh, which shows its vertex colours.</summary>
     public Material? Surface;
 
     /// <summary>The skeleton; its first bone is the root.</summary>

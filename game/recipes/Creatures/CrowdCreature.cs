@@ -9,7 +9,7 @@ public abstract class CrowdCreature : Recipe<GameObject>
     /// <summary>Baked poses per second.</summary>
     private const float Rate = 20;
 
-    /// <summary>The material for vertex colours.</summary>
+    /// <summary>The material of the mesh, which shows its vertex colours.</summary>
     public Material? Surface;
 
     /// <summary>The material of the dark spot on the ground, which replaces a shadow.</summary>

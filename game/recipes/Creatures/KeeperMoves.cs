@@ -3,7 +3,7 @@ using static Recipes.Creatures.Keeper;
 
 namespace Recipes.Creatures;
 
-/// <summary>The animations of the keeper. Its attacks have the names of its skills in scripts/cfg/fights.json.</summary>
+/// <summary>The animations of the keeper. Attacks are named like its skills in scripts/cfg/fights.json; those that summon something share one.</summary>
 public enum KeeperMove
 {
     Idle,
@@ -14,7 +14,7 @@ public enum KeeperMove
     Crash,
     Knell,
 
-    /// <summary>An attack in which it summons something out of its mantle.</summary>
+    /// <summary>Summons something out of its mantle: the animation of the skills "dark_moths", "dark_stars" and "dark_swallows".</summary>
     Conjure,
 
     /// <summary>The transition to the next phase of the fight.</summary>

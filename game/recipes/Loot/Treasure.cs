@@ -18,7 +18,7 @@ public sealed class Treasure : Recipe<GameObject>
 {
     public TreasureKind Kind;
 
-    /// <summary>The material for vertex colours.</summary>
+    /// <summary>The material of the mesh, which shows its vertex colours.</summary>
     public Material? Surface;
 
     protected override GameObject Build(RecipeContext context)

@@ -1,6 +1,6 @@
 namespace Recipes.People;
 
-/// <summary>Models a head with few faces, whose edges follow the planes of a real face.</summary>
+/// <summary>Builds a head from few triangles, whose edges follow the planes of a real face.</summary>
 internal sealed class Head
 {
     /// <summary>Columns of the grid, from the middle of the face to that of the back. The first ones (Front) have positions in a table.</summary>

@@ -44,7 +44,7 @@ public sealed class Person : Recipe<GameObject>
 
     public BodyParts Parts = BodyParts.All;
 
-    /// <summary>The material for vertex colours.</summary>
+    /// <summary>The material of the mesh, which shows its vertex colours.</summary>
     public Material? Surface;
 
     /// <summary>Returns the name of a bone in one of the cloak's three chains.</summary>

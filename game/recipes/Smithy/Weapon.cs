@@ -12,7 +12,7 @@ public abstract class Weapon : Recipe<GameObject>
     /// <summary>The direction from the wrist to the fingers of the right hand, in the rest pose.</summary>
     private static readonly Vector3 hand = Vector3.Normalize(new Vector3(0.63f, -0.78f, 0));
 
-    /// <summary>The material for vertex colours.</summary>
+    /// <summary>The material of the mesh, which shows its vertex colours.</summary>
     public Material? Surface;
 
     protected static Color Iron => new(0.36f, 0.4f, 0.47f);

@@ -2,7 +2,7 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>A spark that jumps over: crackling, and a dry clap.</summary>
+/// <summary>An electric spark: crackling, and a dry clap.</summary>
 public sealed class Crackle : Recipe<AudioClip>
 {
     public float Length = 0.45f;

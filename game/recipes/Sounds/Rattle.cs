@@ -24,7 +24,7 @@ public sealed class Rattle : Recipe<AudioClip>
         var all = new SoundBuilder(Length + 0.2f + Clang);
         for (int i = 0; i < Knocks; i++)
         {
-            // Half of the way lies in the first knocks.
+            // The pauses grow: at the default slowing, half of the knocks are in the first quarter of the time.
             float start = Length * (1 - MathF.Pow(1 - ((i + 1) / (float)Knocks), 1 / Slowing)), height = Height * dice.Between(0.94f, 1.06f);
             all.Ring(start, height, dice.Between(0.6f, 1f), 0.03f).Ring(start, height * 2.7f, 0.3f, 0.015f);
         }

@@ -103,7 +103,7 @@ local function watch()
   for _ = 1, count do use(played) end
 end
 
---- Casts a skill every few seconds in place of the previous one, "times" at once (1 by default). Without a name it only ends that one.
+--- Casts a skill every few seconds until the next call, "times" at once (1 by default). Nil as name only ends the previous one.
 function stage.play(name, times)
   onStage(function()
     OnFrame:Remove(watch)

@@ -8,7 +8,7 @@ namespace Recipes.People.Movement;
 public record struct ArmPose(float Swing, float Spread = 8, float Elbow = 12, float Twist = 0, Vector3 Hand = default);
 
 /// <summary>The pose of a foot. The ankle is computed from the sole, so that a planted foot stays planted.</summary>
-/// <param name="Place">The centre of the sole on the ground, with its height above it.</param>
+/// <param name="Place">Position of the centre of the sole; y is the height above the ground.</param>
 /// <param name="Heel">Rise of the heel about the ball of the foot, in degrees; if negative, rise of the toes about the heel.</param>
 /// <param name="Yaw">Outward rotation of the toes, in degrees.</param>
 /// <param name="Knee">Rotation of the knee outwards, in degrees.</param>
