@@ -13,7 +13,7 @@ public sealed class LoadingTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Requests_for_the_same_asset_share_one_load_which_is_released_after_the_last_of_them()
+    public void Requests_for_the_same_asset_share_one_load_until_the_last_is_disposed_of()
     {
         game.WithText("a.txt").Start();
         var first = ResourceManager.LoadAssetAsync("a.txt", typeof(TextAsset));
