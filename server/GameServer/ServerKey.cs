@@ -8,7 +8,7 @@ namespace GameServer;
 /// <remarks>Each package of the game holds the public key, so a server that has lost its own locks out all players.</remarks>
 internal static class ServerKey
 {
-    /// <summary>The only key length that clients support, in bits.</summary>
+    /// <summary>The length of the key in bits, as the network protocol requires.</summary>
     private const int Bits = 1024;
 
     /// <summary>Loads the key from the file server_key.pem in a folder, or creates both.</summary>

@@ -9,8 +9,8 @@ namespace UpdateServer;
 
 /// <summary>Limits the number of accepted connections, in total and from one address.</summary>
 /// <remarks>
-/// At the limit of an address, each new connection closes its oldest one: so an attacker can't keep out other clients, and those with the
-/// same address not for long. At the total limit, new connections wait in the listen backlog, where they use no file descriptors.
+/// At the limit of an address, each new connection closes its oldest one. So an attacker can't keep out clients with other addresses, nor
+/// for long those with the same one. At the total limit, new connections wait in the listen backlog, where they use no file descriptors.
 /// </remarks>
 internal sealed class ConnectionLimiter(int maxConnections, int maxPerAddress) : IConnectionListenerFactory, IConnectionListener
 {

@@ -14,7 +14,7 @@ public static class HotFix
     /// Waits for the update of the game's code, loads the code, and starts it in the first scene. Returns without starting it when the
     /// player quits meanwhile. Throws a <see cref="PlatformException"/> when the code is missing or damaged.
     /// </summary>
-    /// <param name="update">The update, which runs in the background since the program's start.</param>
+    /// <param name="update">The update, which has been running in the background since the program's start.</param>
     public static void Start(CodeUpdate update)
     {
         Scenes.Create(FirstScene);
