@@ -28,7 +28,7 @@ public class GlobalGenerator : StartUp
     protected override void OnGameStartUp()
     {
         Application.Version = PkgVersion.ReadPackaged().version;
-        ClientBuild.AskDevice();
+        ClientBuild.InitializeFromDevice();
         GameLog.Log(LogTexts.SettingLog);
         GameLog.InitLog(true, !ClientBuild.IsForDevelopers, ErrorReportAddress);
         DebugTool.Start();

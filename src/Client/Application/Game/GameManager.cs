@@ -98,7 +98,7 @@ public partial class GameManager : View
         StartServices();
     }
 
-    public void ResetPlatformInfo() => ClientBuild.AskDevice();
+    public void ResetPlatformInfo() => ClientBuild.InitializeFromDevice();
 
     /// <summary>Returns the id of the server area, which is that of the player's login channel.</summary>
     public static int GetAreaId() => PlayerAccount.Current.Channel;
@@ -186,9 +186,9 @@ public partial class GameManager : View
     }
 
     /// <summary>Reports a step of the start to one of the two report addresses.</summary>
-    /// <param name="flag">1 for the first address, otherwise the second.</param>
+    /// <param name="flag">1 for <see cref="StartupTelemetry.SecondAddress"/>, otherwise <see cref="StartupTelemetry.Address"/>.</param>
     /// <param name="type">The code of the step.</param>
-    public void UpLoadPlayerInfo(int flag, int type) => StartupTelemetry.Send(type, flag == 1 ? StartupTelemetry.FirstAddress : StartupTelemetry.Address);
+    public void UpLoadPlayerInfo(int flag, int type) => StartupTelemetry.Send(type, flag == 1 ? StartupTelemetry.SecondAddress : StartupTelemetry.Address);
 
     // ---- Application events: background, foreground, quit -----------------------------------------------------
 

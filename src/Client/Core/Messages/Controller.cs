@@ -58,7 +58,7 @@ public class Controller : IController
     {
         if (commandMap.TryGetValue(message.name, out var commandType)) return Execute(commandType, message);
         if (!viewCmdMap.TryGetValue(message.name, out var subscribers)) return false;
-        bool isReceived = Deliver(message, subscribers.All);
+        bool isReceived = Deliver(message, subscribers.WithoutEntity);
         if (message.handled || subscribers.ByEntity.Count == 0) return isReceived;
         long id = (message.body as LuaTable)?.Get("id", 0L) ?? 0;
         return (subscribers.ByEntity.TryGetValue(id, out var views) && Deliver(message, views)) || isReceived;
@@ -98,21 +98,21 @@ public class Controller : IController
     /// <summary>The views that are subscribed to one message name.</summary>
     private sealed class Subscribers
     {
-        public List<IView> All { get; } = [];
+        public List<IView> WithoutEntity { get; } = [];
 
         /// <summary>The views of each entity by its id, so that the cost of a message does not grow with the number of entities.</summary>
         public Dictionary<long, List<IView>> ByEntity { get; } = [];
 
         public void Add(IView view, long id)
         {
-            var views = All;
+            var views = WithoutEntity;
             if (view is IEntityView && !ByEntity.TryGetValue(id, out views!)) ByEntity[id] = views = new List<IView>(1);
             if (!views.Contains(view)) views.Add(view);
         }
 
         public bool Remove(IView view, long id)
         {
-            if (view is not IEntityView) return All.Remove(view);
+            if (view is not IEntityView) return WithoutEntity.Remove(view);
             if (!ByEntity.TryGetValue(id, out var views) || !views.Remove(view)) return false;
             if (views.Count == 0) ByEntity.Remove(id);
             return true;

@@ -29,7 +29,7 @@ internal static class ClientBuild
     public static bool IsForDevelopers => ChannelId is Unknown or DebugChannel || Flag is "_rmpg" or "_test_haiwai";
 
     /// <summary>Reads both ids from the device, and enables error reports to the server unless this is a build for developers.</summary>
-    public static void AskDevice()
+    public static void InitializeFromDevice()
     {
         PlatformId = DeviceInfo.device.PlatformId;
         ChannelId = DeviceInfo.device.ChannelId;

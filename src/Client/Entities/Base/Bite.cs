@@ -11,38 +11,38 @@ namespace KX.Entites;
 internal sealed class Bite(DisplayEntity bitten)
 {
     /// <summary>The listener on the visible copy, which releases the entity when the copy is removed with the attacker.</summary>
-    private PoolReturnListener? seen;
-    private Vector3 lastPlace;
+    private PoolReturnListener? copyListener;
+    private Vector3 lastPosition;
 
     public void Start(DisplayEntity other, string boneName)
     {
         if (other.GetBone(boneName) is not { } jaws || bitten.modelView.OrNull() is not { } model) return;
-        if (seen) Free();
+        if (copyListener) Release();
         var copy = ModelRoots.Copy(model.Transform, jaws, LayerDefine.LAYER_NPC);
         // The copy starts in its initial pose, whatever the entity was doing.
         if (copy.FindNearest(boneName) is { } held) copy.Position += jaws.Position - held.Position;
-        seen = copy.GameObject.AddComponent<PoolReturnListener>();
-        seen.Released = Free;
+        copyListener = copy.GameObject.AddComponent<PoolReturnListener>();
+        copyListener.Released = Release;
         bitten.OnBitten(copy);
     }
 
     /// <summary>Ends the bite, and returns the last world position of the copy; the origin without a bite since the last call.</summary>
     public Vector3 Stop()
     {
-        Free();
-        var place = lastPlace;
-        lastPlace = default;
+        Release();
+        var place = lastPosition;
+        lastPosition = default;
         return place;
     }
 
-    private void Free()
+    private void Release()
     {
-        if (seen)
+        if (copyListener)
         {
-            lastPlace = seen.Transform.Position;
-            seen.Released = null;
-            EngineObject.Destroy(seen.GameObject);
-            seen = null;
+            lastPosition = copyListener.Transform.Position;
+            copyListener.Released = null;
+            EngineObject.Destroy(copyListener.GameObject);
+            copyListener = null;
         }
 
         bitten.OnBitten(null);

@@ -61,7 +61,7 @@ public sealed class MAnimator : Behaviour
             return;
         }
 
-        meshes = PoseMeshCache.Join(data.baseMesh);
+        meshes = PoseMeshCache.Acquire(data.baseMesh);
         meshFilter = GameObject.GetOrAddComponent<MeshRenderer>();
         shadow = Transform.Find("shadow").OrNull()?.GameObject;
         Play((data.default_animation.OrNull() ?? clips.Values.First()).Name);
@@ -71,7 +71,7 @@ public sealed class MAnimator : Behaviour
     {
         if (meshes is null) return;
         EndFade();
-        meshes.Leave();
+        meshes.Release();
         Messager.BroadcastMeshAnimator(CrowdMessage.Gone, gbid);
     }
 
@@ -91,7 +91,7 @@ public sealed class MAnimator : Behaviour
         var shown = meshFilter!.Mesh!.Vertices;
         if (fromFrame.Length != shown.Length) fromFrame = new Vector3[shown.Length];
         shown.CopyTo(fromFrame);
-        if (!crossFadeMesh) crossFadeMesh = meshes!.Take();
+        if (!crossFadeMesh) crossFadeMesh = meshes!.Rent();
         crossFadeMesh.Normals = meshes!.Get(clip, 0).Normals;
         (fadeFrame, framesNeeded) = (0, (int)(fps * duration));
         Begin(clip);
@@ -136,7 +136,7 @@ public sealed class MAnimator : Behaviour
     private void EndFade()
     {
         if (!crossFadeMesh) return;
-        meshes!.PutBack(crossFadeMesh);
+        meshes!.Return(crossFadeMesh);
         crossFadeMesh = null;
         currentFrame = -1;
     }

@@ -4,7 +4,7 @@ namespace KX.Entites;
 internal static class MonsterTree
 {
     /// <summary>The duration of a cross-fade between two animations, in seconds.</summary>
-    private const float Over = 0.3f;
+    private const float CrossFadeSeconds = 0.3f;
 
     private const float TooNear = 2;
 
@@ -51,7 +51,7 @@ internal static class MonsterTree
     {
         protected override void OnEnter(MonsterData data)
         {
-            data.ChangeTo("run", Over);
+            data.ChangeTo("run", CrossFadeSeconds);
             data.speed = data.attr.forwardSpeed;
         }
 
@@ -71,7 +71,7 @@ internal static class MonsterTree
     {
         protected override void OnEnter(MonsterData data)
         {
-            data.ChangeTo("walk", Over);
+            data.ChangeTo("walk", CrossFadeSeconds);
             data.speed = data.attr.GetbackSpeed();
         }
 
@@ -88,7 +88,7 @@ internal static class MonsterTree
     {
         protected override void OnEnter(MonsterData data)
         {
-            data.ChangeTo("skill", "skill1", Over);
+            data.ChangeTo("skill", "skill1", CrossFadeSeconds);
             Messager.BroadcastMeshAnimator(CrowdMessage.Attacks, data.id);
         }
 
@@ -112,7 +112,7 @@ internal static class MonsterTree
                 if (data.targetted) data.attacked = false;
             }
 
-            if (data.side == 0) data.ChangeTo("idle1", Over);
+            if (data.side == 0) data.ChangeTo("idle1", CrossFadeSeconds);
             else data.ChangeTo(data.side > 0 ? "right" : "left", 0);
         }
 

@@ -17,15 +17,15 @@ internal sealed class PoseMeshCache
 
     private PoseMeshCache(Mesh baseMesh) => this.baseMesh = baseMesh;
 
-    /// <summary>Returns the meshes for one more model with this base mesh. The model calls <see cref="Leave"/> at its end.</summary>
-    public static PoseMeshCache Join(Mesh baseMesh)
+    /// <summary>Returns the meshes for one more model with this base mesh. The model calls <see cref="Release"/> at its end.</summary>
+    public static PoseMeshCache Acquire(Mesh baseMesh)
     {
         if (!mMeshCount.TryGetValue(baseMesh, out var meshes)) mMeshCount[baseMesh] = meshes = new PoseMeshCache(baseMesh);
         meshes.users++;
         return meshes;
     }
 
-    public void Leave()
+    public void Release()
     {
         if (--users > 0) return;
         mMeshCount.Remove(baseMesh);
@@ -42,10 +42,10 @@ internal sealed class PoseMeshCache
         return frames[frame] = mesh;
     }
 
-    /// <summary>Rents a mesh for the cross-fade of one model, until <see cref="PutBack"/>.</summary>
-    public Mesh Take() => spare.TryPop(out var mesh) ? mesh : Copy("Fade");
+    /// <summary>Rents a mesh for the cross-fade of one model, until <see cref="Return"/>.</summary>
+    public Mesh Rent() => spare.TryPop(out var mesh) ? mesh : Copy("Fade");
 
-    public void PutBack(Mesh mesh) => spare.Push(mesh);
+    public void Return(Mesh mesh) => spare.Push(mesh);
 
     private Mesh Copy(string name)
     {

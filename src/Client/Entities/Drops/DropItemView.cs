@@ -200,7 +200,7 @@ public class DropItemView : Entity
         dTime += step;
         var falls = Gravity * dTime;
         var place = Transform.Position;
-        place += StepFrom(place, moveSpeed * step) + (falls * step);
+        place += LimitStep(place, moveSpeed * step) + (falls * step);
         Transform.Position = place;
         if (model) model.LocalRotation *= Mathx.AngleAxis(rotateSpeed * step, model.Forward);
         if (place.Y >= GroundBelow(place).Y) return;
@@ -279,6 +279,6 @@ public class DropItemView : Entity
         PhysicsWorld.Raycast(place + Vector3.UnitY, -Vector3.UnitY, reach, GroundLayers, out var hit) ? place with { Y = hit.Point.Y } : place;
 
     /// <summary>Shortens a step at a wall, so that no item is thrown through it.</summary>
-    private static Vector3 StepFrom(Vector3 place, Vector3 step) =>
+    private static Vector3 LimitStep(Vector3 place, Vector3 step) =>
         PhysicsWorld.Raycast(place, step, step.Length(), GroundLayers, out var hit) ? hit.Point - place : step;
 }

@@ -108,26 +108,26 @@ public class CombatEntity : MovableEntity
     /// Returns the end position of a skill that moves its user along the ground towards a target: the target, or the position in front of an
     /// obstacle.
     /// </summary>
-    [Exposed] public virtual float[] GetMoveSkillPos(float[] startPos, float[] tgtPos) => SkillMovement.Walk(this, startPos, tgtPos, 0.1f, stopBefore: null);
+    [Exposed] public virtual float[] GetMoveSkillPos(float[] startPos, float[] tgtPos) => SkillMovement.FindWalkEnd(this, startPos, tgtPos, 0.1f, stopBefore: null);
 
     /// <summary>Like <see cref="GetMoveSkillPos"/>, with another distance from walls.</summary>
     /// <param name="stopMoveDis">The distance from a wall at which the movement ends.</param>
     [Exposed]
     public float[] GetMoveSkillPosMinStopMoveDis(float[] startPos, float[] tgtPos, float stopMoveDis) =>
-        SkillMovement.Walk(this, startPos, tgtPos, stopMoveDis, stopBefore: stopMoveDis);
+        SkillMovement.FindWalkEnd(this, startPos, tgtPos, stopMoveDis, stopBefore: stopMoveDis);
 
     /// <summary>Returns the end position of a skill that teleports its user.</summary>
     /// <param name="rayCastHeight">The height above the ground at which obstacles are searched.</param>
     [Exposed]
     public virtual float[] GetInstantMoveSkillPos(float[] startPos, float[] tgtPos, float rayCastHeight) =>
-        SkillMovement.Teleport(this, startPos, tgtPos, rayCastHeight, wallsCount: true);
+        SkillMovement.FindTeleportEnd(this, startPos, tgtPos, rayCastHeight, wallsCount: true);
 
     /// <summary>
     /// Returns the end position of a teleport to a dropped item. Unlike that of a skill, it may also use a path around impassable walls.
     /// </summary>
     [Exposed]
     public float[] GetInstantMovePosForDropItem(float[] startPos, float[] tgtPos, float rayCastHeight) =>
-        SkillMovement.Teleport(this, startPos, tgtPos, rayCastHeight, wallsCount: false);
+        SkillMovement.FindTeleportEnd(this, startPos, tgtPos, rayCastHeight, wallsCount: false);
 
     // ---- Idle animations -------------------------------------------------------------------------------------
 

@@ -11,7 +11,7 @@ internal static class SkillMovement
     /// <param name="leastStep">A step shorter than this ends the movement.</param>
     /// <param name="stopBefore">The distance from a wall at which it ends; null for the usual body width.</param>
     /// <returns><paramref name="tgtPos"/> itself, at the height of the ground, when the target was reached.</returns>
-    public static float[] Walk(CombatEntity entity, float[] startPos, float[] tgtPos, float leastStep, float? stopBefore)
+    public static float[] FindWalkEnd(CombatEntity entity, float[] startPos, float[] tgtPos, float leastStep, float? stopBefore)
     {
         Vector3 place = Point(startPos), target = Point(tgtPos);
         // With steps of length 0, the loop would never end.
@@ -36,14 +36,14 @@ internal static class SkillMovement
     /// </summary>
     /// <param name="rayCastHeight">The height above the ground at which obstacles are searched.</param>
     /// <param name="wallsCount">Whether an impassable wall on the line rules out a path around it.</param>
-    public static float[] Teleport(CombatEntity entity, float[] startPos, float[] tgtPos, float rayCastHeight, bool wallsCount)
+    public static float[] FindTeleportEnd(CombatEntity entity, float[] startPos, float[] tgtPos, float rayCastHeight, bool wallsCount)
     {
         Vector3 place = Point(startPos), target = Point(tgtPos), way = Flat(target - place), direction = Mathx.NormalizeOrZero(way);
         float length = way.Length();
         if (!wallsCount || !MoveUtil.CheckRayColliderDwall(entity, place, length, direction, rayCastHeight))
         {
             if (MoveUtil.CheckCanInstantMoveTo(entity, place, length, direction, rayCastHeight)) return Reach(entity, tgtPos, target);
-            if (entity.CalculatePath(target) is { } path && Vector3.Distance(path[^1], target) <= EntityPathfinding.Near) return Reach(entity, tgtPos, path[^1]);
+            if (entity.CalculatePath(target) is { } path && Vector3.Distance(path[^1], target) <= EntityPathfinding.ArrivalTolerance) return Reach(entity, tgtPos, path[^1]);
         }
 
         int steps = (int)(length / TeleportStep);

@@ -12,9 +12,9 @@ public class EntityMonster : CombatEntity
     /// <summary>The routine that waits for the dissolve effect. It ends when the creature becomes inactive, and starts again with it.</summary>
     private Routine? dissolve;
     /// <summary>The game time at which the dissolve effect starts; null while none is due.</summary>
-    private double? burnsAt;
+    private double? dissolveTime;
 
-    private bool isGoing;
+    private bool isBeingDestroyed;
 
     public RagdollView? ragdollView { get; private set; }
 
@@ -46,8 +46,8 @@ public class EntityMonster : CombatEntity
     [Exposed]
     public override void OnDestroyEntity()
     {
-        if (isGoing) return;
-        isGoing = true;
+        if (isBeingDestroyed) return;
+        isBeingDestroyed = true;
         float delay = effectView ? MathF.Max(GetField("delayDestruction", 0f) / 1000, effectView.GetShowEffectMaxDurationTime()) : 0;
         if (delay <= 0)
         {
@@ -89,26 +89,26 @@ public class EntityMonster : CombatEntity
     {
         base.UpdateEntityDeadState(dead);
         if (!dead) ragdollView.OrNull()?.ResetRagdoll();
-        burnsAt = dead ? Time.GameTime + (GetField("delayDie", 1f) / 1000) - GetField("dissolveDuration", 1f) : null;
-        DissolveSoon();
+        dissolveTime = dead ? Time.GameTime + (GetField("delayDie", 1f) / 1000) - GetField("dissolveDuration", 1f) : null;
+        ScheduleDissolve();
     }
 
     protected override void OnEnable()
     {
         base.OnEnable();
-        DissolveSoon();
+        ScheduleDissolve();
     }
 
-    private void DissolveSoon()
+    private void ScheduleDissolve()
     {
         dissolve?.Stop();
-        if (burnsAt is { } time && GameObject.ActiveInHierarchy) dissolve = StartRoutine(Burn((float)(time - Time.GameTime)));
+        if (dissolveTime is { } time && GameObject.ActiveInHierarchy) dissolve = StartRoutine(DissolveAfter((float)(time - Time.GameTime)));
     }
 
-    private IEnumerator Burn(float after)
+    private IEnumerator DissolveAfter(float after)
     {
         yield return new WaitSeconds(after);
-        burnsAt = null;
+        dissolveTime = null;
         PlayDissolveInvisible();
     }
 

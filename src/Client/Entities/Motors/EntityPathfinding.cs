@@ -7,7 +7,7 @@ namespace KX.Entites;
 internal static class EntityPathfinding
 {
     /// <summary>The distance in metres from its target within which a path may end to count as reaching it.</summary>
-    public const float Near = 0.6f;
+    public const float ArrivalTolerance = 0.6f;
 
     private static readonly NavigationPath path = new();
 
@@ -18,16 +18,16 @@ internal static class EntityPathfinding
     /// Returns the length of a path that reaches the target. Otherwise the result is negative: -0.1 without a path, -0.2 for a path of a single
     /// point, the negated distance between the path's end and the target, or the negated <paramref name="most"/> for a longer path.
     /// </summary>
-    public static float Measure(Vector3 start, Vector3 target, float most)
+    public static float MeasurePath(Vector3 start, Vector3 target, float most)
     {
         if (!NavigationWorld.FindPath(start, target, path)) return -0.1f;
         if (path.Corners.Count < 2) return -0.2f;
         float gap = Vector3.Distance(target, path.Corners[^1]), length = path.Length;
-        return gap > Near ? -gap : length > most ? -most : length;
+        return gap > ArrivalTolerance ? -gap : length > most ? -most : length;
     }
 
     public static bool Reaches(Vector3 start, Vector3 target) =>
-        NavigationWorld.FindPath(start, target, path) && Vector3.Distance(target, path.Corners[^1]) <= Near;
+        NavigationWorld.FindPath(start, target, path) && Vector3.Distance(target, path.Corners[^1]) <= ArrivalTolerance;
 
     /// <summary>Whether the entity can move straight from its current position, by the offset from one position to another.</summary>
     /// <param name="layer">The only layer that is checked; null for all those that block the entity.</param>

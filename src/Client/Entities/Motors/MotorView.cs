@@ -31,12 +31,12 @@ public class MotorView : View
 
     /// <summary>
     /// The routine that waits until the entity's own obstacle is gone and no skill holds the entity, and then starts the navigation to
-    /// <see cref="startDest"/>.
+    /// <see cref="pendingDestination"/>.
     /// </summary>
-    private Routine? start;
+    private Routine? pendingStart;
 
     /// <summary>The last destination that was requested while the entity could not start yet.</summary>
-    private Vector3? startDest;
+    private Vector3? pendingDestination;
     private bool isOpenNavMeshObstacle;
     private Vector3 restingPlace;
     private int rested;
@@ -97,12 +97,12 @@ public class MotorView : View
         }
 
         // A disabled object no longer runs its routine.
-        bool isWaiting = start is IWait { KeepWaiting: true };
+        bool isWaiting = pendingStart is IWait { KeepWaiting: true };
         if (!isWaiting && entity.NaviAgentActive() && !(navObs && navObs.Enabled)) return StartPath(pos);
-        startDest = pos;
+        pendingDestination = pos;
         if (isWaiting) return true;
         if (navObs) (navObs.Enabled, rested) = (false, 0);
-        start = StartRoutine(StartPathWhenReady());
+        pendingStart = StartRoutine(StartPathWhenReady());
         return true;
     }
 
@@ -113,15 +113,15 @@ public class MotorView : View
     private IEnumerator StartPathWhenReady()
     {
         do yield return null;
-        while (startDest is not null && entity && MayNavigate() && !entity.NaviAgentActive());
+        while (pendingDestination is not null && entity && MayNavigate() && !entity.NaviAgentActive());
 
-        var pos = startDest;
-        startDest = null;
+        var pos = pendingDestination;
+        pendingDestination = null;
         if (pos is not null && entity && entity.NaviAgentActive() && !StartPath(pos.Value)) entity.ChangeState(ENTITY_STATE.IDLE);
     }
 
     /// <summary>Cancels a navigation that has not started yet.</summary>
-    internal void CancelStart() => startDest = null;
+    internal void CancelStart() => pendingDestination = null;
 
     private bool StartPath(Vector3 pos)
     {
@@ -143,7 +143,7 @@ public class MotorView : View
 
     public virtual void StopNavigation()
     {
-        startDest = null;
+        pendingDestination = null;
         if (!entity) return;
         bool wasOnPath = navAgent.OrNull()?.IsActiveAndEnabled == true;
         if (wasOnPath)
@@ -354,6 +354,6 @@ public class MotorView : View
         var place = Transform.Position;
         rested = place == restingPlace ? rested + 1 : 0;
         restingPlace = place;
-        navObs!.Enabled = isOpenNavMeshObstacle && rested >= restingFrames && startDest is null && navAgent.OrNull()?.Enabled != true;
+        navObs!.Enabled = isOpenNavMeshObstacle && rested >= restingFrames && pendingDestination is null && navAgent.OrNull()?.Enabled != true;
     }
 }

@@ -83,7 +83,7 @@ public partial class MovableEntity
     [Exposed] public float CalculatePathDis(Vector3 target) => CalculatePathDisByPoints(GetClientPos(), target, float.PositiveInfinity);
 
     /// <param name="maxDis">The limit for the length. A longer path gives this value, negated.</param>
-    [Exposed] public float CalculatePathDisByPoints(Vector3 start, Vector3 target, float maxDis) => EntityPathfinding.Measure(start, target, maxDis);
+    [Exposed] public float CalculatePathDisByPoints(Vector3 start, Vector3 target, float maxDis) => EntityPathfinding.MeasurePath(start, target, maxDis);
 
     /// <summary>Whether a path reaches the position.</summary>
     [Exposed] public bool Reachable(Vector3 target) => EntityPathfinding.Reaches(GetClientPos(), target);

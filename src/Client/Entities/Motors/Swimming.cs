@@ -9,7 +9,7 @@ internal sealed class Swimming(MovableEntity entity)
     /// The greatest distance in metres between a swimming entity and the surface, which is at height 0. Farther away, the entity flies over the
     /// water or stands on the ground.
     /// </summary>
-    private const float Reach = 0.5f;
+    private const float MaxSurfaceDistance = 0.5f;
 
     public void Check(Vector3 place)
     {
@@ -27,5 +27,5 @@ internal sealed class Swimming(MovableEntity entity)
         if (entity.isMainPlayer) entity.CallLua("setSwim", false);
     }
 
-    private bool IsInWater(Vector3 place) => MathF.Abs(place.Y) <= Reach && MoveUtil.CheckInWater(entity, place.X, place.Y, place.Z);
+    private bool IsInWater(Vector3 place) => MathF.Abs(place.Y) <= MaxSurfaceDistance && MoveUtil.CheckInWater(entity, place.X, place.Y, place.Z);
 }

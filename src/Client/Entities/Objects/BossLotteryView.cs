@@ -53,7 +53,7 @@ public class BossLotteryView : View
     {
         if (totalPos <= 0 || rotateTime <= 0) return;
         // A request during a turn continues from the end of that turn.
-        if (inRotate) Rest();
+        if (inRotate) FinishTurn();
         int steps = currentPos - endPos + (currentPos <= endPos ? totalPos : 0);
         (rotateAngle, rotateCurrentTime, currentPos, inRotate) = (minRotateAngle + (steps * 360 / totalPos), 0, endPos, true);
         SetDoorStatus(open: true);
@@ -70,15 +70,15 @@ public class BossLotteryView : View
         rotateCurrentTime += Time.DeltaTime;
         if (rotateCurrentTime < rotateTime)
         {
-            Turn(currentAngle + (rotateAngle * ShareAt(rotateCurrentTime / rotateTime)));
+            Turn(currentAngle + (rotateAngle * Ease(rotateCurrentTime / rotateTime)));
             return;
         }
 
-        Rest();
+        FinishTurn();
         SetDoorStatus(open: false);
     }
 
-    private void Rest()
+    private void FinishTurn()
     {
         currentAngle = (currentAngle + rotateAngle) % 360;
         inRotate = false;
@@ -86,7 +86,7 @@ public class BossLotteryView : View
     }
 
     /// <summary>Eases in and out: returns the fraction of the turn at a fraction of the time.</summary>
-    private static float ShareAt(float time) => time < 0.5f ? 2 * time * time : 1 - (2 * (1 - time) * (1 - time));
+    private static float Ease(float time) => time < 0.5f ? 2 * time * time : 1 - (2 * (1 - time) * (1 - time));
 
     private void Turn(float angle)
     {

@@ -8,7 +8,7 @@ namespace KX.Entites;
 public class EntityTerrace : Entity
 {
     /// <summary>The difference to its target, in degrees or metres, up to which the platform or the ball is at rest.</summary>
-    private const float Settled = 0.01f;
+    private const float RestTolerance = 0.01f;
 
     private Vector3 syncBallTarget;
     private Quaternion syncBallRotation = Quaternion.Identity;
@@ -47,12 +47,12 @@ public class EntityTerrace : Entity
     protected override void OnFrame()
     {
         if (!positionAgent) return;
-        if (isBoss && canIncline) Feel();
+        if (isBoss && canIncline) ReadSensor();
         Tilt();
-        Roll();
+        MoveBall();
     }
 
-    private void Feel()
+    private void ReadSensor()
     {
         var held = Sensors.Acceleration * angleFactor;
         (inclineX, inclineY) = (Math.Clamp(-held.X, -tiltLimit, tiltLimit), Math.Clamp(held.Y, -tiltLimit, tiltLimit));
@@ -62,16 +62,16 @@ public class EntityTerrace : Entity
     {
         Vector3 now = GetCurrentIncline(), target = TargetAngles;
         var missing = new Vector3(Mathx.DeltaAngle(now.X, target.X), Mathx.DeltaAngle(now.Y, target.Y), Mathx.DeltaAngle(now.Z, target.Z));
-        if (missing.Length() <= Settled) return;
+        if (missing.Length() <= RestTolerance) return;
         positionAgent!.LocalRotation = Quaternion.Slerp(positionAgent.LocalRotation, Mathx.Euler(target), MathF.Min(1, Time.DeltaTime * inclineSpeed));
         now = GetCurrentIncline();
         CallLua("checkPlayerHeight");
         CallLua("updatePlayerTilt", now.X, now.Z);
     }
 
-    private void Roll()
+    private void MoveBall()
     {
-        if (!SyncBall || Vector3.Distance(SyncBall.LocalPosition, syncBallTarget) <= Settled) return;
+        if (!SyncBall || Vector3.Distance(SyncBall.LocalPosition, syncBallTarget) <= RestTolerance) return;
         float fraction = MathF.Min(1, Time.DeltaTime * syncBallSpeed);
         SyncBall.LocalPosition = Vector3.Lerp(SyncBall.LocalPosition, syncBallTarget, fraction);
         SyncBall.LocalRotation = Quaternion.Slerp(SyncBall.LocalRotation, syncBallRotation, fraction);

@@ -77,7 +77,7 @@ public class EntityPlayer : CombatEntity
     public override void StartMoveAnim()
     {
         base.StartMoveAnim();
-        if (animatorView) RideOn();
+        if (animatorView) StartMountMove();
         CallLua("playerStartMove");
     }
 
@@ -92,13 +92,13 @@ public class EntityPlayer : CombatEntity
     public override void StartFlyMove(Vector3 delta)
     {
         base.StartFlyMove(delta);
-        if (animatorView) RideOn();
+        if (animatorView) StartMountMove();
     }
 
     public override void StopFlyMove()
     {
         base.StopFlyMove();
-        Halt();
+        StopMountMove();
     }
 
     [Exposed] public override bool StickInputing() => motorView.OrNull()?.StickInputing() ?? false;
@@ -107,14 +107,14 @@ public class EntityPlayer : CombatEntity
     public override void StopSkillAnim()
     {
         base.StopSkillAnim();
-        BringLayersBack();
+        RestoreLayerWeights();
     }
 
     [Exposed]
     public override void BreakSkillAnim()
     {
         base.BreakSkillAnim();
-        BringLayersBack();
+        RestoreLayerWeights();
     }
 
     [Exposed]
@@ -125,7 +125,7 @@ public class EntityPlayer : CombatEntity
         StopWeaponSkillAnim();
     }
 
-    private void BringLayersBack()
+    private void RestoreLayerWeights()
     {
         if (animatorView.OrNull()?.IsActiveAndEnabled != true) return;
         if (animatorView!.GetFlyLayerWeight() != 1) animatorView.LerpFlyLayerWeight(1);
@@ -174,14 +174,14 @@ public class EntityPlayer : CombatEntity
         (mount, mountHangkey) = (next, 0);
     }
 
-    private void RideOn()
+    private void StartMountMove()
     {
         if (!mount) return;
         mount.StartMoveAnim(moveSpeed);
         ChangeMountHang(1);
     }
 
-    private void Halt()
+    private void StopMountMove()
     {
         if (!mount) return;
         mount.StopMoveAnim();

@@ -79,7 +79,7 @@ public partial class ServerListUpdater
     private IEnumerator DownloadServerList()
     {
         GameLog.Log($"{LogTexts.ServerListBegins}updaterHandler.serverListURL:{updaterHandler.serverListURL} PUtil.isInSide:{Config.isInside}");
-        ClientBuild.AskDevice();
+        ClientBuild.InitializeFromDevice();
 
         using var address = new WebRequest(WebCall.Get(Config.getipUrl), Timeout);
         yield return Facade.GetManager<AsyncRequestManager>().StartRequest(address);
