@@ -18,7 +18,7 @@ public sealed class ClientSettingsTests : IDisposable
     [InlineData("""{ "ConsolePort": 1, "ConsolePort": 2 }""", 8890)]
     [InlineData("null", 8890)]
     [InlineData("", 8890)]
-    public void Invalid_settings_are_ignored_and_the_defaults_apply(string settings, int port)
+    public void Only_valid_settings_replace_the_defaults(string settings, int port)
     {
         game.Write("client_settings.json", settings);
         ClientSettings.Current = null!;

@@ -28,7 +28,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public async Task An_error_is_reported_once_and_never_with_a_secret()
+    public async Task Error_reports_omit_repetitions_and_secrets()
     {
         GameLog.InitLog(true, true, address + "errorLogReport.php");
 
@@ -53,7 +53,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void The_temporary_log_file_is_kept_on_request()
+    public void Log_rotation_keeps_the_temporary_and_the_current_file()
     {
         string day = DateTime.Now.ToString("yyyyMMdd");
         game.Write($"log/outLog_{day}.log", "earlier");

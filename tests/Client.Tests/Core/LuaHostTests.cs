@@ -18,7 +18,7 @@ public sealed class LuaHostTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Scripts_start_once_and_receive_calls_and_messages_afterwards()
+    public void Calls_and_messages_reach_scripts_only_after_their_start()
     {
         game.Write("STAB/lua/main.lua", """
             kx = { heard = {} }
@@ -68,7 +68,7 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
-    public void Scripts_receive_the_events_of_a_panel_and_its_controls_release_their_callbacks()
+    public void A_panel_calls_scripts_until_it_is_destroyed()
     {
         game.Write("STAB/lua/main.lua", """
             local seen = {}

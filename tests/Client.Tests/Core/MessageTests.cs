@@ -60,7 +60,7 @@ public sealed class MessageTests : IDisposable
     }
 
     [Fact]
-    public void A_message_with_an_id_reaches_the_views_of_that_entity_and_those_without_one()
+    public void A_message_with_an_entity_id_skips_the_views_of_other_entities()
     {
         using var lua = new LuaState();
         object? table = lua.DoString("return { id = 2 }")![0];

@@ -7,7 +7,7 @@ public sealed class ProfilerTests : IDisposable
     public void Dispose() => FunctionProfiler.ClearAll();
 
     [Fact]
-    public void Profiled_regions_may_end_in_any_order_and_many_may_be_open()
+    public void Many_profiled_regions_may_be_open_and_end_in_any_order()
     {
         FunctionProfiler.ClearAll();
         int[] open = [.. Enumerable.Range(0, 1001).Select(_ => FunctionProfiler.BeginSample("many", null))];

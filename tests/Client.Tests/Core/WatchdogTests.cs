@@ -9,7 +9,7 @@ public sealed class WatchdogTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void A_hang_of_the_main_thread_is_recorded_with_the_last_step_of_the_scripts()
+    public void A_hang_of_the_main_thread_is_recorded_with_the_current_step_of_the_scripts()
     {
         MainThreadDeadDetector.OnMethod("counting sheep");
         MainThreadDeadDetector.CheckFrame(TimeSpan.FromMilliseconds(10));

@@ -13,7 +13,7 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Entities_that_scripts_create_are_complete_and_leave_nothing_behind()
+    public void Scripts_attach_and_remove_the_model_weapon_and_mount_of_an_entity()
     {
         packed.Use();
         new GameObject("start").AddComponent<GlobalGenerator>();

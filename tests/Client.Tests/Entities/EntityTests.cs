@@ -36,7 +36,7 @@ public sealed class EntityTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void An_entity_gets_its_state_and_components_from_its_table()
+    public void An_entity_is_initialized_from_its_Lua_table()
     {
         var entity = Make("Player", "{ id = 17, position = { 3, 1, 4, 90 }, modelScale = 2 }");
         Assert.IsType<EntityPlayer>(entity);
@@ -62,7 +62,7 @@ public sealed class EntityTests : IDisposable
     [InlineData("File", "", null)]
     [InlineData("Manager", "", null)]
     [InlineData("Nobody", "", null)]
-    public void Scripts_can_only_choose_entity_classes(string kind, string fields, Type? expected) =>
+    public void Scripts_can_only_create_instances_of_entity_classes(string kind, string fields, Type? expected) =>
         Assert.Equal(expected, AppFacade.luaManager.DoString($"return make('{kind}', {{ id = 1, {fields} }})")![0]?.GetType());
 
     /// <summary>Each letter is the result of requesting a state, from INIT to DEAD: yes, no, or as the scripts decide.</summary>
@@ -104,7 +104,7 @@ public sealed class EntityTests : IDisposable
     }
 
     [Fact]
-    public void A_defeated_creature_is_destroyed_after_the_delay_in_its_table()
+    public void A_defeated_creature_is_destroyed_after_the_delay_in_its_Lua_table()
     {
         var entity = Make("Monster", "{ id = 1, delayDestruction = 100 }");
         entity.UpdateEntityDeadState(true);
@@ -149,7 +149,7 @@ public sealed class EntityTests : IDisposable
 
     /// <summary>Entities are created, changed and destroyed in random order.</summary>
     [Fact]
-    public void Ten_thousand_random_entity_operations_leak_nothing()
+    public void Random_entity_operations_leak_no_objects()
     {
         AppFacade.luaManager.DoString("""
             tables = setmetatable({}, { __mode = "k" })

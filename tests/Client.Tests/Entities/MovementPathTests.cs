@@ -55,7 +55,7 @@ public sealed class MovementPathTests : IDisposable
     }
 
     [Fact]
-    public void Path_lengths_are_measured_on_the_navigation_mesh()
+    public void Movement_queries_respect_walls_and_the_edge_of_the_navigation_mesh()
     {
         Assert.Equal(5, entity.CalculatePathDis(new Vector3(0, 0, 5)), 0.1f);
         Assert.InRange(entity.CalculatePathDis(new Vector3(10, 0, 0)), 20, 30);

@@ -113,7 +113,7 @@ public sealed class SecondPlayerTests : IDisposable
     /// that has known the player all the time.
     /// </summary>
     [Fact]
-    public void Other_clients_show_position_height_and_animation_of_a_player()
+    public void Other_clients_show_a_player_at_the_same_position_in_the_same_animation()
     {
         var faults = new List<string>();
         for (int seed = 1; seed <= 40; seed++)

@@ -67,7 +67,7 @@ public sealed class WorldObjectTests : IDisposable
     }
 
     [Fact]
-    public void A_client_entity_has_a_collider()
+    public void A_client_entity_blocks_raycasts_until_its_collider_is_disabled()
     {
         EntityTests.AddTemplate("ClientEntity");
         var barrel = Make<EntityClientEntity>("ClientEntity", "{ id = 1, position = { 5, 0, 0, 0 }, modelScale = 2 }");
@@ -79,7 +79,7 @@ public sealed class WorldObjectTests : IDisposable
     }
 
     [Fact]
-    public void A_creature_of_the_scene_has_bones_and_ignores_position_changes()
+    public void A_creature_of_the_scene_keeps_the_bones_and_position_of_its_object()
     {
         var scarecrow = new GameObject("scarecrow").AddComponent<EntityGrassMonster>();
         foreach (var (name, height) in (ReadOnlySpan<(string, float)>)[(SkeletonView.HEAD_NODE_NAME, 2), ("HP_head_hit", 1.8f), ("HP_body_hit", 1)])
