@@ -28,7 +28,7 @@ public sealed class MovementPathTests : IDisposable
 
     public void Dispose() => Scenes.DestroyAll();
 
-    /// <summary>The radius of a body is 0.6.</summary>
+    /// <summary>A body has a radius of 0.6, so that its centre stops at that distance from the wall.</summary>
     [Theory]
     [InlineData(4, 4)]
     [InlineData(10, 5.38f)]

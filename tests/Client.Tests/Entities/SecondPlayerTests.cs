@@ -164,7 +164,7 @@ public sealed class SecondPlayerTests : IDisposable
         Assert.Equal(strikes, effects.GetShowEffectMaxDurationTime() > 0);
     }
 
-    /// <summary>Performs a random action, and waits for a moment.</summary>
+    /// <summary>Performs a random action, waits for a moment, and returns a description of the action.</summary>
     private string Act(Random random)
     {
         string what = random.Next(12) switch

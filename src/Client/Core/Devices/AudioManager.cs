@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Plays single sounds for scripts, and sets the volume of audio buses.</summary>
+/// <summary>Plays one-shot sounds, and mutes audio buses or sets their volume, for scripts.</summary>
 [Exposed]
 public class AudioManager : View
 {

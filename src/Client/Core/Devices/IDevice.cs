@@ -46,7 +46,7 @@ internal interface IDevice
 
     bool TrySetBrightness(int brightness) => false;
 
-    /// <summary>Starts to send a message to the game when the network changes.</summary>
+    /// <summary>Asks the device to notify the game whenever its network connection changes.</summary>
     void ObserveNetwork()
     {
     }

@@ -13,7 +13,7 @@ public class InputManager
 
     // ---- Events ----------------------------------------------------------------------------------------------
 
-    /// <summary>Raised by a tap on the world, with its position in pixels.</summary>
+    /// <summary>Raised by a tap on the world, with its position in pixels from the lower left.</summary>
     [Exposed] public Action<Vector2>? eventInGameNaviClick { get; set; }
 
     /// <summary>Raised when the joystick moves, with its deflection: x to the right, y forward, zero when it is released.</summary>

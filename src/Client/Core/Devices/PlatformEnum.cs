@@ -9,7 +9,7 @@ public enum PlatformEnum
     QUENTA = 3,
     OMBREL = 4,
 
-    /// <summary>Logs in through the account kit.</summary>
+    /// <summary>A build whose players log in through the account kit.</summary>
     VANTKIT = 8,
 
     QUENTATEST = 9999,

@@ -14,7 +14,7 @@ internal static class ClientBuild
 
     static ClientBuild() => Facade.Over += static () => (Flag, PlatformId, ChannelId, IsUpdatedByKits) = (null, Unknown, Unknown, false);
 
-    /// <summary>The flag of a special build, as in its package; null for others.</summary>
+    /// <summary>The flag of a special build, such as one for tests, from its package; null for others.</summary>
     public static string? Flag { get; set; }
 
     /// <summary>The publisher's id for this kind of build; see <see cref="KX.Manager.PlatformEnum"/>.</summary>

@@ -36,9 +36,10 @@ internal sealed record ClientSettings
     /// <summary>The address to which players' log files are uploaded on request.</summary>
     public string LogUploadAddress { get; init; } = "";
 
-    /// <summary>The id and the secret of the access key for the object storage (OSS) to which the game uploads log files.</summary>
+    /// <summary>The id of the access key for the object storage (OSS) to which the game uploads log files.</summary>
     public string OssAccessKeyId { get; init; } = "";
 
+    /// <summary>The secret of that access key.</summary>
     public string OssAccessKeySecret { get; init; } = "";
 
     /// <summary>The server of the announcements that players see before the login.</summary>
@@ -52,7 +53,7 @@ internal sealed record ClientSettings
 
     // ---- The game server -------------------------------------------------------------------------------------
 
-    /// <summary>Replaces all servers of the directory, such as "127.0.0.1:7350". Empty: players connect to those of the directory.</summary>
+    /// <summary>The only game server, such as "127.0.0.1:7350". Empty: players choose one of the server directory.</summary>
     public string GameServer { get; init; } = "";
 
     /// <summary>The RSA key that encrypts messages to the server before there is a session key. Base64, like every key here.</summary>
@@ -93,14 +94,16 @@ internal sealed record ClientSettings
     /// <summary>The seconds after which a login without an answer has failed. The player may be typing meanwhile.</summary>
     public double LoginPatience { get; init; } = 60;
 
-    /// <summary>The game's id and its key for the publisher's cloud kit.</summary>
+    /// <summary>The game's id for the publisher's cloud kit.</summary>
     public long CloudGameId { get; init; }
 
+    /// <summary>The game's key for the publisher's cloud kit.</summary>
     public string CloudGameKey { get; init; } = "";
 
-    /// <summary>The hosts of the server directory: for the released game, and for pre-release servers.</summary>
+    /// <summary>The host of the server directory for the released game.</summary>
     public string DirectoryHost { get; init; } = "";
 
+    /// <summary>The host of the server directory for pre-release servers.</summary>
     public string DirectoryPreReleaseHost { get; init; } = "";
 
     /// <summary>The host of the login queue for full servers.</summary>
@@ -117,7 +120,7 @@ internal sealed record ClientSettings
 
     // ---- Sharing through the publishers' channels ------------------------------------------------------------
 
-    /// <summary>The channel of the regional publisher, which requires the origin of whatever is shared.</summary>
+    /// <summary>The channel of the regional publisher. What players share through it has to name its origin.</summary>
     public string RegionalChannel { get; init; } = "";
 
     /// <summary>The address of the page that an invitation through the game centre opens.</summary>

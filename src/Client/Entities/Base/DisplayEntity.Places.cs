@@ -35,7 +35,7 @@ public partial class DisplayEntity
     public float[] GetLocalToWorldOffset(float x, float y, float z) =>
         Floats(positionAgent ? positionAgent.TransformPoint(new Vector3(x, y, z)) - positionAgent.Position : default);
 
-    /// <summary>Returns the height above the entity's position at which its damage numbers appear, or else its hit effects.</summary>
+    /// <summary>Returns the height above the entity's position at which its damage numbers appear, or otherwise its hit effects.</summary>
     [Exposed]
     public float GetHitHeight(bool isDamageNumber) =>
         GetBone(isDamageNumber ? SkeletonView.HEAD_NODE_NAME : "HP_head_hit").OrNull() is { } bone ? bone.Position.Y - GetClientPos().Y : 0;

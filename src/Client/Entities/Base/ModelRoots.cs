@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>Creates the root objects of models.</summary>
+/// <summary>Creates and copies the root objects of models.</summary>
 internal static class ModelRoots
 {
     private const string Name = "ModelRoot";

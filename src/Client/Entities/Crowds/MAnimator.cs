@@ -21,9 +21,13 @@ public sealed class MAnimator : Behaviour
     private int currentFrame;
     private double lastFrameTime;
 
-    // The cross-fade: the pose from which it starts, the mesh that it changes, and its progress and length in steps.
+    /// <summary>The vertices of the pose from which the cross-fade starts.</summary>
     private Vector3[] fromFrame = [];
+
+    /// <summary>The mesh that the cross-fade changes; null while there is none.</summary>
     private Mesh? crossFadeMesh;
+
+    /// <summary>The number of steps of the cross-fade: those done, and all.</summary>
     private int fadeFrame, framesNeeded;
 
     /// <summary>The id of the monster.</summary>

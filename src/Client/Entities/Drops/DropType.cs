@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>How a dropped item spawns.</summary>
+/// <summary>How a dropped item appears in the world.</summary>
 [Exposed]
 public enum DropType
 {

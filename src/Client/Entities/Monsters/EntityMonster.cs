@@ -11,6 +11,7 @@ public class EntityMonster : CombatEntity
 {
     /// <summary>The routine that waits for the dissolve effect. It ends when the creature becomes inactive, and starts again with it.</summary>
     private Routine? dissolve;
+
     /// <summary>The game time at which the dissolve effect starts; null while none is due.</summary>
     private double? dissolveTime;
 

@@ -5,12 +5,16 @@ namespace KX.Game;
 /// <summary>Calls functions of an entity when a state of its animator begins and ends.</summary>
 public sealed class AnimStateEvent : StateBehaviour
 {
-    // The methods of AnimatorEventView to call; empty for none.
+    /// <summary>The method of <see cref="AnimatorEventView"/> to call when the state begins; empty for none.</summary>
     public string enterFunc = "";
+
+    /// <summary>The method of <see cref="AnimatorEventView"/> to call when the state ends; empty for none.</summary>
     public string exitFunc = "";
 
-    // The functions of the entity's Lua table to call after those; empty for none.
+    /// <summary>The function of the entity's Lua table to call after <see cref="enterFunc"/>; empty for none.</summary>
     public string enterLuaFunc = "";
+
+    /// <summary>The function of the entity's Lua table to call after <see cref="exitFunc"/>; empty for none.</summary>
     public string exitLuaFunc = "";
 
     protected override void OnEnter(Animator animator, in StateInfo state) => CallFunctions(animator, enterFunc, enterLuaFunc);

@@ -82,6 +82,7 @@ public partial class MovableEntity
     /// <summary>Returns the length of the path to a position; negative when none leads there.</summary>
     [Exposed] public float CalculatePathDis(Vector3 target) => CalculatePathDisByPoints(GetClientPos(), target, float.PositiveInfinity);
 
+    /// <summary>Returns the length of the path between two positions; negative when none leads from one to the other.</summary>
     /// <param name="maxDis">The limit for the length. A longer path gives this value, negated.</param>
     [Exposed] public float CalculatePathDisByPoints(Vector3 start, Vector3 target, float maxDis) => EntityPathfinding.MeasurePath(start, target, maxDis);
 

@@ -10,12 +10,16 @@ public class BossLotteryView : View
     public const string OPEN_DOOR_ANI = "open_door";
     public const string CLOSE_DOOR_ANI = "close_door";
 
-    /// <summary>The wheel, which turns about its own z axis, and the parent of the doors.</summary>
+    /// <summary>The wheel, which turns about its own z axis.</summary>
     public Transform? rotateRoot;
+
+    /// <summary>The parent of the doors.</summary>
     public Transform? doorRoot;
 
-    /// <summary>The smallest turn in degrees, and the duration of every turn in seconds.</summary>
+    /// <summary>The smallest turn in degrees.</summary>
     public float minRotateAngle = 360;
+
+    /// <summary>The duration of every turn in seconds.</summary>
     public float rotateTime = 5;
 
     /// <summary>The number of prizes on the wheel.</summary>

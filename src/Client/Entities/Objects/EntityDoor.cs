@@ -45,7 +45,7 @@ public class EntityDoor : EntityWithTemplate
     private void Open() => GetComponentInChildren<ClipPlayer>(includeInactive: true).OrNull()?.Play();
 }
 
-/// <summary>A gate that floats in the air.</summary>
+/// <summary>A gate that floats in the air. Scripts define its usual prefab.</summary>
 [Exposed]
 public class EntityAirDoor : EntityWithTemplate
 {
@@ -58,7 +58,7 @@ public class EntityAirDoor : EntityWithTemplate
     }
 }
 
-/// <summary>A signpost that shows the direction.</summary>
+/// <summary>A signpost. Scripts define its usual prefab.</summary>
 [Exposed]
 public class EntityGuidePost : EntityWithTemplate
 {

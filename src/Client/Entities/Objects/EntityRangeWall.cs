@@ -9,7 +9,7 @@ public class EntityRangeWall : Entity
 {
     private const float Thickness = 0.5f;
 
-    /// <summary>The walls, which the prefab sets.</summary>
+    /// <summary>The walls on the four sides, which the prefab sets.</summary>
     public Transform? frontWall;
     public Transform? backWall;
     public Transform? leftWall;

@@ -13,9 +13,10 @@ public class EntityTerrace : Entity
     private Vector3 syncBallTarget;
     private Quaternion syncBallRotation = Quaternion.Identity;
 
-    /// <summary>The tilt in degrees that it moves towards: sideways for x, forward for y.</summary>
+    /// <summary>The requested sideways tilt in degrees, towards which the platform moves.</summary>
     [Exposed] public float inclineX { get; set; }
 
+    /// <summary>The requested forward tilt in degrees, towards which the platform moves.</summary>
     [Exposed] public float inclineY { get; set; }
 
     [Exposed] public Transform? SyncBall { get; set; }
