@@ -123,7 +123,8 @@ public class CombatEntity : MovableEntity
         SkillMovement.FindTeleportEnd(this, startPos, tgtPos, rayCastHeight, wallsCount: true);
 
     /// <summary>
-    /// Returns the end position of a teleport to a dropped item. Unlike that of a skill, it may also use a path around impassable walls.
+    /// Returns the end position of a teleport to a dropped item. Unlike that of a skill, it may also use a path around walls of
+    /// <see cref="Entity.GetNotMoveWall"/>.
     /// </summary>
     [Exposed]
     public float[] GetInstantMovePosForDropItem(float[] startPos, float[] tgtPos, float rayCastHeight) =>

@@ -35,7 +35,7 @@ internal static class SkillMovement
     /// it is free.
     /// </summary>
     /// <param name="rayCastHeight">The height above the ground at which obstacles are searched.</param>
-    /// <param name="wallsCount">Whether an impassable wall on the line rules out a path around it.</param>
+    /// <param name="wallsCount">Whether a wall of <see cref="Entity.GetNotMoveWall"/> on the line rules out a path around it.</param>
     public static float[] FindTeleportEnd(CombatEntity entity, float[] startPos, float[] tgtPos, float rayCastHeight, bool wallsCount)
     {
         Vector3 place = Point(startPos), target = Point(tgtPos), way = Flat(target - place), direction = Mathx.NormalizeOrZero(way);
