@@ -183,7 +183,7 @@ public sealed class SQliteManager
         }
     }
 
-    /// <summary>Writes all rows in one transaction. If the program ends meanwhile or an object has no table, none is written.</summary>
+    /// <summary>Writes all rows in one transaction: none if the program ends meanwhile or an object has no table. SQL errors only skip their row.</summary>
     private int InTransaction(List<object> rows, Func<object, int> write)
     {
         Run("BEGIN");

@@ -21,7 +21,7 @@ internal sealed class EffectData
 
     public LuaTable luaTable { get; }
 
-    /// <summary>Called with the object of the effect when that has been placed, or with null when it can't be loaded.</summary>
+    /// <summary>Called with the object of the effect when that is placed, or with null when loading fails; never after the end.</summary>
     public Action<Transform?>? asyncCallBack { get; }
 
     public long effectId { get; }

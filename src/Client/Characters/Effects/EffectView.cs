@@ -60,7 +60,7 @@ public class EffectView : View
     /// Plays an effect and returns its object; null when it starts later or can't be loaded. If the table sets "isNoNeedNewCreate" and an
     /// effect with this key is playing, returns the object of that one instead.
     /// </summary>
-    /// <param name="asyncCallBack">Called with the object of a new effect when that has been placed, or with null when it can't be loaded.</param>
+    /// <param name="asyncCallBack">Called with the object of a new effect when that is placed, or with null when loading fails; never after the end.</param>
     public Transform? PlayEffect(string key, LuaTable effect, Action<Transform?>? asyncCallBack)
     {
         if (isOver) return null;
