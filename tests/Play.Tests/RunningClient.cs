@@ -112,7 +112,7 @@ internal sealed class RunningClient : IDisposable
         return Keep(name);
     }
 
-    /// <summary>Saves eight frames of a skill side by side in one image, and returns the path of its file.</summary>
+    /// <summary>Plays a skill, saves eight of its frames in one image, and returns the path of the file.</summary>
     public string SaveSkillFrames(string skill)
     {
         Ask($"kx.stage.strip '{skill}'");

@@ -47,7 +47,7 @@ public class CameraView : View
 
     public CameraData cameraData => Values.Curves;
 
-    /// <summary>Null until there is a hero.</summary>
+    /// <summary>The hero that the camera follows; null until there is one.</summary>
     public IHero? Hero { get; set; }
 
     /// <summary>Raised when the view changes abruptly, so that interface elements at world positions are placed again.</summary>

@@ -234,10 +234,9 @@ public partial class InitSceneEntry : View
     }
 
     /// <summary>
-    /// Ends the boot after an error in the start of the scripts. New scripts are replaced by those of the last edition that worked; otherwise the
-    /// player can have the scripts unpacked again.
+    /// Ends the boot after an error in the start of the scripts. If their edition has never worked, the game restarts with the previous one.
+    /// Otherwise the files are probably damaged, and the player can have the scripts unpacked again.
     /// </summary>
-    /// <remarks>New scripts would fail at every start. Others have worked before, and are probably damaged.</remarks>
     private void HandleScriptError(string file, string problem)
     {
         bool isNew = Edition.MarkFailed();

@@ -2,7 +2,7 @@ using Startup;
 
 namespace KX.Core;
 
-/// <summary>The entry component of every scene: the first one starts the game, and each calls the method with which its scene is entered.</summary>
+/// <summary>The entry component of every scene: the first one starts the game, and each enters its scene.</summary>
 public abstract class StartUp : Behaviour
 {
     /// <summary>The name of the object that has all managers as components and persists across scenes.</summary>

@@ -52,7 +52,7 @@ public class AppFacade : FrameworkFacade
 
     [Exposed] public static AndroidReceiver androidReceiver => GetManager<AndroidReceiver>();
 
-    /// <summary>Null until the scripts add the manager.</summary>
+    /// <summary>An empty login interface for old scripts; null until they add it.</summary>
     [Exposed] public static SDKManager sdkManager => GetManager<SDKManager>();
 
     public void RegisterBaseCommand()
@@ -62,7 +62,7 @@ public class AppFacade : FrameworkFacade
         RegisterCommand("showFPS", typeof(ShowFPSCommand));
     }
 
-    /// <summary>Registers messages of these names for the scripts. They no longer reach the views.</summary>
+    /// <summary>Makes the scripts receive all messages of these names, instead of the views.</summary>
     [Exposed]
     public void RegisterLuaCommand(string[] cmdNames)
     {

@@ -27,7 +27,7 @@ public class FrameworkFacade : Facade
 
     [Exposed] public static FootstepsManager footstepsManager => GetManager<FootstepsManager>();
 
-    /// <summary>Null until the scripts add the manager.</summary>
+    /// <summary>The manager of the SQLite database; null until the scripts add it.</summary>
     [Exposed] public static SQliteManager sqliteManager => GetManager<SQliteManager>();
 
     /// <summary>Creates all managers. Only the first call has an effect.</summary>

@@ -48,7 +48,7 @@ public static partial class PUtil
     public static GameObject? AddChild(Transform? parent, GameObject template) =>
         parent ? parent.AddChild(template) : null;
 
-    /// <summary>Makes an object a child with the position, rotation and scale of the parent, or of the world if that is null.</summary>
+    /// <summary>Makes an object a child with the position, rotation and scale of the parent. Null makes it a root object at the origin.</summary>
     [Exposed]
     public static GameObject SetParent(Transform? parent, GameObject go)
     {
