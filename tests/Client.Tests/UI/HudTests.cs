@@ -23,7 +23,7 @@ public sealed class HudTests : IDisposable
     [InlineData("off")]
     [InlineData("deaf")]
     [InlineData("released")]
-    public void Joystick_stops_the_hero_when_it_is_disabled_or_its_key_is_released(string end)
+    public void Joystick_reports_no_movement_when_it_is_disabled_or_its_key_is_released_or_ignored(string end)
     {
         var stick = new GameObject("stick", typeof(RectTransform)).AddComponent<JoyStick>();
         Vector2? told = null;
@@ -41,7 +41,7 @@ public sealed class HudTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Skill_slot_shows_its_cooldown_whether_end_or_duration_is_set_first(bool isChange)
+    public void Skill_slot_shows_the_remaining_fraction_even_if_the_end_is_set_before_the_duration(bool isChange)
     {
         var slot = MakeSlot<SkillSlot>();
         double end = ServerClock.Now + 50;
@@ -66,7 +66,7 @@ public sealed class HudTests : IDisposable
     [InlineData("off", 0)]
     [InlineData("gone", 0)]
     [InlineData("changed", 0)]
-    public void Aimed_skill_is_cast_only_when_its_slot_is_released(string end, int casts)
+    public void Aimed_skill_is_cast_on_release_unless_its_slot_was_disabled_or_reassigned(string end, int casts)
     {
         var slot = MakeSlot<SkillSlot>();
         int cast = 0;
@@ -89,7 +89,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void Copy_of_an_item_slot_on_cooldown_is_enabled()
+    public void Copy_of_an_item_slot_on_cooldown_has_an_enabled_button()
     {
         var slot = MakeSlot<ItemSlot>();
         slot.enableCD = true;

@@ -60,7 +60,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void Paint_board_draws_strokes_of_even_width_and_shows_its_centre_in_one_colour()
+    public void Paint_board_draws_with_the_brush_size_and_shows_its_centre_in_one_colour()
     {
         var (red, white) = (new Color32(255, 0, 0), new Color32(255, 255, 255));
         root.GameObject.SetActive(false);
@@ -93,7 +93,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void Closing_a_panel_with_a_reflective_floor_restores_the_previous_background()
+    public void Closing_a_panel_with_a_reflective_floor_restores_the_background_of_the_previous_one()
     {
         var (first, second) = (AddPanel(), AddPanel());
         var (valley, forge) = (new Engine.Graphics.Texture2D(4, 4), new Engine.Graphics.Texture2D(4, 4));

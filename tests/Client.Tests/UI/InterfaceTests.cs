@@ -72,7 +72,7 @@ public sealed class InterfaceTests : IDisposable
     }
 
     [Fact]
-    public void World_positions_are_converted_to_interface_positions()
+    public void World_position_is_converted_to_the_interface_and_visible_only_in_front_of_the_camera()
     {
         var world = new GameObject("world").AddComponent<Camera>();
         var flat = new GameObject("flat").AddComponent<Camera>();

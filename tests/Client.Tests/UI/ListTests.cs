@@ -157,7 +157,7 @@ public sealed class ListTests : IDisposable
     [InlineData(typeof(GridAndLoop))]
     [InlineData(typeof(GridAndLoopDynamic))]
     [InlineData(typeof(GridAndLoopAdapt))]
-    public void List_shows_the_latest_request_even_if_a_callback_made_it(Type kind)
+    public void List_shows_the_entries_that_were_requested_last_even_by_a_callback(Type kind)
     {
         int version = 0, count = 0;
         bool isEmptied = false, isInCallback = false;

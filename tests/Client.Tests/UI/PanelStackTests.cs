@@ -32,7 +32,7 @@ public sealed class PanelStackTests : IDisposable
     }
 
     [Fact]
-    public void Destroyed_panel_leaves_the_stack_and_can_be_reopened()
+    public void Destroyed_panel_no_longer_counts_as_open()
     {
         Open("map", GameConst.UI_OPEN_DONOTHING);
         Open("bag", GameConst.UI_OPEN_HIDE);

@@ -29,7 +29,7 @@ public sealed class PanelTests : IDisposable
         """;
 
     /// <summary>Opens and closes panels at random, also within the callbacks of other panels.</summary>
-    private const string Chance = """
+    private const string RandomRequests = """
         local manager = KX.AppFacade.uiManager
         local names = { "map", "bag", "shop", "kept" }
         local isCalm, depth = false, 0
@@ -85,7 +85,7 @@ public sealed class PanelTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Panels_hide_or_close_the_panel_below_and_show_it_again()
+    public void Panel_hides_or_closes_the_one_below_and_shows_a_hidden_one_when_it_closes()
     {
         Open("map", GameConst.UI_OPEN_DONOTHING);
         Open("bag", GameConst.UI_OPEN_HIDE);
@@ -111,7 +111,7 @@ public sealed class PanelTests : IDisposable
     [Theory]
     [InlineData(GameConst.UI_OPEN_HIDE, "(map) bag shop")]
     [InlineData(GameConst.UI_OPEN_DESTROY, "bag shop")]
-    public void Panel_opened_by_the_scripts_of_a_replaced_panel_is_on_top(int openType, string stack)
+    public void Panel_opened_by_the_scripts_of_a_hidden_or_closed_panel_is_on_top(int openType, string stack)
     {
         AppFacade.luaManager.DoString("""
             local function replace(finish)
@@ -129,13 +129,13 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void No_sequence_of_script_requests_leaves_an_invisible_or_forgotten_panel()
+    public void Visible_panels_match_the_stack_after_any_sequence_of_script_requests()
     {
         // Templates that are already loaded always need the same number of frames to open.
         foreach (string name in (ReadOnlySpan<string>)["map", "bag", "shop", "kept"]) Panels.LoadUIItem(GameObject.Find("UICanvas")!.GetOrAddComponent<UIView>(), name);
         var lua = AppFacade.luaManager;
         lua.DoString("math.randomseed(1)");
-        lua.DoString(Chance);
+        lua.DoString(RandomRequests);
         for (int step = 0; step < 500; step++)
         {
             lua.DoString("calm(false) act()");
@@ -164,7 +164,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void Queued_panels_open_one_per_frame_and_escape_goes_to_the_last_fixed_one()
+    public void Fixed_panel_that_is_requested_twice_opens_once_and_gets_escape_first()
     {
         Panels.OpenUIPanel("map", GameConst.UI_OPEN_DONOTHING, GameConst.UI_LOAD_ASYNC, "Common");
         Panels.OpenUIPanel("hud", GameConst.UI_OPEN_FIXED, GameConst.UI_LOAD_ASYNC, "Common");
@@ -232,7 +232,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void Message_box_countdown_triggers_the_button_once()
+    public void Message_box_countdown_triggers_its_button_once_and_pauses_while_hidden()
     {
         int pressed = 0, escaped = 0;
         var info = MessageBoxInfo.GetMessageInfo("", "", "OK", _ => pressed++, _ => escaped++);
@@ -258,7 +258,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void A_damage_number_plays_its_clip_each_time()
+    public void Reused_damage_number_plays_its_clip_again()
     {
         var part = new GameObject("number", typeof(RectTransform)).Transform;
         part.SetParent(GameObject.Find("UICanvas")!.Transform, keepWorldPlacement: false);
@@ -277,7 +277,7 @@ public sealed class PanelTests : IDisposable
 
     /// <summary>Such a box reports a damaged panel, and doesn't belong to a layer.</summary>
     [Fact]
-    public void Message_box_on_the_root_canvas_blocks_the_game_and_gets_the_keys()
+    public void Message_box_without_a_layer_gets_the_keys_instead_of_the_open_panel()
     {
         new GameObject("Events").AddComponent<EventSystem>();
         Open("bag", GameConst.UI_OPEN_DONOTHING);

@@ -62,7 +62,7 @@ public sealed class ReopenedPanelTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Reopened_panel_works_as_at_the_first_time(bool isKept)
+    public void Controls_lists_and_sprites_of_a_reopened_panel_work(bool isKept)
     {
         if (isKept) AppFacade.luaManager.DoString("KX.AppFacade.uiManager:InitNoClosedList { 'bag' }");
         for (int life = 0; life < 10; life++)

@@ -34,7 +34,7 @@ public sealed class RichTextTests : IDisposable
     [InlineData("<#Icons/coin:4^30^1.5>", "<quad name=Icons/coin:4 size=30 width=1.5 />", "")]
     [InlineData("<uline>old</uline> <a=ada>Ada <uline color=red>is</uline></a> here", "old Ada is here", "ada:Ada is")]
     [InlineData("<a=two words>no</a> <a=one>1\n2</a><a=open>", "<a=two words>no</a> 1\n2<a=open>", "one:1\n2")]
-    public void Markup_is_removed_from_the_text_and_links_keep_their_ranges(string given, string shown, string links)
+    public void Markup_is_parsed_into_the_text_to_lay_out_and_the_ranges_of_its_links(string given, string shown, string links)
     {
         var markup = new Markup();
         Assert.Equal(shown, markup.Read(given, 24));
@@ -47,7 +47,7 @@ public sealed class RichTextTests : IDisposable
     [InlineData("#01020304", 1, 2, 3, 4)]
     [InlineData("#F", -1, 0, 0, 0)]
     [InlineData("#GG0000", -1, 0, 0, 0)]
-    public void Colours_with_missing_channels_are_parsed_and_invalid_ones_rejected(string written, int red, int green, int blue, int alpha) =>
+    public void Colour_parser_accepts_missing_channels_and_rejects_invalid_ones(string written, int red, int green, int blue, int alpha) =>
         Assert.Equal(red < 0 ? null : new Color32((byte)red, (byte)green, (byte)blue, (byte)alpha), Markup.ReadColor(written));
 
     [Fact]
@@ -94,7 +94,7 @@ public sealed class RichTextTests : IDisposable
     }
 
     [Fact]
-    public void Text_effects_apply_a_gradient_and_hide_letters_from_the_first_on()
+    public void Text_effects_change_the_vertex_colours_from_left_to_right()
     {
         var mesh = new UIMesh();
         for (int i = 0; i < 2; i++) mesh.AddQuad(new Rect(10 + (i * 10), 0, 10, 10), default, new Color32(9, 9, 9));

@@ -35,7 +35,7 @@ public sealed class WorldTextTests : IDisposable
     }
 
     [Fact]
-    public void Lines_of_a_world_text_are_aligned_to_its_position()
+    public void Lines_of_a_world_text_are_centred_at_or_placed_below_its_position()
     {
         var template = new GameObject("line").AddComponent<CSLabel>();
         var lines = new GameObject("lines");
@@ -62,7 +62,7 @@ public sealed class WorldTextTests : IDisposable
     }
 
     [Fact]
-    public void Progress_bars_in_the_world_keep_their_left_edge()
+    public void Progress_bars_in_the_world_keep_their_left_edge_when_the_fill_amount_changes()
     {
         var bar = new GameObject("bar").AddComponent<SpriteRenderer>();
         var fill = bar.GameObject.AddComponent<CSSpriteRenderFill>();
