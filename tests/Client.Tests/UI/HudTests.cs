@@ -8,7 +8,7 @@ using Velmora.Panel;
 
 namespace Client.Tests.UI;
 
-/// <summary>The controls of the game: the joystick and the quick slots.</summary>
+/// <summary>Controls that are visible during the game: the joystick and the quick slots.</summary>
 public sealed class HudTests : IDisposable
 {
     private readonly TemporaryGame game = new();

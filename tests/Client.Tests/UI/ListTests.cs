@@ -5,7 +5,7 @@ using KX.Utility;
 
 namespace Client.Tests.UI;
 
-/// <summary>Lists are scrolled, refilled and resized at random, and must never show a gap.</summary>
+/// <summary>Scrolls, refills and resizes lists at random. They must never show a gap.</summary>
 public sealed class ListTests : IDisposable
 {
     private const int Steps = 10_000;
@@ -14,7 +14,7 @@ public sealed class ListTests : IDisposable
     private readonly ScrollView scroll = MakeRect(null, 300, 400).GameObject.AddComponent<ScrollView>();
     private readonly RectTransform content;
 
-    /// <summary>The entry that each object was last filled with.</summary>
+    /// <summary>The index of the entry with which each object was last filled.</summary>
     private readonly Dictionary<GameObject, int> shown = [];
 
     public ListTests()

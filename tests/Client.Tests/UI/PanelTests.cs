@@ -14,7 +14,7 @@ using Scripting;
 
 namespace Client.Tests.UI;
 
-/// <summary>Panels whose scripts record their events.</summary>
+/// <summary>Opens and closes panels whose scripts record the events that they get.</summary>
 public sealed class PanelTests : IDisposable
 {
     private const string Scripts = """
@@ -275,7 +275,7 @@ public sealed class PanelTests : IDisposable
         }
     }
 
-    /// <summary>Such a box reports a damaged panel, and doesn't belong to a layer.</summary>
+    /// <summary><see cref="MessageBox.Open"/> adds a box to the root canvas, not to a layer, for example to report a damaged panel.</summary>
     [Fact]
     public void Message_box_without_a_layer_gets_the_keys_instead_of_the_open_panel()
     {

@@ -15,7 +15,8 @@ using Velmora.Panel;
 namespace Client.Tests.UI;
 
 /// <summary>
-/// A panel that is reopened works as at the first time, whether it was kept in memory or is created again. So do copies of its rows.
+/// Closes and reopens a panel, which is kept in memory or created again. Its controls must work as at the first time, as must copies of its
+/// rows.
 /// </summary>
 public sealed class ReopenedPanelTests : IDisposable
 {

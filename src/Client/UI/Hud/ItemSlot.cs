@@ -16,9 +16,10 @@ public class ItemSlot : View
     private int itemId;
     private bool autoState = true;
 
-    /// <summary>The server time at which the cooldown ends, and its total duration, both in milliseconds.</summary>
+    /// <summary>The server time at which the cooldown ends, in milliseconds.</summary>
     private long cooldownEnd;
 
+    /// <summary>The total duration of the cooldown in milliseconds.</summary>
     private long cooldownLength;
     private long shownSeconds = -1;
 
