@@ -23,6 +23,7 @@ public class MessageBoxRequest : AsyncRequest
         });
 
     /// <summary>Returns the content of a box with two buttons that complete the request.</summary>
+    /// <param name="close">Closes the box after the answer.</param>
     internal MessageBoxInfo CreateInfo(string title, string content, string left, string right, UIAction close)
     {
         return MessageBoxInfo.GetMessageInfo(title, content, left, box => Answer(box, isRight: false), right, box => Answer(box, isRight: true));

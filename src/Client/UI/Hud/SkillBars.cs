@@ -6,7 +6,7 @@ using Scripting;
 
 namespace Velmora.Panel;
 
-/// <summary>A label with the remaining global cooldown (GCD), during which no skill can be used.</summary>
+/// <summary>A label with the remaining global cooldown (GCD), during which no skill can be used. Inactive at other times.</summary>
 [Exposed]
 public class SkillGCDBar : View
 {
@@ -38,7 +38,7 @@ public class SkillGCDBar : View
     }
 }
 
-/// <summary>The cast bar: the progress of a skill that has a cast time.</summary>
+/// <summary>The cast bar: the progress of a skill that has a cast time. Inactive when no such skill is being cast.</summary>
 [Exposed]
 public class SkillSpellBar : View
 {

@@ -38,7 +38,7 @@ public class SkillSlot : View
     private bool isPressing;
     private bool isPressInside;
 
-    /// <summary>Whether presses are ignored, and a skill that is cast on release is not cast.</summary>
+    /// <summary>Whether presses of the button are ignored, and a skill that is cast on release is not cast.</summary>
     public bool ban;
 
     /// <summary>Whether the skill is cast when the slot is released with the finger still on it, instead of when it is pressed.</summary>

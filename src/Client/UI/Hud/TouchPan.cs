@@ -117,11 +117,10 @@ public class TouchPan : View,
         PauseTween();
     }
 
-    /// <summary>Reports clicks of the left button only, although every button can drag.</summary>
-    [Exposed]
     /// <summary>
     /// Raises <see cref="actionClick"/> for the left button only, although every button can drag. The end of a drag is not a click.
     /// </summary>
+    [Exposed]
     public void OnPointerClick(PointerEvent pointer)
     {
         if (!pointer.IsDragging && pointer.Button == MouseButton.Left) actionClick?.Invoke();

@@ -16,16 +16,19 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// </summary>
     private const float Tolerance = 0.1f;
 
-    /// <summary>The maximum number of changes in a call. Stops a callback that requests another change each time.</summary>
+    /// <summary>
+    /// The maximum number of times that a call of <see cref="Request"/> applies changes. Stops a callback that requests another change each
+    /// time.
+    /// </summary>
     private const int MaxChangesPerCall = 64;
 
-    // The entries that have an object, the unused objects, and the index of the first entry. Stored, so that a copy of the list keeps them.
+    // The entries that have an object, unused objects, and the index of the first entry with an object. Stored, so that a copy keeps them.
     [Stored] private List<LoopItem> live = [];
     [Stored] private List<RectTransform> hideItemList = [];
     [Stored] private int topRealIndex;
     [Stored] private Vector2? startPos;
 
-    // Changes that callbacks have requested during another change.
+    // Changes that are requested, but not applied yet: by callbacks during another change, or before the list was first active.
     private Change requested;
     private int? requestedTop;
     private bool isChanging;
@@ -130,7 +133,9 @@ public sealed class GridAndLoopAdapt : Behaviour
         seed.SetActive(false);
     }
 
-    /// <summary>Sets which entries exist. <see cref="CheckWrapContent"/> shows them.</summary>
+    /// <summary>
+    /// Sets which entries exist: those from "minIndex" up to, but without "maxIndex". <see cref="CheckWrapContent"/> shows them.
+    /// </summary>
     [Exposed] public void SetWrapLimit(int minIndex, int maxIndex) => (this.minIndex, this.maxIndex, isEmptied) = (minIndex, maxIndex, false);
 
     [Exposed]
@@ -330,7 +335,7 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     private bool HasEnds => !isLoopMode && minIndex < maxIndex;
 
-    /// <summary>Retires the objects of entries that no longer exist.</summary>
+    /// <summary>Hides the objects of entries that no longer exist, and keeps these objects for reuse.</summary>
     private void RetireRemovedEntries()
     {
         while (live.Count > 0 && LastIndex >= maxIndex) Retire(live.Count - 1);

@@ -13,7 +13,7 @@ internal sealed class LoopItem
 
     public bool IsInView { get; set; }
 
-    /// <summary>Moves the object to the cell of its entry, aligned by its pivot.</summary>
+    /// <summary>Moves the object to the cell of its entry. An object of the cell's size then fills the cell, whatever its pivot.</summary>
     public void Put(CellGrid grid)
     {
         Object!.AnchorMin = Object.AnchorMax = grid.Origin;

@@ -200,7 +200,9 @@ public abstract class LoopingGrid : Behaviour
         }
     }
 
-    /// <summary>Returns the index of an entry's cell: the remainder, which is never negative.</summary>
+    /// <summary>
+    /// Returns the index of the cell that shows an entry: the entry's index modulo the number of cells, which is never negative here.
+    /// </summary>
     private int CellOf(int entry) => ((entry % Items.Count) + Items.Count) % Items.Count;
 
     /// <summary>Returns the visible range along the scroll axis, measured from the beginning of the list.</summary>
@@ -210,7 +212,10 @@ public abstract class LoopingGrid : Behaviour
         return grid.Direction[Axis] > 0 ? (view.Min[Axis], view.Max[Axis]) : (-view.Max[Axis], -view.Min[Axis]);
     }
 
-    /// <summary>Returns the first line that has cells. They extend beyond the view on both sides, but not beyond the ends of the list.</summary>
+    /// <summary>
+    /// Returns the index of the first line to which cells are assigned. These lines extend beyond the view on both sides, but not beyond
+    /// the ends of the list.
+    /// </summary>
     /// <param name="start">The beginning of the visible range.</param>
     private int FindFirstLine(CellGrid grid, float start)
     {

@@ -15,7 +15,10 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     /// <summary>The squared distance in interface units up to which content isn't moved.</summary>
     private const float EPS = 0.001f;
 
-    /// <summary>The maximum number of steps back into the limits. Each step may make the list show more entries.</summary>
+    /// <summary>
+    /// The maximum number of steps in which <see cref="RestrictScrollQuickly"/> moves a list back into its limits. Each step may make the
+    /// list show more entries.
+    /// </summary>
     private const int MaxSteps = 16;
 
     [Exposed] public MoveMentType movementType = MoveMentType.Clamped;
@@ -171,7 +174,8 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
             scroll.Horizontal ? Along(view.X - shown.X, view.XMax - shown.XMax, startCorner == StartCorner.Left) : 0,
             scroll.Vertical ? Along(view.Y - shown.Y, view.YMax - shown.YMax, startCorner != StartCorner.Top) : 0);
 
-        // Returns the movement on one axis. "toLow" aligns the lower edges of list and view, "toHigh" the upper ones.
+        // Returns the movement on one axis. "toLow" aligns the lower edges of list and view, "toHigh" the upper ones. "staysLow" selects the
+        // lower ones for a list that fits into the view.
         static float Along(float toLow, float toHigh, bool staysLow) =>
             toLow <= toHigh ? (staysLow ? toLow : toHigh) : toLow < 0 ? toLow : MathF.Max(0, toHigh);
     }

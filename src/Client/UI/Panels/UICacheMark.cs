@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>The state of a pooled interface element.</summary>
+/// <summary>Whether a copy from an object pool is in use, or waits in the pool.</summary>
 [Exposed]
 public enum UIPoolState
 {

@@ -60,7 +60,10 @@ public sealed class GuideEventFilter : Behaviour,
         guideTarget = go;
     }
 
-    /// <summary>Removes the target. Before that, sends it the release of a pointer, even if none is pressed, and ends its drag.</summary>
+    /// <summary>
+    /// Removes the target, after sending it the release of a pointer, even if none is pressed, and the end of a drag. Then raises
+    /// <see cref="actionPointUp"/>.
+    /// </summary>
     [Exposed]
     public void ReleaseGuideTarget()
     {

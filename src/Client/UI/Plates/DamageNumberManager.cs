@@ -39,7 +39,7 @@ public static class DamageNumberManager
     public static void RmItem(DamageNumberItem item) => container.RmItem(item);
 
     /// <summary>
-    /// Pushes the number before a new one up, then the one before that, and so on, as long as each appeared at most
+    /// Pushes the number before a new one away, then the one before that, and so on, as long as each appeared at most
     /// <see cref="collisionTime"/> seconds before the next.
     /// </summary>
     public static void CheckCollision(DamageNumberItem item)
