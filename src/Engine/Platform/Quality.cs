@@ -6,13 +6,13 @@ public static class Quality
 {
     private static readonly QualityLevel[] levels =
     [
-        new("Lowest") { SceneScale = 0.5f, PixelLights = 2, TextureLimit = 1, ShadowDistance = 25, DetailBias = 0.7f, LeastSize = 0.016f, GrassCells = 15 },
-        new("Low") { SceneScale = 0.7f, Anisotropy = 2, ShadowDistance = 25, DetailBias = 0.7f, LeastSize = 0.01f, GrassCells = 21 },
-        new("Medium") { SceneScale = 0.85f, Anisotropy = 4, ShadowDistance = 35, ShadowSamples = 2, LeastSize = 0.006f, GrassCells = 31, HasGlow = true, HasMirrors = true },
+        new("Lowest") { SceneScale = 0.5f, PixelLights = 2, TextureLimit = 1, ShadowDistance = 25, DetailBias = 0.7f, MinInstanceSize = 0.016f, GrassCells = 15 },
+        new("Low") { SceneScale = 0.7f, Anisotropy = 2, ShadowDistance = 25, DetailBias = 0.7f, MinInstanceSize = 0.01f, GrassCells = 21 },
+        new("Medium") { SceneScale = 0.85f, Anisotropy = 4, ShadowDistance = 35, ShadowSamples = 2, MinInstanceSize = 0.006f, GrassCells = 31, HasBloom = true, HasReflections = true },
         new("High")
         {
             AntiAliasing = 4, Anisotropy = 8, ShadowDistance = 45, ShadowCascades = 2, ShadowSamples = 4, DetailBias = 2,
-            LeastSize = 0.003f, GrassCells = 45, HasGlow = true, HasMirrors = true, HasSoftShade = true,
+            MinInstanceSize = 0.003f, GrassCells = 45, HasBloom = true, HasReflections = true, HasAmbientOcclusion = true,
         },
     ];
 

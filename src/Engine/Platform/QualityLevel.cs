@@ -54,17 +54,17 @@ public sealed record QualityLevel(string Name)
     public int FinestDetail { get; init; }
 
     /// <summary>The minimum size of instanced static objects, as a fraction of the image height. Smaller ones are not drawn.</summary>
-    public float LeastSize { get; init; }
+    public float MinInstanceSize { get; init; }
 
     /// <summary>The side of the square of grass around the camera, in cells of a metre.</summary>
     public int GrassCells { get; init; }
 
     /// <summary>Whether bloom is used.</summary>
-    public bool HasGlow { get; init; }
+    public bool HasBloom { get; init; }
 
     /// <summary>Whether still water has planar reflections.</summary>
-    public bool HasMirrors { get; init; }
+    public bool HasReflections { get; init; }
 
     /// <summary>Whether ambient occlusion and cloud shadows are used.</summary>
-    public bool HasSoftShade { get; init; }
+    public bool HasAmbientOcclusion { get; init; }
 }

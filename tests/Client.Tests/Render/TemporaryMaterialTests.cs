@@ -59,7 +59,7 @@ public sealed class TemporaryMaterialTests : IDisposable
                 over = () =>
                 {
                     ends++;
-                    Array.ForEach(models, manager.StopTimedLooks);
+                    Array.ForEach(models, manager.StopTimedEffects);
                 },
             });
         }

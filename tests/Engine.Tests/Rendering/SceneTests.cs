@@ -488,7 +488,7 @@ public sealed class SceneTests : GraphicsTest
 
         public void OnAfterDraw() => Calls += "after ";
 
-        public void OnPicture(RenderTexture source, RenderTexture target)
+        public void DrawEffect(RenderTexture source, RenderTexture target)
         {
             Calls += "picture ";
             GraphicsDevice.Blit(Texture2D.White, target, FlatBlit);

@@ -33,7 +33,7 @@ internal sealed class FadingRoof
     {
         float before = alpha;
         alpha = Mathx.MoveTowards(alpha, BlocksView ? 0 : 1, seconds);
-        if (alpha != before) look.Show(alpha);
+        if (alpha != before) look.SetOpacity(alpha);
         if ((alpha <= 0) != (before <= 0)) KeepShadows(alpha <= 0);
         return alpha < 1;
     }
@@ -42,7 +42,7 @@ internal sealed class FadingRoof
     public void MakeOpaque()
     {
         alpha = 1;
-        look.Show(alpha);
+        look.SetOpacity(alpha);
         KeepShadows(false);
     }
 

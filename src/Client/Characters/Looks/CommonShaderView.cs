@@ -106,7 +106,7 @@ public class CommonShaderView : EntityView
     {
         if (!RestoreMaterial(renderer) || renderers.Count > 0) return;
         (isDissolved, isTinted) = (false, false);
-        Manager.OrNull()?.StopTimedLooks(renderers);
+        Manager.OrNull()?.StopTimedEffects(renderers);
     }
 
     /// <summary>

@@ -89,12 +89,12 @@ public class SceneFadeEvent : SceneAreaActionBase
             look = new MaterialFade(renderers, fade.srcBlendMode, fade.dstBlendMode, fade.RenderQueue);
         }
 
-        public void Restore() => look.Show(1);
+        public void Restore() => look.SetOpacity(1);
 
         public void Show(float alpha)
         {
             if (!fadeGo) return;
-            look.Show(alpha);
+            look.SetOpacity(alpha);
             fadeGo.SetActive(alpha > 0);
         }
     }

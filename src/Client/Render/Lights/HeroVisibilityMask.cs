@@ -16,7 +16,7 @@ internal static class HeroVisibilityMask
     private static Transform? Hero => HeroTransforms.IsInCutscene ? null : HeroTransforms.Agent;
 
     /// <summary>Returns the hero's centre for cameras that render the hero; null for others, such as those of the interface.</summary>
-    public static Vector3? FollowedBy(Camera camera) => camera.CullingMask.Contains(LayerDefine.LAYER_MAIN_PLAYER) ? Center : null;
+    public static Vector3? FindHeroFor(Camera camera) => camera.CullingMask.Contains(LayerDefine.LAYER_MAIN_PLAYER) ? Center : null;
 
     private static Vector3? Center => Hero.OrNull() is { } hero ? hero.Position + (Vector3.UnitY * HalfHeight) : null;
 
@@ -25,13 +25,13 @@ internal static class HeroVisibilityMask
     public static void Publish(in ContextStatus status, Vector2 pixels) => ShaderGlobals.SetVector(id, Find(status, pixels));
 
     /// <summary>Returns the distance from the camera at which the opening ends, along the view direction; 0 without a hero.</summary>
-    public static float EndFor(Camera camera) => Hero.OrNull() is { } hero ? EndFor(-Vector3.Transform(hero.Position, camera.ViewMatrix).Z) : 0;
+    public static float EndDistance(Camera camera) => Hero.OrNull() is { } hero ? EndDistance(-Vector3.Transform(hero.Position, camera.ViewMatrix).Z) : 0;
 
     /// <summary>
     /// Returns the distance at which the opening ends, by that of the hero: shortly before it, and at least three quarters of it, for a
     /// camera close behind the hero.
     /// </summary>
-    private static float EndFor(float distance) => MathF.Max(0, MathF.Max(distance - Clearance, distance * 0.75f));
+    private static float EndDistance(float distance) => MathF.Max(0, MathF.Max(distance - Clearance, distance * 0.75f));
 
     private static Vector4 Find(in ContextStatus status, Vector2 pixels)
     {
@@ -40,6 +40,6 @@ internal static class HeroVisibilityMask
         if (clip.W <= 0) return default;
         var pixel = ((new Vector2(clip.X, clip.Y) / clip.W) + Vector2.One) * pixels / 2;
         float width = HalfWidth * status.projectionMatrix.M22 * pixels.Y / 2 / clip.W;
-        return new Vector4(pixel, 1 / width, 1 / EndFor(clip.W));
+        return new Vector4(pixel, 1 / width, 1 / EndDistance(clip.W));
     }
 }

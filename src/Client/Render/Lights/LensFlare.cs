@@ -106,7 +106,7 @@ public class LensFlare : Behaviour
     protected override void OnLateFrame()
     {
         // Low quality levels have no copy of the depth.
-        m_MeshRenderer!.Enabled = Quality.Current.HasMirrors;
+        m_MeshRenderer!.Enabled = Quality.Current.HasReflections;
         if (!m_Light || Camera.Main.OrNull() is not { } eye) return;
         Transform.Position = eye.Transform.Position - (m_Light!.Transform.Forward * Distance);
         UpdateColors();

@@ -20,7 +20,7 @@ internal sealed class MaterialFade(
     private readonly record struct Original(Material Material, Color Color, float Source, float Target, float Depth, int Queue);
 
     /// <summary>Sets the opacity, from 0 to 1. 1 restores the original settings of the materials.</summary>
-    public void Show(float opacity)
+    public void SetOpacity(float opacity)
     {
         if (opacity >= 1)
         {

@@ -110,7 +110,7 @@ public partial class RenderManager : View
     }
 
     /// <summary>Ends the dissolve effect and the tint of renderers without their callbacks, because another model replaces theirs.</summary>
-    internal void StopTimedLooks(List<Renderer> renderers)
+    internal void StopTimedEffects(List<Renderer> renderers)
     {
         dissolveList.RemoveAll(running => ReferenceEquals(running.renderers, renderers));
         specialStateList.RemoveAll(running => ReferenceEquals(running.renderers, renderers));

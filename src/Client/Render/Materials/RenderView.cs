@@ -42,7 +42,7 @@ public sealed class RenderView : Behaviour
     {
         if (!blendMode || finish) return;
         alpha = Math.Clamp(alpha + (speed * Time.DeltaTime), 0, 1);
-        fade.Show(alpha);
+        fade.SetOpacity(alpha);
         finish = speed > 0 ? alpha >= 1 : alpha <= 0;
         if (alpha <= 0) Enable(false);
     }

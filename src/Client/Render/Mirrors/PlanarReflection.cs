@@ -13,7 +13,7 @@ public class PlanarReflection : Behaviour
     /// <summary>Height of the mirror plane above the surface, in metres. Without it the surface would hide the reflected objects.</summary>
     private const float Lift = 0.001f;
 
-    private static readonly Vector2 bending = new(0.06f);
+    private static readonly Vector2 margin = new(0.06f);
 
     private static readonly PropertyId reflectionId = "_ReflectTexture";
     private static readonly PropertyId inputId = "Input";
@@ -39,7 +39,7 @@ public class PlanarReflection : Behaviour
 
     protected override void OnLateFrame()
     {
-        if (!Quality.Current.HasMirrors)
+        if (!Quality.Current.HasReflections)
         {
             Unset();
             return;
@@ -51,7 +51,7 @@ public class PlanarReflection : Behaviour
 
         var mirror = plane.OrNull() ?? Transform;
         new Mirror(mirror.Position + (mirror.Up * Lift), mirror.Up).Show(eye, reflectCamera!);
-        if (surface) reflectCamera!.WatchedPart = Around(eye.FindPart(surface!.Bounds));
+        if (surface) reflectCamera!.WatchedPart = AddMargin(eye.FindPart(surface!.Bounds));
         reflectCamera!.TargetTexture = reflectRT;
         reflectCamera.Render();
         if (useCs && compute)
@@ -81,7 +81,7 @@ public class PlanarReflection : Behaviour
     }
 
     /// <summary>Adds a margin to the visible part, since ripples and rough floors also reflect what is beside it.</summary>
-    private static Rect Around(Rect part) => Rect.FromMinMax(Vector2.Max(part.Min - bending, Vector2.Zero), Vector2.Min(part.Max + bending, Vector2.One));
+    private static Rect AddMargin(Rect part) => Rect.FromMinMax(Vector2.Max(part.Min - margin, Vector2.Zero), Vector2.Min(part.Max + margin, Vector2.One));
 
     private Camera CreateCamera(Camera eye)
     {

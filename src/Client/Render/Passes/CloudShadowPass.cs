@@ -36,7 +36,7 @@ internal sealed class CloudShadowPass : ScriptablePass
     }
 
     internal static bool IsWanted(in ContextStatus status) =>
-        status is { effectSetting.cloudShadowEnable: true, copyDepth: true, mainLightIndex: >= 0 } && Quality.Current.HasSoftShade && CoreUtils.cloudShaodwMat;
+        status is { effectSetting.cloudShadowEnable: true, copyDepth: true, mainLightIndex: >= 0 } && Quality.Current.HasAmbientOcclusion && CoreUtils.cloudShaodwMat;
 
     public override void FrameCleanup() => target.ReleaseTemporaryRT(cmd);
 

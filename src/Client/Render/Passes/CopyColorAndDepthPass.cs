@@ -40,7 +40,7 @@ internal sealed class CopyColorAndDepthPass : ScriptablePass
 
     private void CopyColor()
     {
-        var whole = renderer.PictureDescription;
+        var whole = renderer.ImageDescription;
         float scale = RVRenderPipeline.asset!.OpaqueTextureDawnSample;
         var smaller = whole with { Width = Math.Max(1, (int)(whole.Width * scale)), Height = Math.Max(1, (int)(whole.Height * scale)), Samples = 1 };
         color.ReleaseTemporaryRT(cmd);
@@ -51,7 +51,7 @@ internal sealed class CopyColorAndDepthPass : ScriptablePass
 
     private void CopyDepth(Material copy)
     {
-        var whole = renderer.PictureDescription;
+        var whole = renderer.ImageDescription;
         depth.ReleaseTemporaryRT(cmd);
         depth.GetTemporaryRT(cmd, whole with { Format = CoreUtils.depthFormat, Samples = 1 }, TextureFilter.Point);
         if (CoreUtils.depthFormat == TextureFormat.Depth) cmd.Show(renderer.depthTarget.Identifier, depth.Identifier, new Rect(0, 0, whole.Width, whole.Height));

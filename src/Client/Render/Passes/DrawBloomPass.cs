@@ -22,12 +22,12 @@ internal sealed class DrawBloomPass : ScriptablePass
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         status.bloomRTId = RenderTarget.None;
-        if (!status.completesPicture || status.effectSetting is not { } profile || !Quality.Current.HasGlow) return;
+        if (!status.isLastWorldCamera || status.effectSetting is not { } profile || !Quality.Current.HasBloom) return;
         if (SceneLook.Bloom(profile) is not { } bloom || CoreUtils.bloomMat is not { } material) return;
 
         var playerBloom = renderer.PlayerBloom;
         SetValues(profile, playerBloom, bloom);
-        int deepest = AllocateLevels(renderer.PictureDescription, profile.bloomScale, playerBloom);
+        int deepest = AllocateLevels(renderer.ImageDescription, profile.bloomScale, playerBloom);
         cmd.Blit(renderer.colorTarget.Identifier, pyramid[0].Identifier, material);
         // In software rendering the processor cores wait for each other at each level, which takes longer than its few pixels: leave out every second one.
         int step = GraphicsDevice.IsSoftware && deepest % 2 == 0 ? 2 : 1;

@@ -31,7 +31,7 @@ internal sealed class DrawCharacterShadowPass : ScriptablePass
         cmd.DisableScissor();
 
         renderer.Shadows.Values.SetOwn(split.ViewProjection);
-        renderer.Shadows.Values.PublishSquares();
+        renderer.Shadows.Values.PublishCascades();
         cmd.SetGlobalTexture(mapId, map);
         cmd.SetGlobalVector(sizeId, new Vector4(1f / map.Height, 1f / map.Height, map.Height, map.Height));
         cmd.SetGlobalMatrix(matrixId, DrawMainLightPass.GetTileMatrix(split, 0, map));

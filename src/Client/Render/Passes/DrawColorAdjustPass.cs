@@ -32,7 +32,7 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
 
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
-        if (!(status.completesPicture || status.gradesTexture) || status.effectSetting is not { } profile) return;
+        if (!(status.isLastWorldCamera || status.gradesTexture) || status.effectSetting is not { } profile) return;
         cmd.SetGlobalVector(scaleOffset, new Vector4(1f / (Slices * Size), 1f / Size, Size - 1, MathF.Pow(2, profile.exposure)));
         if (CoreUtils.lutBuilderMat is not { } material) return;
 

@@ -9,7 +9,7 @@ internal sealed class DrawDistortionMaskPass : ScriptablePass
     private const int Size = 256;
 
     /// <summary>The colour for no distortion: half red and half green.</summary>
-    private static readonly Color still = new(0.5f, 0.5f, 0, 0);
+    private static readonly Color noDistortion = new(0.5f, 0.5f, 0, 0);
 
     private static readonly PassTags tags = new(KeywordStrings.DistortionMask);
     private static readonly PropertyId maskId = "_DistortionMaskTex";
@@ -24,7 +24,7 @@ internal sealed class DrawDistortionMaskPass : ScriptablePass
         mask.ReleaseTemporaryRT(cmd);
         mask.GetTemporaryRT(cmd, new RenderTextureDescription(Size, Size), TextureFilter.Bilinear);
         cmd.SetRenderTarget(mask.Identifier, LoadAction.DontCare);
-        cmd.ClearTarget(depth: false, color: true, still);
+        cmd.ClearTarget(depth: false, color: true, noDistortion);
         cmd.SetGlobalVector(strengthId, new Vector4(status.effectSetting!.distortStrength));
         Commit();
         context.DrawRenderers(status.cullingResults, new DrawSettings(tags, DrawOrder.BackToFront));

@@ -51,17 +51,17 @@ internal sealed class DrawMainLightPass : ScriptablePass
     {
         if (!MayHaveShadows(asset, status) || status.cullingParameters.ShadowDistance <= 0) return 0;
         if (status.cullingResults.VisibleLights[status.mainLightIndex].Light.Shadows == LightShadows.None) return 0;
-        int others = (CharacterShadowCaster.HasActive ? 1 : 0) + (HasLandTile(asset, status) ? 1 : 0);
+        int others = (CharacterShadowCaster.HasActive ? 1 : 0) + (HasDistantTile(asset, status) ? 1 : 0);
         return Math.Clamp(asset.cascadesCount - others, 1, Quality.Current.ShadowCascades);
     }
 
     /// <summary>Whether the last tile holds the shadows of the land, which begin where the others end.</summary>
-    private static bool HasLandTile(RVRenderPipelineAsset asset, in ContextStatus status) =>
-        asset.cascadesCount > 1 && status.cullingParameters.LandShadowDistance > status.cullingParameters.ShadowDistance;
+    private static bool HasDistantTile(RVRenderPipelineAsset asset, in ContextStatus status) =>
+        asset.cascadesCount > 1 && status.cullingParameters.DistantShadowDistance > status.cullingParameters.ShadowDistance;
 
     private void DrawCascades(RenderContext context, in ContextStatus status, RVRenderPipelineAsset asset, int count)
     {
-        bool hasHeroTile = CharacterShadowCaster.HasActive, hasLandTile = count > 0 && HasLandTile(asset, status);
+        bool hasHeroTile = CharacterShadowCaster.HasActive, hasDistantTile = count > 0 && HasDistantTile(asset, status);
         int edge = Math.Max((2 * CachedShadowMap.Border) + 1, asset.MainLightShadowReslution / Math.Clamp(asset.cascadesCount, 1, LightConstants.MaxCascades));
         if (hasHeroTile) edge = Math.Max(edge, asset.CharacterShadowReslution);
         var seen = status.cullingResults;
@@ -69,24 +69,24 @@ internal sealed class DrawMainLightPass : ScriptablePass
 
         var shadows = renderer.Shadows;
         shadows.Bias = new Vector2(asset.shadowDepthBias, asset.shadowNormalBias) * -2.5f;
-        shadows.Begin(edge, (hasHeroTile ? 1 : 0) + count + (hasLandTile ? 1 : 0), CoreUtils.shadowFormat, asset.shadowmapBufferBits);
+        shadows.Begin(edge, (hasHeroTile ? 1 : 0) + count + (hasDistantTile ? 1 : 0), CoreUtils.shadowFormat, asset.shadowmapBufferBits);
         if (hasHeroTile) shadows.ReserveFirstTile(CharacterShadowCaster.currentCaster!.Fit(seen));
         Array.Clear(constants.worldToShadow);
         for (int i = 0; i < count; i++)
         {
             if (!shadows.Draw(context, seen, i, count, ratios, out splits[i])) continue;
             if (CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.MainShadow)) shadows.Invalidate(i);
-            constants.worldToShadow[i] = GetTileMatrix(splits[i], shadows.PlaceOf(i), shadows.Map!);
+            constants.worldToShadow[i] = GetTileMatrix(splits[i], shadows.TileOf(i), shadows.Map!);
         }
 
-        if (hasLandTile)
+        if (hasDistantTile)
         {
-            splits[count] = shadows.DrawLand(context, seen, count);
-            constants.worldToShadow[count] = GetTileMatrix(splits[count], shadows.PlaceOf(count), shadows.Map!);
+            splits[count] = shadows.DrawDistant(context, seen, count);
+            constants.worldToShadow[count] = GetTileMatrix(splits[count], shadows.TileOf(count), shadows.Map!);
         }
 
         cmd.DisableScissor();
-        float distance = hasLandTile ? status.cullingParameters.LandShadowDistance : count > 0 ? status.cullingParameters.ShadowDistance : renderer.camera.Far;
+        float distance = hasDistantTile ? status.cullingParameters.DistantShadowDistance : count > 0 ? status.cullingParameters.ShadowDistance : renderer.camera.Far;
         shadows.Values.Publish(constants.shadowParam.X, distance, shadows.Map!, constants.softShadow ? Quality.Current.ShadowSamples : 1);
         constants.shadowmapSize = new Vector4(1f / shadows.Map!.Width, 1f / edge, shadows.Map.Width, edge);
         constants.SetupShadow(cmd, splits, renderer.camera, distance);

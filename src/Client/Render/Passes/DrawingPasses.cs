@@ -24,10 +24,10 @@ internal sealed class DrawOpaquePass : ScriptablePass
     {
         CameraCommandBufferEvent.ExecuteInstancingBeforeOpaqueCMD(renderer);
         var settings = CreateDrawingSetting(tags, DrawOrder.FrontToBack, renderer.camera.CullingMask.Bits);
-        context.DrawRenderers(status.cullingResults, settings with { LastQueue = CoreUtils.FirstQueueBeyond - 1 });
+        context.DrawRenderers(status.cullingResults, settings with { LastQueue = CoreUtils.FirstDistantQueue - 1 });
         if (BeginBeyond(status))
         {
-            context.DrawRenderers(status.cullingResults, settings with { FirstQueue = CoreUtils.FirstQueueBeyond });
+            context.DrawRenderers(status.cullingResults, settings with { FirstQueue = CoreUtils.FirstDistantQueue });
             EndBeyond(status);
         }
 
@@ -80,11 +80,11 @@ internal sealed class DrawTransparentPass : ScriptablePass
         var settings = CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true);
         if (BeginBeyond(status))
         {
-            context.DrawRenderers(status.cullingResults, settings with { LastQueue = CoreUtils.LastQueueBeyond });
+            context.DrawRenderers(status.cullingResults, settings with { LastQueue = CoreUtils.LastDistantQueue });
             EndBeyond(status);
         }
 
-        context.DrawRenderers(status.cullingResults, settings with { FirstQueue = CoreUtils.LastQueueBeyond + 1 });
+        context.DrawRenderers(status.cullingResults, settings with { FirstQueue = CoreUtils.LastDistantQueue + 1 });
     }
 }
 

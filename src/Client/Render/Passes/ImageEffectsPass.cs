@@ -11,12 +11,12 @@ internal sealed class ImageEffectsPass : ScriptablePass
     {
         var camera = renderer.camera;
         if (!context.HasImageEffects(camera)) return;
-        var description = renderer.PictureDescription with { Samples = 1 };
+        var description = renderer.ImageDescription with { Samples = 1 };
         var picture = RenderTexture.GetTemporary(description, TextureFilter.Bilinear, "Picture");
         var spare = RenderTexture.GetTemporary(description, TextureFilter.Bilinear, "Spare picture");
         var whole = new Rect(0, 0, description.Width, description.Height);
         cmd.Show(renderer.colorTarget.Identifier, picture, whole);
-        camera.GetComponent<CustomRenderTarget>().OrNull()?.Keep(cmd, picture);
+        camera.GetComponent<CustomRenderTarget>().OrNull()?.CopyImage(cmd, picture);
         Commit();
 
         cmd.Show(context.RunImageEffects(camera, picture, spare), renderer.colorTarget.Identifier, whole);

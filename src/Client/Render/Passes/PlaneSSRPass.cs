@@ -11,7 +11,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private const int GroupSize = 8;
 
     /// <summary>How far ripples distort the reflection, as fractions of the image size.</summary>
-    private static readonly Vector2 bending = new(0.02f, 0.05f);
+    private static readonly Vector2 maxDistortion = new(0.02f, 0.05f);
 
     private static readonly PropertyId reflectionId = "pssrReflectTex";
     private static readonly PropertyId surfaceId = "_PlaneSSRHeight";
@@ -50,17 +50,17 @@ internal sealed class PlaneSSRPass : ScriptablePass
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         if (reflection.isActive) ClearReflection();
-        if (!supported || status.effectSetting is not { planeSSREnable: true } profile || !Quality.Current.HasMirrors) return;
+        if (!supported || status.effectSetting is not { planeSSREnable: true } profile || !Quality.Current.HasReflections) return;
         if (!status.copyDepth || renderer.camera.Transform.Position.Y <= profile.planeHeightOfPSSR) return;
         var water = status.cullingResults.FindLevel(LayerMask.Of(LayerDefine.LAYER_WATER), profile.planeHeightOfPSSR);
         if (water.Width <= 0 || !LoadProgram(profile)) return;
 
         float scale = RVRenderPipeline.asset!.OpaqueTextureDawnSample;
-        var whole = renderer.PictureDescription;
+        var whole = renderer.ImageDescription;
         int width = Math.Max(1, (int)(whole.Width * scale)), height = Math.Max(1, (int)(whole.Height * scale));
         Allocate(width, height);
         SetValues(program!, profile, width, height);
-        water = Rect.FromMinMax(Vector2.Max(water.Min - bending, Vector2.Zero), Vector2.Min(water.Max + bending, Vector2.One));
+        water = Rect.FromMinMax(Vector2.Max(water.Min - maxDistortion, Vector2.Zero), Vector2.Min(water.Max + maxDistortion, Vector2.One));
         var reflectedPart = ReflectedPart(water);
         Dispatch(clear, water);
         // The nearest hits first, then their colours: otherwise points behind each other would flicker.

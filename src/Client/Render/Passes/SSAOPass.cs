@@ -34,7 +34,7 @@ internal sealed class SSAOPass : ScriptablePass
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         if (second.isActive) FrameCleanup();
-        if (status.effectSetting is not { ssaoType: not SSAOType.Disabled } profile || !status.copyDepth || !Quality.Current.HasSoftShade) return;
+        if (status.effectSetting is not { ssaoType: not SSAOType.Disabled } profile || !status.copyDepth || !Quality.Current.HasAmbientOcclusion) return;
         bool usesSampleKernel = profile.ssaoType == SSAOType.SampleKernel;
         if ((usesSampleKernel ? CoreUtils.ssaoMat : CoreUtils.hbaoMat).OrNull() is not { } material) return;
 

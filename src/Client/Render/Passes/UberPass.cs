@@ -15,7 +15,7 @@ internal sealed class UberPass : ScriptablePass
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         if (status.gradesTexture) renderer.FullScreenBlit(status, CoreUtils.uberMat, TexturePass);
-        if (!status.completesPicture) return;
+        if (!status.isLastWorldCamera) return;
         if (!status.effectSetting || CoreUtils.uberMat is not { } material || !ShaderGlobals.GetTexture(KeywordStrings.InternalLut))
         {
             // A camera without effects, or before their shaders are loaded, still shows the world.
@@ -24,12 +24,12 @@ internal sealed class UberPass : ScriptablePass
         }
 
         bool glows = !status.bloomRTId.IsNone;
-        material.SetKeyword(KeywordStrings.FXAA, RVRenderPipeline.SmoothsEdges);
+        material.SetKeyword(KeywordStrings.FXAA, RVRenderPipeline.UsesFxaa);
         material.SetKeyword(KeywordStrings.BLOOM_ENABLE, glows);
         material.SetKeyword(KeywordStrings.DISTORTION_ENABLE, status.hasDistortion);
         if (glows) cmd.SetGlobalTexture(bloomTexture, status.bloomRTId);
         Commit();
         renderer.ConvertToDisplayColors(status, material, CombinePass);
-        if (RVRenderPipeline.SmoothsEdges) renderer.ScheduleAntiAliasing(material, SmoothPass);
+        if (RVRenderPipeline.UsesFxaa) renderer.ScheduleAntiAliasing(material, SmoothPass);
     }
 }

@@ -36,7 +36,7 @@ public struct ContextStatus
     public RenderTarget sunShaftRtId;
 
     /// <summary>Whether post-processing follows: only for the last camera that draws the world into a shared image, so that it is applied once.</summary>
-    internal bool completesPicture;
+    internal bool isLastWorldCamera;
 
     /// <summary>Whether the camera renders into a texture, and has a post-processing profile of its own.</summary>
     internal bool gradesTexture;

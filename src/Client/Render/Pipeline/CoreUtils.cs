@@ -27,7 +27,7 @@ public static class CoreUtils
     public static (int First, int Last) transparentRenderQueue => (2700, 5000);
 
     /// <summary>Render queues of distant objects: opaque ones from the first, transparent ones up to the last. They are hidden below the skyline.</summary>
-    internal const int FirstQueueBeyond = 2490, LastQueueBeyond = 2900;
+    internal const int FirstDistantQueue = 2490, LastDistantQueue = 2900;
 
     // ---- Materials of the passes: null until their shader is loaded --------------------------------------------
 

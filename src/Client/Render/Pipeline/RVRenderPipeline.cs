@@ -37,7 +37,7 @@ public sealed class RVRenderPipeline : RenderPipeline
     public ScriptableRender? renderer { get; private set; }
 
     /// <summary>Whether the final pass applies anti-aliasing (FXAA).</summary>
-    internal static bool SmoothsEdges => asset!.aaSetting == AntiAliasing.FXAA || (GraphicsDevice.IsSoftware && Quality.Current.AntiAliasing > 1);
+    internal static bool UsesFxaa => asset!.aaSetting == AntiAliasing.FXAA || (GraphicsDevice.IsSoftware && Quality.Current.AntiAliasing > 1);
 
     protected override void Render(RenderContext context, IReadOnlyList<Camera> cameras)
     {
@@ -102,7 +102,7 @@ public sealed class RVRenderPipeline : RenderPipeline
         uint layers = camera.CullingMask.Bits;
         bool onScreen = !camera.TargetTexture;
         bool showsUI = (layers & KeywordIds.uiLayer) != 0;
-        float scale = onScreen && !showsUI ? asset!.renderSceneScale * Quality.Current.SceneScale * Oversampling : asset!.renderScale;
+        float scale = onScreen && !showsUI ? asset!.renderSceneScale * Quality.Current.SceneScale * Supersampling : asset!.renderScale;
         scale = scale > 0 ? scale : 1;
         var area = camera.PixelRect;
         return new ContextStatus
@@ -112,7 +112,7 @@ public sealed class RVRenderPipeline : RenderPipeline
             isBaseCamera = StartsImage(cameras, index),
             rendering3DScene = ShowsWorld(camera),
             renderingUI = showsUI,
-            copyColorRt = hasOwn && own!.needColorCopy && Quality.Current.HasMirrors,
+            copyColorRt = hasOwn && own!.needColorCopy && Quality.Current.HasReflections,
             copyDepth = (hasOwn && own!.needDepth) || camera.DepthPictures != DepthPictures.None,
             enableShadowMap = !hasOwn || !own!.disableShadowMap,
             renderToRt = !onScreen,
@@ -123,20 +123,20 @@ public sealed class RVRenderPipeline : RenderPipeline
             cullingParameters = new CullingParameters(camera)
             {
                 MaxLights = LightConstants.MaxLights,
-                HidingBegin = MathF.Max(camera.Near, HeroVisibilityMask.EndFor(camera)),
-                Followed = HeroVisibilityMask.FollowedBy(camera),
+                HidingBegin = MathF.Max(camera.Near, HeroVisibilityMask.EndDistance(camera)),
+                Followed = HeroVisibilityMask.FindHeroFor(camera),
                 FollowedLayers = LayerMask.Of(LayerDefine.LAYER_MAIN_PLAYER),
             },
             effectSetting = hasOwn ? own!.profile.OrNull() : asset.effectSetting.OrNull(),
             targetDescriptor = CoreUtils.CreateRenderTextureDescriptor((int)(scale * area.Width), (int)(scale * area.Height), 0, samples: 1, sRGB: false),
             drawsOnScreen = GraphicsDevice.IsSoftware && onScreen && !ShowsWorld(camera) && area == new Rect(0, 0, Screen.Width, Screen.Height) && IsLastOnScreen(cameras, index),
-            completesPicture = onScreen && ShowsWorld(camera) && !HasLaterWorldCamera(cameras, index),
+            isLastWorldCamera = onScreen && ShowsWorld(camera) && !HasLaterWorldCamera(cameras, index),
             gradesTexture = !onScreen && hasOwn && own!.profile && CoreUtils.uberMat && CoreUtils.lutBuilderMat,
         };
     }
 
     /// <summary>The supersampling factor for width and height: with a graphics card, it provides the anti-aliasing, also for thin stems.</summary>
-    private static float Oversampling => GraphicsDevice.IsSoftware ? 1 : MathF.Sqrt(Quality.Current.AntiAliasing);
+    private static float Supersampling => GraphicsDevice.IsSoftware ? 1 : MathF.Sqrt(Quality.Current.AntiAliasing);
 
     private static bool ShowsWorld(Camera camera) => (camera.CullingMask.Bits & KeywordIds.exceptUILayer) != 0;
 

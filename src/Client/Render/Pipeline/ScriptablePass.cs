@@ -72,7 +72,7 @@ public abstract class ScriptablePass
     /// <param name="halvings">How often width and height are halved: shading is soft.</param>
     protected RenderTextureDescription DescribeShade(int halvings)
     {
-        var whole = renderer.PictureDescription;
+        var whole = renderer.ImageDescription;
         return whole with { Width = Math.Max(1, whole.Width >> halvings), Height = Math.Max(1, whole.Height >> halvings), Format = TextureFormat.R8, Samples = 1 };
     }
 
@@ -83,8 +83,8 @@ public abstract class ScriptablePass
         float begin = status.cullingResults.Skyline;
         if (begin >= 1) return false;
         DistantSceneLighting.Begin();
-        var whole = renderer.PictureDescription;
-        if (begin <= 0 || !renderer.FillsPicture(status)) return true;
+        var whole = renderer.ImageDescription;
+        if (begin <= 0 || !renderer.FillsImage(status)) return true;
         int bottom = (int)(begin * whole.Height);
         cmd.EnableScissor(new Rect(0, bottom, whole.Width, whole.Height - bottom));
         Commit();
@@ -94,7 +94,7 @@ public abstract class ScriptablePass
     protected void EndBeyond(in ContextStatus status)
     {
         DistantSceneLighting.End();
-        if (renderer.FillsPicture(status)) cmd.DisableScissor();
+        if (renderer.FillsImage(status)) cmd.DisableScissor();
         Commit();
     }
 

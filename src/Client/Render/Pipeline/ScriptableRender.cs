@@ -76,10 +76,10 @@ public sealed class ScriptableRender : IDisposable
 
     private static Rect Window => new(0, 0, Screen.Width, Screen.Height);
 
-    internal RenderTextureDescription PictureDescription => image.Description;
+    internal RenderTextureDescription ImageDescription => image.Description;
 
     /// <summary>Returns whether the camera's viewport is the whole image, not a part of it.</summary>
-    internal bool FillsPicture(in ContextStatus status) => image.IsFilledBy(status);
+    internal bool FillsImage(in ContextStatus status) => image.IsFilledBy(status);
 
     /// <summary>The player's bloom settings for the current image; null for the defaults.</summary>
     internal BloomOptimized? PlayerBloom { get; private set; }
@@ -120,10 +120,10 @@ public sealed class ScriptableRender : IDisposable
         ChoosePostProcessing(ref status);
         float distance = MathF.Min(SceneLook.ShadowDistance, Quality.Current.ShadowDistance) * drawn.ShadowReach;
         status.cullingParameters.ShadowDistance = Math.Clamp(distance, 0, drawn.Far);
-        status.cullingParameters.LandShadowDistance = Math.Clamp(SceneLook.ShadowDistance, 0, drawn.Far);
+        status.cullingParameters.DistantShadowDistance = Math.Clamp(SceneLook.ShadowDistance, 0, drawn.Far);
         status.cullingResults = frame.Cull(status.cullingParameters);
         // Copying a depth that no shader reads would cost low levels a twentieth of their frame rate.
-        if (status.copyDepth && !Quality.Current.HasMirrors && drawn.DepthPictures == DepthPictures.None) status.copyDepth = frame.ReadsDepth(status.cullingResults, DepthReach);
+        if (status.copyDepth && !Quality.Current.HasReflections && drawn.DepthPictures == DepthPictures.None) status.copyDepth = frame.ReadsDepth(status.cullingResults, DepthReach);
         // The window has no depth buffer for models.
         status.drawsOnScreen &= !status.cullingResults.NeedsDepth;
 
@@ -176,7 +176,7 @@ public sealed class ScriptableRender : IDisposable
         {
             if (background.IsStarted) MergeImages();
             if (!image.IsStarted) StartBackground(status);
-            else if (image.ContainsPart(status)) (image, background) = (background, image);
+            else if (image.IsPartlyFilledBy(status)) (image, background) = (background, image);
             else ShowImage();
             image.Start(status, camera.TargetTexture);
         }
@@ -232,7 +232,7 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>Draws over the finished image, such as names. When the render scale would make that unreadable, it is delayed until full resolution.</summary>
     internal void DrawAtFullResolution(in ContextStatus status, in DrawSettings settings)
     {
-        if (status is not { renderScale: < 1, completesPicture: true } || !HasSameViewportNext(status))
+        if (status is not { renderScale: < 1, isLastWorldCamera: true } || !HasSameViewportNext(status))
         {
             context.DrawRenderers(status.cullingResults, settings);
             return;

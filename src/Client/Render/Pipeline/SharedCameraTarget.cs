@@ -55,7 +55,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
     public bool IsFilledBy(in ContextStatus status) => status.pixelRect == area;
 
     /// <summary>Returns whether the camera's viewport is only a part of the image.</summary>
-    public bool ContainsPart(in ContextStatus status) => Contains(status) && status.pixelRect != area;
+    public bool IsPartlyFilledBy(in ContextStatus status) => Contains(status) && status.pixelRect != area;
 
     /// <summary>Binds the render targets, and limits drawing to the camera's viewport.</summary>
     public void Bind(in ContextStatus status, LoadAction load)

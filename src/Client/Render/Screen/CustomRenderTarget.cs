@@ -35,7 +35,7 @@ public class CustomRenderTarget : Behaviour
         DestroyNow(copy);
     }
 
-    internal void Keep(CommandBuffer commands, RenderTexture picture)
+    internal void CopyImage(CommandBuffer commands, RenderTexture picture)
     {
         if (GlobalImageEffectFrameWork.Instance.OrNull() is not { renderToTexute: true }) return;
         var wanted = picture.Description with { Format = UseHDR ? picture.Format : TextureFormat.Rgb565 };

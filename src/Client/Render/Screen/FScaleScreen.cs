@@ -25,7 +25,7 @@ public sealed class FScaleScreen : Behaviour, IImageEffect
     /// <summary>Returns whether the world is currently rendered at a lower resolution.</summary>
     public bool CheckResources() => rt || scaled.Pipeline;
 
-    void IImageEffect.OnPicture(RenderTexture source, RenderTexture target)
+    void IImageEffect.DrawEffect(RenderTexture source, RenderTexture target)
     {
         commands.Clear();
         commands.Blit(rt ? rt : source, target);

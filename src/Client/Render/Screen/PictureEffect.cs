@@ -22,7 +22,7 @@ public abstract class PictureEffect : Behaviour, IImageEffect
         }
     }
 
-    void IImageEffect.OnPicture(RenderTexture source, RenderTexture target)
+    void IImageEffect.DrawEffect(RenderTexture source, RenderTexture target)
     {
         commands.Clear();
         if (Material.OrNull() is { } own) Draw(commands, source, target, own);

@@ -84,7 +84,7 @@ public class GameObjectPool : IDisposable
             transform.LocalScale = Mathx.DivideOrZero(transform.LocalScale, parent.WorldScale);
         }
 
-        Release(transform, parent);
+        MoveOutOfPool(transform, parent);
         return request;
     }
 
@@ -93,7 +93,7 @@ public class GameObjectPool : IDisposable
         if (Rent(path) is not { } request) return null;
         var transform = request.gameObject!.Transform;
         SetWorldPlacement(transform, position, rotation, parent);
-        Release(transform, parent);
+        MoveOutOfPool(transform, parent);
         return request;
     }
 
@@ -122,7 +122,7 @@ public class GameObjectPool : IDisposable
     }
 
     /// <summary>Moves an object out of the pool to its parent. Without one it joins the active scene, like a new object.</summary>
-    private void Release(Transform transform, Transform? parent)
+    private void MoveOutOfPool(Transform transform, Transform? parent)
     {
         if (parent && parent == rootTransform) return;
         transform.SetParent(parent.OrNull(), keepWorldPlacement: false);

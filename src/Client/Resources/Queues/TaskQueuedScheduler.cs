@@ -42,7 +42,7 @@ public class TaskQueuedScheduler : View
         taskQueue.Clear();
         return () =>
         {
-            foreach (var entry in stopped) Try(entry, static entry => entry.Destroy());
+            foreach (var entry in stopped) RunStep(entry, static entry => entry.Destroy());
         };
     }
 
@@ -52,21 +52,21 @@ public class TaskQueuedScheduler : View
         for (int i = 0; i < runningTaskes.Count;)
         {
             var entry = runningTaskes[i];
-            if (!Try(entry, static entry => entry.Update()))
+            if (!RunStep(entry, static entry => entry.Update()))
             {
                 i++;
                 continue;
             }
 
             runningTaskes.RemoveAt(i);
-            Try(entry, static entry => entry.Finish());
+            RunStep(entry, static entry => entry.Finish());
         }
 
         while (runningTaskes.Count < maxTaskCount && taskQueue.TryDequeue(out var next))
         {
-            if (Try(next, static entry => entry.IsDropped())) continue;
+            if (RunStep(next, static entry => entry.IsDropped())) continue;
             runningTaskes.Add(next);
-            next.HasFailed = Try(next, static entry => entry.Run());
+            next.HasFailed = RunStep(next, static entry => entry.Run());
             return;
         }
     }
@@ -79,7 +79,7 @@ public class TaskQueuedScheduler : View
     }
 
     /// <summary>Runs a step of a task. Returns true when it throws, so that the task counts as finished and the next ones go on.</summary>
-    private bool Try(Task entry, Func<Task, bool> step)
+    private bool RunStep(Task entry, Func<Task, bool> step)
     {
         try
         {

@@ -111,9 +111,9 @@ public sealed class Texture2D : Texture
 
     /// <summary>Decodes a PNG, JPEG or WebP file; returns null if it is invalid.</summary>
     public static Texture2D? Decode(ReadOnlySpan<byte> file, string name = "", bool mips = false, bool isData = false) =>
-        PictureFile.Decode(file, name, mips, isData);
+        ImageFile.Decode(file, name, mips, isData);
 
-    public byte[] EncodePng() => PictureFile.EncodePng(this);
+    public byte[] EncodePng() => ImageFile.EncodePng(this);
 
     /// <summary>Reads back the content of a render target. Blocks until the GPU has finished drawing into it.</summary>
     /// <param name="x">The left edge of the region to read, which has the size of this texture.</param>

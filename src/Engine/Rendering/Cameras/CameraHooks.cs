@@ -22,7 +22,7 @@ internal static class CameraHooks
             if (!IsActiveImageEffect(component)) continue;
             try
             {
-                ((IImageEffect)component).OnPicture(image, spare);
+                ((IImageEffect)component).DrawEffect(image, spare);
                 (image, spare) = (spare, image);
             }
             catch (Exception exception)

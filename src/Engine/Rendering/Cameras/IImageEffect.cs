@@ -9,5 +9,5 @@ public interface IImageEffect
     bool IsIdle => false;
 
     /// <summary>Draws the image from one texture into the other, also if it remains unchanged.</summary>
-    void OnPicture(RenderTexture source, RenderTexture target);
+    void DrawEffect(RenderTexture source, RenderTexture target);
 }

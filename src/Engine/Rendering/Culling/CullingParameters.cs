@@ -32,7 +32,7 @@ public struct CullingParameters
     public float ShadowDistance { get; set; }
 
     /// <summary>The distance up to which the cascade for distant shadows reaches, beyond all others.</summary>
-    public float LandShadowDistance { get; set; }
+    public float DistantShadowDistance { get; set; }
 
     /// <summary>The distance from which objects occlude others: nearer ones may be cut open.</summary>
     public float HidingBegin { get; set; }

@@ -85,7 +85,7 @@ public sealed class CullingResults
     public float ReachBehind(Vector4 sphere, in Matrix4x4 sun)
     {
         float down = sun.M32 / new Vector3(sun.M31, sun.M32, sun.M33).Length();
-        float farthest = sphere.W + MathF.Max(Parameters.ShadowDistance, Parameters.LandShadowDistance);
+        float farthest = sphere.W + MathF.Max(Parameters.ShadowDistance, Parameters.DistantShadowDistance);
         return down > -0.01f ? farthest : MathF.Min(farthest, (Lowest - sphere.Y - sphere.W) / down);
     }
 

@@ -48,7 +48,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
         forward = -Vector3.Normalize(new Vector3(world.M31, world.M32, world.M33));
         byDepth = seen.IsOrthographic;
         spread = seen.Projection.M22 * Quality.Current.DetailBias;
-        leastSize = forShadows || byDepth ? 0 : Quality.Current.LeastSize / seen.Projection.M22;
+        leastSize = forShadows || byDepth ? 0 : Quality.Current.MinInstanceSize / seen.Projection.M22;
         (followed, followedLayers) = (forShadows ? null : seen.Followed, seen.FollowedLayers);
         count = visible.Length;
         MakeRoom(count);

@@ -103,7 +103,7 @@ public sealed class BasicPipeline : RenderPipeline
         ShaderGlobals.SetKeyword("_SHADOWS_SOFT", kind == LightShadows.Soft);
         if (kind == LightShadows.None) return;
 
-        int parts = Math.Clamp(Quality.Current.ShadowCascades, 1, ShadowGlobals.Squares);
+        int parts = Math.Clamp(Quality.Current.ShadowCascades, 1, ShadowGlobals.MaxCascades);
         var ratios = parts == 2 ? new Vector3(Quality.Current.ShadowSplit, 1, 1) : new Vector3(Quality.Current.ShadowSplits.Y, Quality.Current.ShadowSplits.Z, 1);
         shadows.Begin(ShadowResolution, parts);
         for (int i = 0; i < parts; i++) shadows.Draw(context, seen, i, parts, ratios, out _);

@@ -7,11 +7,11 @@ public sealed class CascadedShadowMap
 {
     internal static readonly PropertyId BiasId = "_ShadowBias";
 
-    private readonly CachedShadowMap[] squares = [.. Enumerable.Range(0, ShadowGlobals.Squares + 1).Select(static _ => new CachedShadowMap())];
+    private readonly CachedShadowMap[] tiles = [.. Enumerable.Range(0, ShadowGlobals.MaxCascades + 1).Select(static _ => new CachedShadowMap())];
     private readonly DistantShadows distantShadows = new();
 
     /// <summary>The cascades drawn so far in this frame.</summary>
-    private readonly ShadowSplit[] finer = new ShadowSplit[ShadowGlobals.Squares + 1];
+    private readonly ShadowSplit[] finer = new ShadowSplit[ShadowGlobals.MaxCascades + 1];
     private int drawn;
 
     /// <summary>1 when the first tile is reserved for other code.</summary>
@@ -41,7 +41,7 @@ public sealed class CascadedShadowMap
     {
         finer[drawn++] = piece;
         reservedCount = 1;
-        squares[0].Invalidate();
+        tiles[0].Invalidate();
     }
 
     /// <summary>Draws one cascade. False when it has no shadows.</summary>
@@ -49,13 +49,13 @@ public sealed class CascadedShadowMap
     /// <remarks>Its tile stays bound. Code that draws more into it has to call <see cref="Invalidate"/>.</remarks>
     public bool Draw(RenderContext context, CullingResults seen, int part, int parts, Vector3 ratios, out ShadowSplit split)
     {
-        int tile = PlaceOf(part), edge = Map!.Height;
+        int tile = TileOf(part), edge = Map!.Height;
         float near = seen.VisibleLights[seen.Sun].Light.ShadowNearPlane + Quality.Current.ShadowNearOffset;
-        if (!squares[tile].Place(seen, seen.Sun, part, parts, ratios, edge, near, out var view, out var projection, out split)) return false;
+        if (!tiles[tile].Place(seen, seen.Sun, part, parts, ratios, edge, near, out var view, out var projection, out split)) return false;
         var bias = Bias * (2 * split.CullingSphere.W / edge);
         ShaderGlobals.SetVector(BiasId, new Vector4(bias, 0, 0));
         context.SetViewProjection(view, projection);
-        squares[tile].Draw(context, seen, seen.Sun, Map, tile, finer.AsSpan(0, drawn));
+        tiles[tile].Draw(context, seen, seen.Sun, Map, tile, finer.AsSpan(0, drawn));
         finer[drawn++] = split;
         Values.Set(part, tile, split.ViewProjection);
         return true;
@@ -63,25 +63,25 @@ public sealed class CascadedShadowMap
 
     /// <summary>Draws the cascade with large static objects, around the camera up to the end of all shadows.</summary>
     /// <param name="part">The index after those of the other cascades.</param>
-    public ShadowSplit DrawLand(RenderContext context, CullingResults seen, int part)
+    public ShadowSplit DrawDistant(RenderContext context, CullingResults seen, int part)
     {
-        int tile = PlaceOf(part);
+        int tile = TileOf(part);
         distantShadows.Draw(context, seen, Map!, tile, Bias);
         Values.Set(part, tile, distantShadows.Split.ViewProjection);
         return distantShadows.Split;
     }
 
     /// <summary>Returns the index of a cascade's tile in the map.</summary>
-    public int PlaceOf(int part) => reservedCount + part;
+    public int TileOf(int part) => reservedCount + part;
 
     /// <summary>Marks the tile of a cascade as changed, after other code has drawn into it.</summary>
-    public void Invalidate(int part) => squares[PlaceOf(part)].Invalidate();
+    public void Invalidate(int part) => tiles[TileOf(part)].Invalidate();
 
     public void Free()
     {
         EngineObject.DestroyNow(Map);
         Map = null;
-        foreach (var square in squares) square.Free();
+        foreach (var tile in tiles) tile.Free();
     }
 
     /// <summary>Creates an empty map: unused tiles contain no shadows.</summary>

@@ -61,7 +61,7 @@ internal sealed class DistantShadows
     private bool Place(CullingResults seen, int edge)
     {
         var sun = seen.VisibleLights[seen.Sun].Matrix;
-        float radius = seen.Parameters.LandShadowDistance / (1 - Step);
+        float radius = seen.Parameters.DistantShadowDistance / (1 - Step);
         Matrix4x4.Invert(seen.Parameters.View, out var view);
         if (fittedFor == (sun, edge, radius) && Vector3.Distance(view.Translation, lightView.Split.CullingSphere.AsVector3()) < radius * Step) return true;
         fittedFor = (sun, edge, radius);

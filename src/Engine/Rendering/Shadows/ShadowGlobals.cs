@@ -10,7 +10,7 @@ namespace Engine.Rendering;
 public sealed class ShadowGlobals
 {
     /// <summary>Maximum number of cascades.</summary>
-    public const int Squares = 3;
+    public const int MaxCascades = 3;
 
     /// <summary>The last part of the shadow distance, over which shadows fade out, as a fraction.</summary>
     private const float Fade = 0.15f;
@@ -28,25 +28,25 @@ public sealed class ShadowGlobals
     private static readonly Vector4 outside = new(0, 0, 0, 2);
 
     /// <summary>The matrix from world space to each cascade.</summary>
-    private readonly Matrix4x4?[] squares = new Matrix4x4?[Squares];
-    private readonly int[] places = new int[Squares];
+    private readonly Matrix4x4?[] cascades = new Matrix4x4?[MaxCascades];
+    private readonly int[] tiles = new int[MaxCascades];
     private readonly Vector4[] rows = new Vector4[3];
     private readonly Vector4[] ownRows = new Vector4[3];
 
     /// <summary>The transformation from the finest cascade to each other one: scale across and along the light, then the offset.</summary>
-    private readonly (Vector2 Scale, Vector3 Added)[] steps = new (Vector2, Vector3)[Squares - 1];
+    private readonly (Vector2 Scale, Vector3 Added)[] steps = new (Vector2, Vector3)[MaxCascades - 1];
 
     /// <summary>Removes all cascades.</summary>
     public void Clear()
     {
         Array.Fill(ownRows, outside);
-        Array.Clear(squares);
+        Array.Clear(cascades);
     }
 
     /// <summary>Sets the matrix of a cascade.</summary>
     /// <param name="index">The index of the cascade; 0 is the finest.</param>
     /// <param name="tile">The index of its tile in the map. The others follow it.</param>
-    public void Set(int index, int tile, in Matrix4x4 viewProjection) => (squares[index], places[index]) = (ToDepth(viewProjection), tile);
+    public void Set(int index, int tile, in Matrix4x4 viewProjection) => (cascades[index], tiles[index]) = (ToDepth(viewProjection), tile);
 
     /// <summary>Sets the matrix of the additional tile with its own projection, which is the first one in the map.</summary>
     public void SetOwn(in Matrix4x4 viewProjection) => WriteRows(ToDepth(viewProjection), ownRows);
@@ -65,24 +65,24 @@ public sealed class ShadowGlobals
             >= 2 => new Vector4(-0.5f * pixel, -0.5f * pixel, 0.5f, place),
             _ => new Vector4(0, 0, 1, place),
         });
-        PublishSquares();
+        PublishCascades();
     }
 
     /// <summary>Updates the shader globals after a further cascade was set.</summary>
-    public void PublishSquares()
+    public void PublishCascades()
     {
-        int first = Array.FindIndex(squares, static square => square is not null);
+        int first = Array.FindIndex(cascades, static cascade => cascade is not null);
         Array.Fill(rows, outside);
         Array.Fill(steps, (Vector2.Zero, new Vector3(2)));
-        if (first >= 0) WriteRows(squares[first]!.Value, rows);
-        for (int i = first + 1; first >= 0 && i < Squares; i++)
-            if (squares[i] is { } square) steps[i - first - 1] = StepBetween(squares[first]!.Value, square);
+        if (first >= 0) WriteRows(cascades[first]!.Value, rows);
+        for (int i = first + 1; first >= 0 && i < MaxCascades; i++)
+            if (cascades[i] is { } cascade) steps[i - first - 1] = StepBetween(cascades[first]!.Value, cascade);
         ShaderGlobals.SetVectors(rowsId, rows);
         ShaderGlobals.SetVectors(ownRowsId, ownRows);
         ShaderGlobals.SetVector(secondId, new Vector4(steps[0].Scale, steps[0].Added.X, steps[0].Added.Y));
         ShaderGlobals.SetVector(thirdId, new Vector4(steps[1].Scale, steps[1].Added.X, steps[1].Added.Y));
         ShaderGlobals.SetVector(depthsId, new Vector4(steps[0].Added.Z, steps[1].Added.Z, 0, 0));
-        ShaderGlobals.SetFloat(firstId, first < 0 ? 0 : places[first]);
+        ShaderGlobals.SetFloat(firstId, first < 0 ? 0 : tiles[first]);
     }
 
     private static void WriteRows(in Matrix4x4 matrix, Span<Vector4> to)

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Engine.Graphics;
 
 /// <summary>Reads and writes image files. Their rows start at the top, those of textures at the bottom.</summary>
-internal static class PictureFile
+internal static class ImageFile
 {
     /// <summary>The maximum width and height in pixels. GPUs support no more, and the size in bytes would overflow.</summary>
     private const int LongestSide = 16384;
