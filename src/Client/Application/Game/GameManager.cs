@@ -186,9 +186,9 @@ public partial class GameManager : View
     }
 
     /// <summary>Reports a step of the start to one of the two report addresses.</summary>
-    /// <param name="flag">1 for <see cref="StartupTelemetry.SecondAddress"/>, otherwise <see cref="StartupTelemetry.Address"/>.</param>
+    /// <param name="flag">1 for <see cref="StartupTelemetry.AlternativeAddress"/>, otherwise <see cref="StartupTelemetry.Address"/>.</param>
     /// <param name="type">The code of the step.</param>
-    public void UpLoadPlayerInfo(int flag, int type) => StartupTelemetry.Send(type, flag == 1 ? StartupTelemetry.SecondAddress : StartupTelemetry.Address);
+    public void UpLoadPlayerInfo(int flag, int type) => StartupTelemetry.Send(type, flag == 1 ? StartupTelemetry.AlternativeAddress : StartupTelemetry.Address);
 
     // ---- Application events: background, foreground, quit -----------------------------------------------------
 

@@ -69,7 +69,7 @@ public static partial class PUtil
 
     [Exposed] public static string ZoffatribeUrl { get => UpdaterHandler.ServerFolder; set => UpdaterHandler.ServerFolder = value; }
     [Exposed] public static int serverConfigMarker { get => UpdaterHandler.serverConfigMarker; set => UpdaterHandler.serverConfigMarker = value; }
-    [Exposed] public static string? imieUrl1 { get => StartupTelemetry.SecondAddress; set => StartupTelemetry.SecondAddress = value; }
+    [Exposed] public static string? imieUrl1 { get => StartupTelemetry.AlternativeAddress; set => StartupTelemetry.AlternativeAddress = value; }
     [Exposed] public static string? imieUrl2 { get => StartupTelemetry.Address; set => StartupTelemetry.Address = value; }
     [Exposed, AllowNull] public static string targetLuaInfoPath { get => field ?? LuaUpdater.instance?.updaterHandler.pkgPatchLuaURL ?? ""; set; }
     [Exposed] public static int targetABDownloadIndex { get => Later.targetABDownloadIndex; set => Later.targetABDownloadIndex = value; }

@@ -8,13 +8,13 @@ internal static class StartupTelemetry
 {
     private const string IdKey = "myimeiid";
 
-    static StartupTelemetry() => Facade.Over += static () => SecondAddress = Address = null;
+    static StartupTelemetry() => Facade.Over += static () => AlternativeAddress = Address = null;
 
     /// <summary>The address of the reports. Until scripts set it, it is that of the settings.</summary>
     public static string? Address { get => field ?? ClientSettings.Current.StepReportAddress; set; }
 
-    /// <summary>A second address, which scripts can set, and choose for a report in place of the first.</summary>
-    public static string? SecondAddress { get; set; }
+    /// <summary>An alternative to <see cref="Address"/>, which scripts can set, and choose for a single report.</summary>
+    public static string? AlternativeAddress { get; set; }
 
     /// <summary>A random id of this installation, created and stored at the first use. It reveals nothing about the device or its owner.</summary>
     public static string InstallationId
