@@ -71,7 +71,7 @@ public class Entity : DisplayEntity, IWalker
         modelView.eventSkeletonLoaded += OnSkeletonLoaded;
     }
 
-    /// <summary>Connects the animator of the loaded skeleton, and notifies the scripts.</summary>
+    /// <summary>Makes the animator of the loaded skeleton play the entity's animations, and notifies the scripts.</summary>
     protected virtual void OnSkeletonLoaded()
     {
         if (skeletonView.OrNull()?.skeletonRoot.OrNull() is not { } skeleton) return;

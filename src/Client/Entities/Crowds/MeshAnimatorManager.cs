@@ -33,7 +33,7 @@ public sealed class MeshAnimatorManager : Behaviour
     /// <summary>The radius of a monster for taps, in metres.</summary>
     private const float TapRadius = 0.5f;
 
-    /// <summary>The number of fixed steps in which each monster searches once for a wall ahead.</summary>
+    /// <summary>Each monster searches for a wall ahead once in this number of fixed steps.</summary>
     private const int WallCheckInterval = 10;
 
     private readonly List<Monster> monsters = new(200);

@@ -9,7 +9,7 @@ internal static class SkillMovement
 
     /// <summary>Returns the position that the user reaches step by step along the ground, until something is in the way.</summary>
     /// <param name="leastStep">A step shorter than this ends the movement.</param>
-    /// <param name="stopBefore">The distance from a wall at which it ends; null for the usual body width.</param>
+    /// <param name="stopBefore">The distance from a wall at which it ends; null for the radius of a body.</param>
     /// <returns><paramref name="tgtPos"/> itself, at the height of the ground, when the target was reached.</returns>
     public static float[] FindWalkEnd(CombatEntity entity, float[] startPos, float[] tgtPos, float leastStep, float? stopBefore)
     {

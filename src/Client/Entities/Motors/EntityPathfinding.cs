@@ -29,7 +29,10 @@ internal static class EntityPathfinding
     public static bool Reaches(Vector3 start, Vector3 target) =>
         NavigationWorld.FindPath(start, target, path) && Vector3.Distance(target, path.Corners[^1]) <= ArrivalTolerance;
 
-    /// <summary>Whether the entity can move straight from its current position, by the offset from one position to another.</summary>
+    /// <summary>
+    /// Whether the entity can move straight from its current position, by the offset from <paramref name="start"/> to
+    /// <paramref name="target"/>.
+    /// </summary>
     /// <param name="layer">The only layer that is checked; null for all those that block the entity.</param>
     public static bool IsFree(MovableEntity entity, Vector3 start, Vector3 target, int? layer)
     {

@@ -91,7 +91,10 @@ public partial class MovableEntity
 
     // ---- Free positions --------------------------------------------------------------------------------------
 
-    /// <summary>Whether the entity can move straight from its current position, by the offset from one position to another.</summary>
+    /// <summary>
+    /// Whether the entity can move straight from its current position, by the offset from <paramref name="start"/> to
+    /// <paramref name="target"/>.
+    /// </summary>
     /// <param name="layer">The only layer that is checked; by default all those that block the entity.</param>
     [Exposed] public bool CheckCanMoveTo(Vector3 start, Vector3 target, int? layer = null) => EntityPathfinding.IsFree(this, start, target, layer);
 
