@@ -3,7 +3,7 @@ using static Recipes.Creatures.Keeper;
 
 namespace Recipes.Creatures;
 
-/// <summary>The animations of the keeper. Attacks are named like its skills in scripts/cfg/fights.json; those that summon something share one.</summary>
+/// <summary>The animations of the keeper. Attacks are named like the first skill that uses them, except for Conjure.</summary>
 public enum KeeperMove
 {
     Idle,
@@ -14,7 +14,7 @@ public enum KeeperMove
     Crash,
     Knell,
 
-    /// <summary>Summons something out of its mantle: the animation of the skills "dark_moths", "dark_stars" and "dark_swallows".</summary>
+    /// <summary>Summons something out of its mantle, for the skills "dark_moths" and "dark_swallows".</summary>
     Conjure,
 
     /// <summary>The transition to the next phase of the fight.</summary>

@@ -14,7 +14,7 @@ function room.stand(title, stand)
   stands[#stands + 1] = { title = title, list = stand.list, show = stand.show }
 end
 
---- Saves a screenshot of the current asset, without the interface, under a name among the player's screenshots.
+--- Saves a screenshot of the current asset, without the interface, as a file of that name among the player's screenshots.
 function room.picture(name)
   local ui = KX.AppFacade.uiManager
   ui:HideAllUI()
