@@ -58,7 +58,7 @@ public sealed class Boat : Recipe<Mesh>
         return (new(0, -0.2f + lift, along), new(half * 0.78f, -0.05f + lift, along), new(half, 0.36f + lift, along + (share * 0.12f)));
     }
 
-    /// <summary>Adds floor boards above the height of the lake's surface, which would otherwise be visible inside the boat.</summary>
+    /// <summary>Adds floor boards slightly above the lake's surface, to hide the water that would otherwise be visible inside the boat.</summary>
     private void AddFloor(MeshBuilder boat, int ribs)
     {
         const float height = 0.07f;
