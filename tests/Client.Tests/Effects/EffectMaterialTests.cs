@@ -23,7 +23,7 @@ public sealed class EffectMaterialTests : IDisposable
 
     public void Dispose() => Scenes.DestroyAll();
 
-    /// <summary>With the expected alphas of ten frames, in tenths.</summary>
+    /// <summary>Delay, duration and stages of a fade, and the expected alphas of ten frames, in tenths.</summary>
     public static TheoryData<float, float, MatAlphaOutData[], string> Fades => new()
     {
         { 0.25f, 0.5f, [], "10 10 9 7 5 3 1 0 0 0" },
@@ -46,7 +46,7 @@ public sealed class EffectMaterialTests : IDisposable
         }
     }
 
-    /// <summary>With the expected heights of twelve frames, in hundredths. A run takes nearly four frames.</summary>
+    /// <param name="heights">The expected heights of twelve frames, in hundredths. A run takes nearly four frames.</param>
     [Theory]
     [InlineData(0, 0, false, "27 54 81 100 100 100 100 100 100 100 100 100")]
     [InlineData(0.25f, 0, false, "0 0 14 41 68 95 100 100 100 100 100 100")]

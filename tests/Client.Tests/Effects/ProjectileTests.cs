@@ -148,7 +148,7 @@ public sealed class ProjectileTests : IDisposable
         Assert.Equal((2, 1), (wave.longtouGoList.Count(piece => piece.ActiveSelf), wave.noLongTouGoList.Count(piece => piece.ActiveSelf)));
     }
 
-    /// <summary>The frames are so long that the sideways movement takes only two of them.</summary>
+    /// <summary>Uses frames that are so long that the sideways movement takes only two of them.</summary>
     [Theory]
     [InlineData(14.5f, 17)]
     [InlineData(14.4f, 12)]

@@ -5,7 +5,7 @@ using Framework;
 
 namespace Client.Tests.Effects;
 
-/// <summary>A roof of two objects, one of which is loaded late.</summary>
+/// <summary>Tests the fade of a roof that consists of two objects, one of which is loaded late.</summary>
 public sealed class SceneFadeTests : IDisposable
 {
     private readonly Transform hero = new GameObject("hero").Transform;

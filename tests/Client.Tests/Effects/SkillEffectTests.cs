@@ -19,7 +19,7 @@ public sealed class SkillEffectTests : IDisposable
 {
     private const float Frame = 1 / 30f, Step = 0.04f;
 
-    /// <summary>All effects of skills and hits, with the parameters that they are played with.</summary>
+    /// <summary>A script that returns all effects of skills and hits, with the parameters that they are played with.</summary>
     private const string Plays = """
         local all = {}
         local function add(look)
@@ -64,7 +64,7 @@ public sealed class SkillEffectTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    /// <summary>One caster is at the world's origin. The other one has its target between itself and the origin.</summary>
+    /// <summary>Compares two casters: one at the world's origin, and one whose target is between itself and the origin.</summary>
     [Theory]
     [InlineData("skills/heron", "mountType = 3")]
     [InlineData("skills/heron", "mountType = 0")]
@@ -93,7 +93,7 @@ public sealed class SkillEffectTests : IDisposable
         Assert.InRange(farthest, 6, 15);
     }
 
-    /// <summary>A reused effect must show the same as two new copies, however its last use has ended.</summary>
+    /// <summary>Compares a reused effect with two new copies, after uses that ended in different ways.</summary>
     [Fact]
     public void A_reused_skill_effect_plays_like_a_new_one()
     {
@@ -162,7 +162,10 @@ public sealed class SkillEffectTests : IDisposable
         }
     }
 
-    /// <summary>Values that depend on the time differ between the two copies, and then also here.</summary>
+    /// <summary>
+    /// Whether a value of the reused effect is close to that of a new copy. Tolerates the difference between the two copies, which values that
+    /// depend on the time have.
+    /// </summary>
     private static bool IsLike(float one, float two, float now, float slack) => MathF.Min(MathF.Abs(now - one), MathF.Abs(now - two)) <= slack + MathF.Abs(one - two);
 
     internal static Dictionary<string, (float Least, float Most)> Watch(Transform effect)

@@ -227,7 +227,7 @@ public sealed class NetworkManagerTests : IDisposable
 
     // ---- The server's side -----------------------------------------------------------------------------------
 
-    /// <summary>Connects the game, and returns the server's socket.</summary>
+    /// <summary>Connects the game over TCP, and returns the server's socket.</summary>
     private Socket Connect()
     {
         Manager.ConnectServer("localhost", (uint)((IPEndPoint)listener.LocalEndpoint).Port, useTcp: true);
@@ -285,7 +285,7 @@ public sealed class NetworkManagerTests : IDisposable
         heard.Add(message.IsPacket ? $"{message.cmdId} {Marshal.PtrToStringUTF8(message.pbody, message.bodySize)}" : $"{message.name} {message.body}");
     }
 
-    /// <summary>Returns the messages that the game received since the last call, once there are enough.</summary>
+    /// <summary>Runs frames until the game has received enough events and messages, and returns those since the last call.</summary>
     private List<string> WaitFor(int count, Func<bool>? meanwhile = null)
     {
         TemporaryGame.RunUntil(() => (meanwhile?.Invoke() ?? true) && heard.Count >= count);

@@ -7,7 +7,7 @@ using KX.Network;
 
 namespace Client.Tests.Networking;
 
-/// <summary>The scripts of the sample game with the sample server.</summary>
+/// <summary>Tests the network scripts of the sample game with the sample server.</summary>
 public sealed class ServerTests : IDisposable
 {
     private static readonly string bin = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../.."));
