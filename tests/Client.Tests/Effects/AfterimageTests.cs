@@ -19,7 +19,7 @@ public sealed class AfterimageTests : IDisposable
     [InlineData(GhostShadowType.Time, 0, 5)]
     [InlineData(GhostShadowType.Distance, 0, 0)]
     [InlineData(GhostShadowType.Distance, 10, 5)]
-    public void Afterimages_stay_in_place_fade_and_are_reused(GhostShadowType kind, float speed, int shown)
+    public void Afterimages_appear_at_intervals_and_expire_after_their_lifetime(GhostShadowType kind, float speed, int shown)
     {
         var body = Sword(effect.Transform);
         var trail = effect.AddComponent<GhostShadow>();
@@ -52,7 +52,7 @@ public sealed class AfterimageTests : IDisposable
     }
 
     [Fact]
-    public void Copies_of_a_weapon_appear_one_after_the_other_and_fade()
+    public void Weapon_copies_appear_one_after_the_other_for_their_fade_out_time()
     {
         var points = Enumerable.Range(0, 4).Select(index => new GameObject($"point {index}")).ToArray();
         foreach (var point in points) point.Transform.SetParent(effect.Transform);

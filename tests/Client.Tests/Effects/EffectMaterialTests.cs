@@ -34,7 +34,7 @@ public sealed class EffectMaterialTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Fades))]
-    public void Materials_fade_in_stages_and_start_again_when_enabled(float wait, float length, MatAlphaOutData[] stages, string alphas)
+    public void A_material_fade_runs_through_its_stages_each_time_it_is_enabled(float wait, float length, MatAlphaOutData[] stages, string alphas)
     {
         var fade = effect.AddComponent<MatAlphaOut>();
         (fade.MatAlphaOutType, fade.fadeStartTime, fade.fadeOutTime, fade.matAlphaOutDatas) = (MatAlphaOutType.MeshRenderer, wait, length, [.. stages]);
@@ -51,7 +51,7 @@ public sealed class EffectMaterialTests : IDisposable
     [InlineData(0, 0, false, "27 54 81 100 100 100 100 100 100 100 100 100")]
     [InlineData(0.25f, 0, false, "0 0 14 41 68 95 100 100 100 100 100 100")]
     [InlineData(0, 0.2f, true, "27 54 81 81 81 81 135 162 189 189 189 189")]
-    public void A_timeline_runs_after_its_delay_and_repeats(float delay, float interval, bool loops, string heights)
+    public void A_timeline_follows_its_delay_lifetime_and_interval(float delay, float interval, bool loops, string heights)
     {
         var player = effect.AddComponent<CustomPlayTransform>();
         (player.m_Delay, player.m_LifeTime, player.m_Interval, player.m_Looping, player.isOpenPosition) = (delay, 0.37f, interval, loops, true);
@@ -63,7 +63,7 @@ public sealed class EffectMaterialTests : IDisposable
     }
 
     [Fact]
-    public void Sorting_orders_change_by_an_offset_and_are_restored()
+    public void A_sorting_order_offset_applies_only_while_its_component_is_enabled()
     {
         renderer.SortingOrder = 2;
         var all = effect.AddComponent<RendererSortingOrder>();
@@ -90,7 +90,7 @@ public sealed class EffectMaterialTests : IDisposable
     [Theory]
     [InlineData(20003, 8)]
     [InlineData(100, 100)]
-    public void Only_relative_sorting_orders_follow_that_of_the_panel(int ofTemplate, int order)
+    public void An_effect_follows_the_sorting_order_of_its_panel_unless_its_own_is_absolute(int ofTemplate, int order)
     {
         var sorted = effect.AddComponent<LunethSortingObject>();
         sorted.sortIndex = ofTemplate;

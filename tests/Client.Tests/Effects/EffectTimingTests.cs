@@ -14,7 +14,7 @@ public sealed class EffectTimingTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_texture_scrolls_pauses_and_repeats()
+    public void A_scrolling_texture_pauses_after_each_pass()
     {
         renderer.SharedMaterial = new Material(Shader.Find("Engine/Lit"));
         var flow = renderer.GameObject.AddComponent<FlowTime>();
@@ -32,7 +32,7 @@ public sealed class EffectTimingTests : IDisposable
     }
 
     [Fact]
-    public void A_delayed_effect_appears_late_each_time_it_is_enabled()
+    public void An_effect_is_hidden_during_its_delay_each_time_it_is_enabled()
     {
         renderer.GameObject.SetActive(false);
         renderer.GameObject.AddComponent<DelayPlay>().delayTime = 0.25f;
@@ -48,7 +48,7 @@ public sealed class EffectTimingTests : IDisposable
     }
 
     [Fact]
-    public void Animations_reach_their_end_in_a_long_frame_and_restart_when_enabled()
+    public void An_animation_that_is_shorter_than_a_frame_reaches_its_end_value()
     {
         renderer.GameObject.SetActive(false);
         renderer.SharedMaterial = new Material(Shader.Find("Engine/Lit"));

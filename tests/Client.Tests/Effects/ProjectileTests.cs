@@ -19,7 +19,7 @@ public sealed class ProjectileTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_thrown_projectile_follows_its_curve_and_explodes_at_the_end()
+    public void A_thrown_projectile_explodes_at_the_end_of_its_curve()
     {
         var thrown = effect.AddComponent<BezierPathCtrl>();
         (thrown.flyEffect, thrown.bombEffect, thrown.isAutoFly) = (Piece().Transform, Piece(), false);
@@ -62,7 +62,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void A_projectile_that_its_end_callback_restarts_does_not_explode_at_once()
+    public void A_projectile_that_is_restarted_by_its_end_callback_does_not_explode_at_once()
     {
         var traveller = Traveller<EffectSelfMoveBase>();
         (traveller.durationTime, traveller.bombDurationTime, traveller.isAutoBomb) = (0.3f, 0, true);
@@ -77,7 +77,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void A_group_of_projectiles_hits_the_target_and_is_reused()
+    public void A_reused_group_of_projectiles_hits_the_target_again()
     {
         var swarm = Traveller<DubuyaoCtrl>();
         (swarm.effectMinCount, swarm.effectMaxCount, swarm.durationTime) = (4, 4, 5);
@@ -119,7 +119,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void Surplus_arrows_fly_behind_others()
+    public void Arrows_without_a_direction_of_their_own_fly_behind_others()
     {
         var fan = effect.AddComponent<MultipleArrowsCtrl>();
         fan.effectObjs = [.. Enumerable.Range(0, 6).Select(_ => Piece())];
@@ -152,7 +152,7 @@ public sealed class ProjectileTests : IDisposable
     [Theory]
     [InlineData(14.5f, 17)]
     [InlineData(14.4f, 12)]
-    public void A_defeated_creature_is_thrown_off_the_side_of_its_arena(float x, float end)
+    public void A_defeated_creature_is_thrown_off_the_nearer_side_of_its_arena(float x, float end)
     {
         var fling = effect.AddComponent<XueSeChengBaoMonsterDieCtrl>();
         int heard = 0;

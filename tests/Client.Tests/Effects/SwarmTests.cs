@@ -14,7 +14,7 @@ public sealed class SwarmTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Copies_fly_to_one_point_ahead_and_are_reused()
+    public void The_copies_of_a_swarm_effect_fly_to_one_point_each_time_it_is_enabled()
     {
         var effect = new GameObject("effect");
         effect.SetActive(false);
@@ -43,7 +43,7 @@ public sealed class SwarmTests : IDisposable
     }
 
     [Fact]
-    public void Fish_spawn_one_per_frame_and_stay_together_without_touching()
+    public void The_fish_of_a_school_stay_together_without_touching()
     {
         game.Add<LuaResManager>();
         game.Add<LuaManager>();

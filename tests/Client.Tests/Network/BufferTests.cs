@@ -32,7 +32,7 @@ public sealed class BufferTests
     }
 
     [Fact]
-    public void The_smallest_free_buffer_is_rented_and_can_be_returned_only_once()
+    public void The_buffer_pool_rents_the_smallest_free_buffer_even_after_invalid_returns()
     {
         var taken = new List<byte[]>();
         while (BufferHelper.GetBuffer(33) is { } buffer) taken.Add(buffer);

@@ -16,7 +16,7 @@ public sealed class FrameTests
     [InlineData(15, 16)]
     [InlineData(16, 32)]
     [InlineData(200_000, 200_016)]
-    public void A_request_is_encrypted_with_the_session_key_after_a_plain_header(int size, int encryptedSize)
+    public void A_request_is_encrypted_with_the_session_key_except_for_its_header(int size, int encryptedSize)
     {
         byte[] request = RandomNumberGenerator.GetBytes(size);
         byte[] frame = [.. new FrameWriter(null).Write(request, new AES(Key), encrypt: true, sequence: 0x0102)];
@@ -64,7 +64,7 @@ public sealed class FrameTests
     [InlineData("0000000A 00 0000 000001", "holds no message")]
     [InlineData("0000000D 04 0000 FFFFFFFF0F00", "can't be unpacked")]
     [InlineData("0000000D 04 0000 050C01020304", "can't be unpacked")]
-    public void An_invalid_frame_returns_its_error(string bytes, string problem)
+    public void The_frame_reader_returns_the_error_of_an_invalid_frame(string bytes, string problem)
     {
         byte[] frame = Convert.FromHexString(bytes.Replace(" ", ""));
         Assert.Contains(problem, new FrameReader(rsa).Read(frame, frame.Length, new AES(Key), out _));

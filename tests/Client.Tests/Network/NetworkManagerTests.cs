@@ -69,7 +69,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_session_is_encrypted_in_both_directions_from_its_key_until_the_disconnect()
+    public void The_session_key_encrypts_both_directions_until_the_disconnect()
     {
         using var server = Connect();
         Send("first");
@@ -131,7 +131,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void Requests_are_buffered_for_a_slow_server_and_one_that_never_reads_counts_as_lost()
+    public void Requests_to_a_slow_server_are_buffered_up_to_a_limit_that_ends_the_connection()
     {
         string large = new('x', 100_000);
         using var server = Connect();
@@ -200,7 +200,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_cancelled_reliable_udp_connection_does_not_affect_the_next_one()
+    public void Closing_an_unanswered_reliable_udp_connection_does_not_affect_the_next_one()
     {
         using var server = new ReliableUdp(8, (IPEndPoint)listener.LocalEndpoint);
         for (int i = 0; i < 3; i++)

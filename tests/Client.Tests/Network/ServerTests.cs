@@ -36,7 +36,7 @@ public sealed class ServerTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_player_logs_in_enters_the_world_and_chats(bool usesTcp)
+    public void A_player_can_log_in_and_chat_over_tcp_and_reliable_udp(bool usesTcp)
     {
         string scripts = Path.Combine(bin, "../../game/scripts"), protocol = game.Write("STAB/lua/protocol/game.pb", "");
         foreach (string file in Directory.EnumerateFiles(scripts, "*.lua", SearchOption.AllDirectories))

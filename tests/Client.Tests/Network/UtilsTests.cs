@@ -52,7 +52,7 @@ public sealed class UtilsTests
     }
 
     [Fact]
-    public void Scripts_read_xml_as_tables()
+    public void An_xml_file_is_read_into_a_table_unless_it_is_unsafe()
     {
         string file = Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Lasting, "xml")).FullName, "read.xml");
         File.WriteAllText(file, """<!DOCTYPE a [<!ENTITY file SYSTEM "/etc/passwd">]><a x="1"><b/><![CDATA[t]]><!-- note --></a>""");
