@@ -63,7 +63,7 @@ public class GhostShadow : Behaviour
         foreach (var ghost in shadowDatas) ghost.Recycle();
     }
 
-    /// <summary>Creates no more afterimages. Visible ones fade as usual.</summary>
+    /// <summary>Creates no more afterimages. Visible ones stay until their lifetime is over.</summary>
     [Exposed] public void Close() => isOpen = false;
 
     /// <summary>Hides expired afterimages and creates new ones, late in the frame, when characters have their pose.</summary>

@@ -11,7 +11,10 @@ public class DubuyaoCtrl : EffectSelfMoveBase
     public int effectMinCount = 5;
     public int effectMaxCount = 10;
 
-    /// <summary>Whether each starts at a random position within <see cref="radius"/> and rises. Otherwise all start at the centre.</summary>
+    /// <summary>
+    /// Whether each starts at a random position within <see cref="radius"/>, and rises from there. Otherwise all start at the centre and don't
+    /// rise.
+    /// </summary>
     public bool isRandomCreate = true;
     public float radius = 3;
 

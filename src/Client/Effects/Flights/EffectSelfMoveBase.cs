@@ -27,7 +27,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>Whether it disappears when <see cref="durationTime"/> is over.</summary>
     [Exposed] public bool isAutoCloseEff = true;
 
-    /// <summary>Whether it explodes at its target, before <see cref="durationTime"/> is over.</summary>
+    /// <summary>Whether it explodes as soon as it is within <see cref="bombDis"/> of its target.</summary>
     [Exposed] public bool isNeedTargetBomb = true;
 
     [Exposed] public bool isOpenSetStartOffset;
@@ -52,7 +52,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>Takes a position as x, y and z, and returns the height of the ground there.</summary>
     [Exposed, Runtime] public Func<float, float, float, float>? getMapHeightFunc;
 
-    /// <summary>Called in each frame after the end of the effect, until it is disabled.</summary>
+    /// <summary>Called at the end of the effect, and again in each frame until it is disabled.</summary>
     [Exposed, Runtime] public Action? overCallback;
 
     /// <summary>The kind of projectile, set by subclasses: 1 bounces, 2 is a volley, 3 is launched by an animation, 4 is a group.</summary>

@@ -4,7 +4,7 @@ namespace KX.Game;
 [Exposed]
 public class WendiniCtrl : EffectSelfMoveBase
 {
-    /// <summary>The index of the ground layer, for scripts. Not used here: a callback returns its height.</summary>
+    /// <summary>The index of the ground layer, for scripts. Not used here: a callback returns the height of the ground.</summary>
     [Exposed] public float ground = 10;
 
     /// <summary>The fraction of its vertical speed that remains after a bounce.</summary>

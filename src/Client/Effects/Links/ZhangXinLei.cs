@@ -33,7 +33,7 @@ public class ZhangXinLei : ZhangXinLeiBase
 public class DeathMermaidCtrl : ZhangXinLeiBase
 {
     /// <summary>
-    /// The control point of the curve in the start's local space, mirrored through its origin if the start is to the left of the target. A height
+    /// The control point of the curve in the start's local space. All coordinates are negated if the start is on the left of the target. A height
     /// of 0 stands for half of the height of the start above the target.
     /// </summary>
     public Vector3 centerOffsetPos = new(8, 0, 0);

@@ -17,7 +17,7 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
     public string defaultStartBoneName = "";
     public string defaultTargetBoneName = "";
 
-    /// <summary>The id of the weapon in which the bones of weapons are searched; -1 to search the entity itself.</summary>
+    /// <summary>The id of the weapon whose bones are used, if a bone name is that of a weapon bone; -1 for the entity's own bones.</summary>
     public int equipId;
 
     /// <summary>The offset of the start from its bone, in the bone's local space.</summary>

@@ -33,7 +33,10 @@ public class GameObjectGrayState : Behaviour
         foreach (var entry in goColorList) Paint(entry);
     }
 
-    /// <summary>Must be called after changes of <see cref="goColorList"/>. Reads the colours of new elements, and clears invalid ones.</summary>
+    /// <summary>
+    /// Must be called after changes of <see cref="goColorList"/>. Reads the colours of new elements, and clears duplicates and elements without a
+    /// graphic, with a warning.
+    /// </summary>
     [Exposed]
     public void ProcessChange()
     {

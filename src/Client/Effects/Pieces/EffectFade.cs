@@ -19,7 +19,10 @@ public sealed class EffectFade : Behaviour
     private float progress;
     private Action? onFinished;
 
-    /// <summary>Multiplies the alpha of the materials by a factor that changes between two values, from 0 to 1, within a number of seconds.</summary>
+    /// <summary>
+    /// Multiplies the alpha of the materials by a factor that changes from one value to another, both from 0 to 1. With a duration of 0 seconds,
+    /// the last value applies and the callback is called at once.
+    /// </summary>
     public void Play(float from, float to, float duration, Action? onFinished = null)
     {
         (this.from, this.to, this.onFinished) = (from, to, onFinished);

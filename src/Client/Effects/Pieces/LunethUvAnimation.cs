@@ -7,7 +7,7 @@ namespace KX.Game;
 [Exposed]
 public class LunethUvAnimation : Behaviour
 {
-    /// <summary>The steps per second of speeds that are given per step: those with a <see cref="fDurationTime"/>.</summary>
+    /// <summary>How many times per second the speed applies if there is a <see cref="fDurationTime"/>.</summary>
     private const float Steps = 30;
 
     public float fTilingX = 1;
@@ -19,7 +19,7 @@ public class LunethUvAnimation : Behaviour
     public float fScrollSpeedX;
     public float fScrollSpeedY;
 
-    /// <summary>The duration of <see cref="scrollCurve"/>, whose value is a factor of the speed, in seconds. 0 for a constant speed.</summary>
+    /// <summary>The duration in seconds of <see cref="scrollCurve"/>, which is a factor of the speed; 0 for a constant speed.</summary>
     public float fDurationTime;
     public AnimationCurve scrollCurve = AnimationCurve.Linear(0, 0, 1, 1);
 

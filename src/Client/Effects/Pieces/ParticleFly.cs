@@ -5,7 +5,7 @@ namespace KX.Game;
 /// <summary>Moves the particles of its object's particle system to one point, where they disappear.</summary>
 public class ParticleFly : Behaviour, ITargetedEffect
 {
-    /// <summary>The offset of that point from the target, in the local space of this object.</summary>
+    /// <summary>The offset of the end point from the target, in the local space of this object.</summary>
     public Vector3 positionOffset;
 
     /// <summary>The speed of the particles in units per second.</summary>

@@ -10,7 +10,7 @@ public struct ColorNode
     public Color color;
     public float percent;
 
-    /// <summary>Whether it blends into the next one. Otherwise it stays constant until there.</summary>
+    /// <summary>Whether the colour blends into that of the next node. Otherwise it stays constant until there.</summary>
     public bool lerp;
 }
 
@@ -71,7 +71,7 @@ public class LightweightParticleSystem : Behaviour
     /// <summary>The maximum random horizontal offsets of main texture (x), noise (y) and mask (z), chosen again for each repetition.</summary>
     public Vector3 uvRandomOffsetsU;
 
-    /// <summary>The same for the vertical offsets.</summary>
+    /// <summary>The maximum random vertical offsets of main texture (x), noise (y) and mask (z), chosen again for each repetition.</summary>
     public Vector3 uvRandomOffsetsV;
 
     public bool useTintColorNode;
@@ -89,7 +89,7 @@ public class LightweightParticleSystem : Behaviour
     private float timePercent;
     private bool playing;
 
-    /// <summary>Whether its delay is not over.</summary>
+    /// <summary>Whether the delay is not over yet.</summary>
     private bool waiting;
     private Vector3 offsetsU;
     private Vector3 offsetsV;

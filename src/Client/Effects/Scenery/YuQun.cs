@@ -23,7 +23,7 @@ public class YuQun : Behaviour
     /// <summary>The maximum distance above and below the school at which fish spawn.</summary>
     public float rangeY = 2;
 
-    /// <summary>The weight of the alignment with the direction of the others.</summary>
+    /// <summary>The weight of the alignment with the direction of the other fish.</summary>
     public float keepFriendSpeedWeight;
 
     /// <summary>The number of fish. Like the following values, it is set by scripts.</summary>

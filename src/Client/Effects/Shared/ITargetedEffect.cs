@@ -1,5 +1,5 @@
 namespace KX.Game;
 
 /// <summary>An effect component that needs a target, a source or a weapon.</summary>
-/// <remarks>A single search for this interface finds out that an effect has no such component, like most.</remarks>
+/// <remarks>Most effects have no such component, which a single search for this interface finds out.</remarks>
 internal interface ITargetedEffect;

@@ -93,7 +93,7 @@ public static partial class Utils
         }
     }
 
-    /// <summary>Deletes a file, or a folder with its contents.</summary>
+    /// <summary>Deletes a file, or a folder with its contents, if it exists.</summary>
     public static void DeletePath(string path)
     {
         if (File.Exists(path)) File.Delete(path);

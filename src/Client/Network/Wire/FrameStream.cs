@@ -15,7 +15,7 @@ internal sealed class FrameStream : IDisposable
     private readonly CircularBuffer readCircularBuffer;
     private byte[] frameBuffer = new byte[4096];
 
-    // The send buffer, with the unsent bytes between these two positions.
+    // The send buffer, with the unsent bytes from unsentStart to unsentEnd.
     private byte[] unsent = new byte[4096];
     private int unsentStart, unsentEnd;
 
@@ -59,7 +59,9 @@ internal sealed class FrameStream : IDisposable
 
     public void Dispose() => socket.Dispose();
 
-    /// <summary>Makes room for more bytes: moves the unsent ones to the start of the array, or of a larger one if half of it is too small.</summary>
+    /// <summary>
+    /// Makes room for more bytes: moves the unsent ones to the start of the array, or to a larger one if all together need more than half of it.
+    /// </summary>
     private void MakeRoom(int length)
     {
         int left = unsentEnd - unsentStart;
