@@ -7,7 +7,7 @@ public static class SampleContent
 {
     private static readonly string artifacts = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../.."));
 
-    /// <summary>Packs the files that have changed since the last run, and returns the folder of the game. Tests must not write to it.</summary>
+    /// <summary>Packs what has changed, and returns the folder. Tests must not write to it.</summary>
     public static string Pack()
     {
         string folder = Directory.CreateDirectory(Path.Combine(artifacts, "tests", "game")).FullName;

@@ -15,7 +15,7 @@ public sealed class TemporaryFolder : IDisposable
 
     public void Dispose() => Delete(Path);
 
-    /// <summary>Copies all files below a folder into another one.</summary>
+    /// <summary>Copies the content of a folder into another one.</summary>
     public static void Copy(string from, string to)
     {
         foreach (string file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
@@ -26,7 +26,7 @@ public sealed class TemporaryFolder : IDisposable
         }
     }
 
-    /// <summary>Deletes a folder with its content. Retries for 30 seconds, since a process that was just stopped may still write to it.</summary>
+    /// <summary>Deletes a folder with its content. Retries, since a process that was just stopped may still write to it.</summary>
     public static void Delete(string folder)
     {
         for (long end = Environment.TickCount64 + 30_000; Directory.Exists(folder); Thread.Sleep(20))

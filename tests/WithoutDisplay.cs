@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Velmora.Tests;
 
-/// <summary>Runs all tests without window and sound, unless the environment variables of SDL choose other drivers.</summary>
+/// <summary>Runs tests without window and sound, however they are started. Environment variables can override it.</summary>
 internal static class WithoutDisplay
 {
     [ModuleInitializer]

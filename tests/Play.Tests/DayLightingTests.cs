@@ -19,7 +19,7 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
     ];
 
     /// <summary>
-    /// The name of a simulated graphics card, for the render path that most players have; null for that of the software renderer.
+    /// The name of a graphics card to simulate: the game then uses the render path of most players. Null for the software renderer.
     /// </summary>
     protected virtual string? Card => null;
 
@@ -60,7 +60,7 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Quit();
     }
 
-    /// <summary>Asserts that the meadow is equally bright on both sides of the edge of the hero's own shadow map.</summary>
+    /// <summary>Asserts that the meadow has the same brightness on both sides of the edge of the hero's own shadow map.</summary>
     private void AssertMeadow(RunningClient player)
     {
         player.Ask("shown = 19.2");
@@ -77,8 +77,7 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
     /// <summary>Asserts that the dark posts of the jetty don't glow.</summary>
     private static void AssertPosts(Texture2D picture) => Assert.True(Brightness(picture, 329, 70, 6, 20) < 0.8f * Brightness(picture, 390, 45, 30, 25));
 
-    /// <summary>Asserts that the distant beacon on the watchtower hardly brightens the whole image.</summary>
-    /// <param name="before">The brightness of the image without the beacon.</param>
+    /// <summary>Asserts that the beacon on the watchtower, seen from afar, doesn't brighten the whole image.</summary>
     private static void AssertBeacon(RunningClient player, float before)
     {
         const string flame = "GameObject.Find('Beacon').Transform:Find('Flame').GameObject";

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Play.Tests;
 
-/// <summary>The way from the title screen to the valley and the vaults, and back.</summary>
+/// <summary>Leads from the title screen to the valley and the vaults, and back.</summary>
 public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private const string Cover = "Loading/loading_panel", Title = "Common/login_panel", Hud = "World/hud_panel";

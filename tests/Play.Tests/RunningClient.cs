@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Play.Tests;
 
-/// <summary>A real client in a process of its own, which tests control by pointer and keys, and whose interface they read.</summary>
+/// <summary>Drives a real client in a process of its own, by pointer and keys, and reads what it shows.</summary>
 /// <remarks>Uses the developers' console, which simulates input and runs Lua.</remarks>
 internal sealed class RunningClient : IDisposable
 {
@@ -52,10 +52,10 @@ internal sealed class RunningClient : IDisposable
         end
         """;
 
-    /// <summary>The time after which waiting for a condition fails. Long enough for a busy machine.</summary>
+    /// <summary>The timeout of all waits, long enough for a busy machine.</summary>
     internal static readonly TimeSpan Timeout = TimeSpan.FromMinutes(2);
 
-    /// <summary>The client that was last used. The windows of all others are minimised, so that they don't render.</summary>
+    /// <summary>The client that was last used. The windows of the others are minimised, so that they don't render.</summary>
     private static RunningClient? active;
 
     private readonly string folder;
@@ -90,7 +90,7 @@ internal sealed class RunningClient : IDisposable
         Ask("require('core.settings').set('learned', 'bag bread book strike') require('game.wardrobe').keep(require('game.wardrobe').own())");
     }
 
-    /// <summary>The console output of the client since its start.</summary>
+    /// <summary>The output of the game's process.</summary>
     public string Log => game.Output;
 
     // ---- Checks ----------------------------------------------------------------------------------------------
@@ -105,7 +105,7 @@ internal sealed class RunningClient : IDisposable
     /// <summary>Waits until a notification that contains a text has appeared. It may have disappeared since.</summary>
     public void WaitForNotification(string news) => WaitUntil($"player.wasTold('{news}')");
 
-    /// <summary>Saves a screenshot of the next frame, and returns the path of its file.</summary>
+    /// <summary>Saves a screenshot of the next frame and returns its file.</summary>
     public string SaveScreenshot(string name)
     {
         Ask($"KX.AppFacade.uiManager:ScreenShoot('{name}', '')");
@@ -137,7 +137,7 @@ internal sealed class RunningClient : IDisposable
         Simulate("InputFeed.TouchUp(1)");
     }
 
-    /// <summary>Drags one element of the interface onto another, both given by their paths.</summary>
+    /// <summary>Drags one element of the interface onto another.</summary>
     public void Drag(string part, string onto)
     {
         See(part);
@@ -154,7 +154,7 @@ internal sealed class RunningClient : IDisposable
         Simulate($"InputFeed.Release(Key.{key})");
     }
 
-    /// <summary>Holds a key until a condition in Lua is true.</summary>
+    /// <summary>Holds a key until a condition is true.</summary>
     public void HoldKeyUntil(string key, string condition)
     {
         Simulate($"InputFeed.Press(Key.{key})");
@@ -217,7 +217,7 @@ internal sealed class RunningClient : IDisposable
         return answer.StartsWith('!') ? throw new InvalidOperationException($"{script}: {answer}") : answer;
     }
 
-    /// <summary>Blocks the main thread by an endless loop, and ends the process by a signal once the client has noticed that.</summary>
+    /// <summary>Blocks the main thread with an endless loop and ends the process by a signal.</summary>
     public void EndWhileHanging()
     {
         orders.WriteLine("while true do end");

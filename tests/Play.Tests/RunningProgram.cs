@@ -11,7 +11,7 @@ internal sealed class RunningProgram : IDisposable
     private readonly Process process;
     private readonly StringBuilder said = new();
 
-    /// <param name="program">The path of an assembly within the build output, or that of an executable.</param>
+    /// <param name="program">An assembly from the build output, or the path of an executable.</param>
     public RunningProgram(string program, IEnumerable<string> arguments, params ReadOnlySpan<(string Name, string Value)> environment)
     {
         bool isAssembly = program.EndsWith(".dll", StringComparison.Ordinal);
@@ -48,7 +48,7 @@ internal sealed class RunningProgram : IDisposable
         throw new TimeoutException($"\"{words}\" was never said:\n{Output}");
     }
 
-    /// <summary>Asks the process to end, by the signal SIGTERM.</summary>
+    /// <summary>Sends SIGTERM.</summary>
     public void Terminate() => Process.Start("kill", $"{process.Id}").Dispose();
 
     public void WaitForEnd()

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Play.Tests;
 
-/// <summary>The packed sample game with a running game server.</summary>
+/// <summary>The packed sample game with its own game server.</summary>
 public sealed class SampleGame : IDisposable
 {
     internal static readonly string Artifacts = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../.."));
@@ -17,15 +17,15 @@ public sealed class SampleGame : IDisposable
         StartServer();
     }
 
-    /// <summary>The folder for the screenshots of all tests, which remain after the run.</summary>
+    /// <summary>The folder with the screenshots of the last run.</summary>
     internal static string Pictures { get; } = Directory.CreateDirectory(Path.Combine(Artifacts, "play", "pictures")).FullName;
 
     internal string Files => Directory.CreateDirectory(Path.Combine(folder, "game")).FullName;
 
-    /// <summary>The file of settings that the server writes for clients, such as its address.</summary>
+    /// <summary>The settings that the server writes for clients.</summary>
     internal string ServerSettings => Path.Combine(folder, "server", "client_settings.json");
 
-    /// <param name="numbers">A folder with another server configuration; null for that of the game.</param>
+    /// <param name="numbers">A folder with other configuration files; null for the default ones.</param>
     internal void StartServer(string? numbers = null)
     {
         string[] rules = numbers is null ? [] : ["--numbers", numbers];

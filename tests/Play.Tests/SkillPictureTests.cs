@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Play.Tests;
 
-/// <summary>The developers' scenes: the stage that shows each skill, and the scene for free flight.</summary>
+/// <summary>The developers' scenes: saves an image of every skill, and tests free flight.</summary>
 public sealed class SkillPictureTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]
@@ -45,7 +45,7 @@ public sealed class SkillPictureTests(SampleGame game) : IClassFixture<SampleGam
         maker.Quit();
     }
 
-    /// <summary>Counts the very bright pixels of an image. On the stage for skills, only effects have them.</summary>
+    /// <summary>Counts very bright pixels. On this stage, only effects have them.</summary>
     private static int CountBrightPixels(string picture)
     {
         int count = 0;

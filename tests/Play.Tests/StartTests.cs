@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Play.Tests;
 
-/// <summary>The checks that the command "./play" makes before it opens the game.</summary>
+/// <summary>The checks of "./play" before the game opens.</summary>
 public sealed class StartTests
 {
     [Fact]

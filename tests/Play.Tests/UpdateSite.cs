@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Play.Tests;
 
-/// <summary>A temporary folder for published updates, with a real update server.</summary>
+/// <summary>A folder for updates with a real update server.</summary>
 internal sealed class UpdateSite : IDisposable
 {
     private readonly TemporaryFolder folder = new();

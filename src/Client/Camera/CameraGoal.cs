@@ -11,10 +11,10 @@ internal sealed class CameraGoal
 
     public float targetFOV { get; set; }
 
-    /// <summary>The height above the hero's feet at which the camera looks.</summary>
+    /// <summary>The height above the hero's feet that the camera looks at.</summary>
     public float targetY { get; set; }
 
-    /// <summary>In degrees from -180 to 180; negative when looking up.</summary>
+    /// <summary>In degrees; negative when looking up.</summary>
     public float Pitch
     {
         get => Mathx.DeltaAngle(0, Mathx.ToEuler(targetRotation).X);
@@ -32,10 +32,10 @@ internal sealed class CameraGoal
     /// <summary>Adds to pitch and yaw, in degrees, and keeps the pitch within the limits of the view mode.</summary>
     public void Turn(float pitch, float yaw, ViewValues view) => targetRotation = Mathx.Euler(view.Within(Pitch + pitch), Yaw + yaw, 0);
 
-    /// <summary>Requests that the next frame shows the goal at once, without a transition.</summary>
+    /// <summary>Moves the camera to its goal in the next frame, without a transition.</summary>
     public void Snap() => isSnapping = true;
 
-    /// <summary>Applies the goal to the shot, if <see cref="Snap"/> was called since the last call. Returns whether it was.</summary>
+    /// <summary>Moves the shot to the goal, if <see cref="Snap"/> was called. Returns whether it was.</summary>
     internal bool TryTakeSnap(ref CameraShot shot)
     {
         if (!isSnapping) return false;

@@ -21,7 +21,7 @@ public struct CameraShot
     public float Roll;
     public float FieldOfView;
 
-    /// <summary>The camera's position, which results from the other values.</summary>
+    /// <summary>The resulting position of the camera.</summary>
     public readonly Vector3 Place => Target + Offset - (Vector3.Transform(Vector3.UnitZ, Rotation) * Distance);
 
     /// <summary>Sets <see cref="Rotation"/> to a rotation without its roll.</summary>

@@ -21,7 +21,7 @@ public sealed class CameraTarget : ICameraStep
 
     internal void Freeze() => isFrozen = true;
 
-    /// <summary>Ends a freeze, and follows the same transform as before. If the camera isn't frozen, it returns to the hero.</summary>
+    /// <summary>Ends a freeze, and follows the same target as before. Without a freeze, returns to the hero.</summary>
     internal void Unfreeze()
     {
         if (!isFrozen) other = null;

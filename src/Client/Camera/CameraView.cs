@@ -11,7 +11,7 @@ namespace KX.Game;
 [FrameOrder(-100)]
 public class CameraView : View
 {
-    /// <summary>The movement of the target in one frame, in metres, above which it counts as teleported and <see cref="Jumped"/> is raised.</summary>
+    /// <summary>A target that moves farther than this in a frame, in metres, was teleported.</summary>
     private const float TeleportDistance = 3;
 
     private readonly ICameraStep[] steps;
@@ -112,7 +112,9 @@ public class CameraView : View
         HandleInput(true);
     }
 
-    /// <summary>Ends slow motion, whose time is no longer counted, and sets the cutscene state: the camera no longer follows the hero.</summary>
+    /// <summary>
+    /// Ends slow motion, since its time is no longer counted, and sets the cutscene state, since the camera no longer follows the hero.
+    /// </summary>
     protected override void OnDisable()
     {
         SlowMotion.Dispose();
@@ -186,7 +188,7 @@ public class CameraView : View
     /// <summary>The horizontal direction in which the camera looks: a unit vector, or 0 when it looks straight up or down.</summary>
     public Vector3 forward => Mathx.NormalizeOrZero(Transform.Forward with { Y = 0 });
 
-    /// <summary>The current yaw, in degrees. A new value applies in the next frame, without a transition.</summary>
+    /// <summary>In degrees. A new value applies in the next frame, without a transition.</summary>
     public float yaw
     {
         get => Transform.EulerAngles.Y;

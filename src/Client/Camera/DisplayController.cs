@@ -5,7 +5,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Turns one of the models that a scene displays, and zooms the main camera, by player input.</summary>
+/// <summary>Turns the model that a scene displays, and zooms the camera, by player input.</summary>
 [Exposed]
 public class DisplayController : View
 {
@@ -27,7 +27,7 @@ public class DisplayController : View
 
     private readonly Dictionary<int, Transform> avatarTransformList = [];
 
-    /// <summary>The index of the model that drags turn.</summary>
+    /// <summary>The index of the model that turns.</summary>
     [Exposed] public int avatarTransformIndex { get; private set; }
 
     /// <summary>Registers the "transform" of a model under its "index", unless another model has that index.</summary>
@@ -52,7 +52,7 @@ public class DisplayController : View
             figure.LocalRotation *= Mathx.AngleAxis(delta.X * rotateSensitivityH * -2, Vector3.UnitY);
     }
 
-    /// <summary>Changes the field of view: wider for a positive value. A change beyond the limits is ignored.</summary>
+    /// <summary>Changes the field of view. A step beyond its limits is ignored.</summary>
     [Exposed]
     public void ScaleCamera(float delta)
     {

@@ -11,7 +11,7 @@ public interface IHero
     /// <summary>Whether scripts have disabled the automatic rotation of the camera.</summary>
     bool forbidCameraAutoRotate { get; }
 
-    /// <summary>Whether the player moves the stick.</summary>
+    /// <summary>Whether the player holds the stick.</summary>
     bool StickInputing();
 
     void LockMove(bool locked);
@@ -19,7 +19,7 @@ public interface IHero
     /// <summary>Forgets that the drag pad has turned the camera in flight. Called after a drag of the camera and after a flight.</summary>
     void ResetRotateStartCamera();
 
-    /// <summary>Calls a function of the hero's Lua table; returns the default value when there is none of that name.</summary>
+    /// <summary>Calls a function of the hero's Lua table; returns the default when there is none.</summary>
     T? CallLua<T>(string function, params ReadOnlySpan<LuaValue> arguments);
 
     // ---- Flight ----------------------------------------------------------------------------------------------

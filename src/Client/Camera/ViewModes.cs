@@ -15,7 +15,7 @@ internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition 
 
     public int currentDataIndex { get; private set; }
 
-    /// <summary>Replaces the available modes, and applies the one that the player has chosen last. Null has no effect.</summary>
+    /// <summary>Sets the available modes, and applies the one that the player has chosen last.</summary>
     public void SetList(LuaTable? tables)
     {
         if (tables is null) return;

@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>The values of the current view mode. Scripts set them by a table, and developers' panels change them.</summary>
+/// <summary>The values of the current view mode. A table of the scripts sets them, and developers' panels change them.</summary>
 internal sealed class ViewValues
 {
     private float? distance;
@@ -71,12 +71,12 @@ internal sealed class ViewValues
     /// <summary>The camera's distance up to which the curves for height and pitch apply.</summary>
     public float curveDistance { get; set; }
 
-    /// <summary>The pitch at the start of the view mode, in degrees.</summary>
+    /// <summary>The pitch at which the view mode started.</summary>
     public float originEulerX { get; set; }
 
     // ---- Near mode -------------------------------------------------------------------------------------------
 
-    /// <summary>The distance from the hero's face in the first step of the near mode.</summary>
+    /// <summary>The initial distance from the hero's face.</summary>
     public float nearModeDist1 { get; set; } = 1.5f;
 
     public float nearModeMaxDistance { get; set; } = 8;
@@ -131,7 +131,7 @@ internal sealed class ViewValues
         return isLockedView ? height * Curves.twoPFiveYCurve.Evaluate(distance) : height;
     }
 
-    /// <summary>Returns the fixed pitch at a distance, in degrees; null when the player can change it.</summary>
+    /// <summary>Returns the pitch that is fixed for a distance; null when the player can change it.</summary>
     public float? PitchAt(float distance)
     {
         if (distance <= curveDistance) return IsPortrait && !inNearMode ? Curves.portaitEulerCurve.Evaluate(distance) : null;

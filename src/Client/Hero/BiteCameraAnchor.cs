@@ -1,8 +1,7 @@
 namespace KX.Entites;
 
 /// <summary>
-/// The point that the camera follows while a creature holds the hero in its jaws. It stays above the jaws, since they turn and may go below
-/// the ground.
+/// What the camera follows while a creature holds the hero in its jaws: a point above them, since they turn and may go below the ground.
 /// </summary>
 internal sealed class BiteCameraAnchor : Behaviour
 {

@@ -32,7 +32,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     [Exposed] public CameraView? cameraView { get; private set; }
 
-    /// <summary>The point of the hero's body that the camera follows.</summary>
+    /// <summary>The transform that the camera follows.</summary>
     [Exposed] public Transform? cameraTarget { get; set; }
 
     public PlayerMotorView? playerMotorView => motorView as PlayerMotorView;
@@ -200,7 +200,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public void DevTeleport(Vector3 desPos) => DevTeleport(0, desPos);
 
-    /// <summary>Returns the hero's yaw in degrees.</summary>
+    /// <summary>Returns the yaw in degrees.</summary>
     public float GetFaceTo() => positionAgent.OrNull()?.EulerAngles.Y ?? 0;
 
     public void SetFaceTo(float faceTo)
@@ -214,7 +214,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public override void UpdateFreeFall() => FreeFall.Update();
 
-    /// <summary>Makes the hero fall or swim if its current position is in the air or in water.</summary>
+    /// <summary>Starts to fall or swim if the hero is in the air or in water.</summary>
     [Exposed]
     public void CheckInitState()
     {

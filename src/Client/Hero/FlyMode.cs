@@ -14,7 +14,7 @@ public enum FlyMode
     Forward = 2,
 }
 
-/// <summary>The button for flying up or down that the player holds.</summary>
+/// <summary>The state of the buttons for flying up and down.</summary>
 public enum VerticalBtnState
 {
     Down = -1,

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>The effects and the sound of footsteps on one ground material.</summary>
+/// <summary>The effects and the sound of footsteps on one material.</summary>
 public class Footsteps
 {
     public string material = "";

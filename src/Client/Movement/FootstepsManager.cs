@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Finds the ground material at a position, with the sound and the effects of footsteps on it.</summary>
+/// <summary>Finds the material of the ground, with its footstep sounds and effects.</summary>
 [Exposed]
 public class FootstepsManager : View
 {
@@ -88,7 +88,7 @@ public class FootstepsManager : View
         return color2MaterialDic.GetValueOrDefault(Quantize(tex.GetPixel((int)MathF.Round(pixel.X), (int)MathF.Round(pixel.Y))));
     }
 
-    /// <summary>Reduces a colour to three levels per channel, so that similar colours have the same number.</summary>
+    /// <summary>Quantizes a colour, so that similar colours have the same code.</summary>
     private static int Quantize(Color color) => (LevelOf(color.R) * 9) + (LevelOf(color.G) * 3) + LevelOf(color.B);
 
     private static int LevelOf(float value) => value < 0.25f ? 0 : value < 0.75f ? 1 : 2;

@@ -12,10 +12,10 @@ public interface IWalker
 
     // ---- Layer masks -----------------------------------------------------------------------------------------
 
-    /// <summary>Layers that block walking.</summary>
+    /// <summary>Layers that block a step.</summary>
     int GetMoveColliderLayer();
 
-    /// <summary>Layers that block skills that move their caster.</summary>
+    /// <summary>Layers that block a skill that moves its user.</summary>
     int GetMoveSkillLayer();
 
     /// <summary>Layers on which the entity can stand.</summary>

@@ -10,7 +10,7 @@ namespace KX.Utility;
 /// <remarks>Called for every moving entity in every step, so nothing here allocates.</remarks>
 public static class MoveUtil
 {
-    /// <summary>The steepest slope that entities can walk on, in degrees. Steeper surfaces count as walls.</summary>
+    /// <summary>The steepest slope that can be walked, in degrees. A steeper surface is a wall.</summary>
     private const float SteepestWalk = 60;
 
     private const float BodyRadius = 0.6f;

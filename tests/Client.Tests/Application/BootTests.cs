@@ -160,7 +160,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
         Assert.Equal(passes, DeviceCheck.Passes(megabytes << 20, version, minMemory: 3072, minVersion: 6));
 }
 
-/// <summary>Shares one <see cref="PackedGame"/> among the tests that need it.</summary>
+/// <summary>The packed sample game, shared by all tests that need it.</summary>
 [CollectionDefinition]
 public sealed class PackedGames : ICollectionFixture<PackedGame>;
 
@@ -179,7 +179,7 @@ public sealed class PackedGame : IDisposable
         ownScripts = File.ReadAllBytes(scriptFile);
     }
 
-    /// <summary>Whether the scene that was opened last is loaded, together with its surroundings.</summary>
+    /// <summary>Whether the scene that was opened last is loaded, with its surroundings.</summary>
     public static bool IsSceneReady() => AppFacade.luaManager.DoString("return require('scene.scenes').isReady")![0] is true;
 
     public static void Open(string scene) => AppFacade.luaManager.DoString($"require('scene.scenes').open '{scene}'");

@@ -8,7 +8,7 @@ using KX.Utility;
 
 namespace Client.Tests.Core;
 
-/// <summary>The client without a window, with temporary folders for its files. Disposing of it also resets all static state.</summary>
+/// <summary>A game without a window, in temporary folders. Disposing it also resets all static state.</summary>
 public sealed class TemporaryGame : IDisposable
 {
     private readonly string lastingBefore = Folders.Lasting;
@@ -37,7 +37,7 @@ public sealed class TemporaryGame : IDisposable
 
     public string Read(string path) => File.ReadAllText(Path.Combine(root, path));
 
-    /// <summary>Runs frames until a condition is true, for up to two minutes, since a busy machine is slow. Returns false after that time.</summary>
+    /// <summary>Runs frames until a condition holds, for up to two minutes, since a busy machine is slow. Returns whether it holds.</summary>
     public static bool RunUntil(Func<bool> isSo)
     {
         for (double end = Time.RealTime + 120; !isSo(); GameLoop.RunFrame(0.016))

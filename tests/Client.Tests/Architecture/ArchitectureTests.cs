@@ -3,7 +3,7 @@ using System.Xml.Linq;
 
 namespace Client.Tests.Architecture;
 
-/// <summary>Checks the dependencies: each folder may only use lower layers, and each project only certain others.</summary>
+/// <summary>Checks the layers and project references: code depends on lower layers only.</summary>
 public sealed class ArchitectureTests
 {
     /// <summary>The folders of the client, from the lowest layer to the highest.</summary>
@@ -20,7 +20,7 @@ public sealed class ArchitectureTests
         "UI", "Gui", "Assets/Kinds", "LayerCallbacks.cs",
     ];
 
-    /// <summary>The projects that each project may reference. It may also use those that they reference.</summary>
+    /// <summary>The project references that each project may have. Indirect dependencies are allowed, too.</summary>
     private static readonly Dictionary<string, string[]> allowedReferences = new()
     {
         ["Engine"] = [],

@@ -5,10 +5,10 @@ using MetadataReaderProvider = System.Reflection.Metadata.MetadataReaderProvider
 
 namespace Client.Tests.Architecture;
 
-/// <summary>Reads from a compiled assembly in which source file each class is, and which classes it uses.</summary>
+/// <summary>The source file of each class in a compiled assembly, and the dependencies between the classes.</summary>
 internal sealed class CompiledSources : IDisposable
 {
-    /// <summary>The id of the debug information that lists the source files of types without code.</summary>
+    /// <summary>The kind of debug information that lists the source files of a type without code.</summary>
     private static readonly Guid typeDocuments = new("932E74BC-DBA9-4478-8D46-0F32A7BAB3D3");
 
     private readonly ModuleDefinition module;
@@ -24,7 +24,7 @@ internal sealed class CompiledSources : IDisposable
             if (FileOf(type, documents) is { } file) files[type] = file;
     }
 
-    /// <summary>Returns all pairs of a class and another one that it uses, with their source files. Nested classes count as the outer one.</summary>
+    /// <summary>Returns all dependencies between two classes, with their files. Nested classes count as their outermost one.</summary>
     public IEnumerable<(string Class, string File, string Other, string OtherFile)> FindDependencies() =>
         from type in module.GetTypes()
         let own = MentionedTypes.Outermost(type)
@@ -43,6 +43,6 @@ internal sealed class CompiledSources : IDisposable
         return note is not null ? documents[ReadCompressedInteger(note.Data) - 1] : type.NestedTypes.Select(inner => FileOf(inner, documents)).FirstOrDefault(static file => file is not null);
     }
 
-    /// <summary>Reads the compressed integer at the start of the data: one byte, or from 128 on two bytes, with a flag in the highest bits.</summary>
+    /// <summary>Reads a compressed integer. From 128 on it takes two bytes, with a flag in the highest bits.</summary>
     private static int ReadCompressedInteger(byte[] data) => data[0] < 0x80 ? data[0] : ((data[0] & 0x3F) << 8) | data[1];
 }

@@ -43,7 +43,7 @@ public sealed class CameraViewTests : IDisposable
         Facade.End();
     }
 
-    /// <summary>The last message ends a freeze or another target; without one, the other target is destroyed.</summary>
+    /// <summary>The camera is frozen twice, follows a bitten hero or another target, or its target is destroyed.</summary>
     [Theory]
     [InlineData("CAMERA_FREEZE", "CAMERA_FREEZE", "CAMERA_UNFREEZE")]
     [InlineData("CAMERA_BITE_START", "CAMERA_BITE_START", "CAMERA_BITE_END")]
@@ -93,7 +93,7 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal(10, DistanceToHero(), 0.01f);
     }
 
-    /// <summary>The camera must not move, since it could end in a wall. The end of the dialogue also cancels the turn.</summary>
+    /// <summary>A camera that moves could end in a wall. A skipped dialogue also cancels the turn.</summary>
     [Fact]
     public void A_dialogue_turns_the_camera_without_moving_it()
     {
@@ -130,7 +130,7 @@ public sealed class CameraViewTests : IDisposable
         AssertNear(new Vector3(10, 20, 30), view.Transform.EulerAngles, 0.1f);
     }
 
-    /// <summary>The projection of a position behind the camera is upside down, and would count as ahead.</summary>
+    /// <summary>A position behind the camera is projected to the opposite side of the screen, and upside down.</summary>
     [Fact]
     public void The_camera_turns_to_an_opponent_behind_it()
     {
@@ -187,7 +187,7 @@ public sealed class CameraViewTests : IDisposable
         AssertNear(new Vector3(0, 1.5f, 0.4f), view.Transform.Position, 0.02f);
     }
 
-    /// <summary>Where the ground rises behind the hero, the camera looks down from above it, at the same distance.</summary>
+    /// <summary>Where the ground rises behind the hero, the camera looks down over it from the same distance.</summary>
     [Fact]
     public void The_camera_looks_over_a_hill_behind_the_hero()
     {
@@ -215,7 +215,7 @@ public sealed class CameraViewTests : IDisposable
         AssertNear(new Vector3(0, 1.5f, -6), view.Transform.Position, 0.05f);
     }
 
-    /// <summary>The hero moves from below one roof to below another one. Each casts shadows all the time.</summary>
+    /// <summary>The hero moves from below one roof to below another one.</summary>
     [Fact]
     public void A_roof_is_hidden_only_while_the_hero_is_below_it()
     {
@@ -230,7 +230,7 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal((ShadowCasting.On, ShadowCasting.On), (near.ShadowCasting, far.ShadowCasting));
     }
 
-    /// <summary>Random input and messages are followed by the end of all temporary states. Then, time runs normally, and the hero can move.</summary>
+    /// <summary>After any input and messages, and the end of all temporary states: time runs normally, and the hero can move.</summary>
     [Fact]
     public void After_ten_thousand_random_frames_the_camera_shows_the_hero()
     {

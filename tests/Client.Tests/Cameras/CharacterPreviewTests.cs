@@ -7,7 +7,7 @@ using Scripting;
 
 namespace Client.Tests.Cameras;
 
-/// <summary>The components of scenes that display a character: <see cref="DisplayController"/> and <see cref="ShakeHelper"/>.</summary>
+/// <summary>The components of scenes that display a character.</summary>
 public sealed class CharacterPreviewTests : IDisposable
 {
     private readonly LuaState lua = new();

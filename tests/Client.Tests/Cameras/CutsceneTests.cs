@@ -53,7 +53,7 @@ public sealed class CutsceneTests : IDisposable
         Assert.Equal(before.Position, view.Transform.Position);
     }
 
-    /// <summary>The change of scene also replaces the hero, and the camera with it.</summary>
+    /// <summary>The change of scene also replaces the hero, and with it the camera.</summary>
     [Fact]
     public void A_cutscene_that_changes_the_scene_uses_its_camera_and_sky()
     {

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace Client.Tests.Cameras;
 
-/// <summary>Single camera steps, each applied to a <see cref="CameraShot"/> without a scene.</summary>
+/// <summary>Single steps of the camera, applied to one shot without a scene.</summary>
 public sealed class FollowTests : IDisposable
 {
     private const float Frame = 1 / 60f;

@@ -70,7 +70,7 @@ public sealed class WalkingTests : IDisposable
         Assert.Equal(ENTITY_STATE.IDLE, hero.State);
     }
 
-    /// <summary>The hero runs against the middle of a post or its edge, or hardly touches it.</summary>
+    /// <summary>The hero runs against the middle of a post, against its edge, or hardly touches it.</summary>
     [Theory]
     [InlineData(0, false)]
     [InlineData(0.7f, true)]
@@ -234,7 +234,7 @@ public sealed class WalkingTests : IDisposable
         Assert.Equal(0, Vector3.Distance(isHalt ? default : new Vector3(-4, 0, -3), hero.GetClientPos() with { Y = 0 }), 0.3f);
     }
 
-    /// <summary>When the camera no longer steers the flight, the hero loses the speed of that flight, and sinks while moving by the stick.</summary>
+    /// <summary>When the camera no longer steers the flight, the hero loses its speed, and sinks to the ground while it glides.</summary>
     [Fact]
     public void A_gliding_hero_sinks_slowly_to_the_ground()
     {
@@ -261,7 +261,7 @@ public sealed class WalkingTests : IDisposable
         Assert.Equal(0, hero.GetClientPos().Y, 0.1f);
     }
 
-    /// <summary>A boost reaches its own speed limit. After it, the hero slows down gradually, and ends the flight upright.</summary>
+    /// <summary>Reaches the speed of a boost, slows down gradually after it, keeps the greatest height, and ends upright.</summary>
     [Fact]
     public void Forward_flight_keeps_its_speed_and_height_limits()
     {

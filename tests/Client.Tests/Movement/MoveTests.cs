@@ -20,7 +20,7 @@ public sealed class MoveTests : IDisposable
         Facade.End();
     }
 
-    /// <summary>The wall begins at x = 2, and an entity's radius is 0.6, so the entity touches it at x = 1.4.</summary>
+    /// <summary>The wall begins at x = 2, and the radius of a body is 0.6.</summary>
     [Theory]
     [InlineData(0, 0, true, 0.5f, 1, 0)]
     [InlineData(1.365f, 0, true, 0.015f, 1, 0)]
@@ -139,7 +139,7 @@ public sealed class MoveTests : IDisposable
         public override bool IsJumping() => Jumps;
     }
 
-    /// <summary>Returns the material of the sea for all positions.</summary>
+    /// <summary>Has the material of the sea everywhere.</summary>
     private sealed class FootstepsManager : KX.Manager.FootstepsManager
     {
         public override Footsteps? getFootstepInfo(float x, float z) => new() { material = OCEAN_MAT };

@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.SceneEntry;
 
-/// <summary>Checks whether the device meets the minimum hardware requirements of the scripts. Without them, the game doesn't start.</summary>
+/// <summary>Checks the minimum hardware requirements, which the scripts define. Devices below them can't play.</summary>
 internal static class DeviceCheck
 {
     private const long Megabyte = 1 << 20;

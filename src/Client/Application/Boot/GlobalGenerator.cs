@@ -8,7 +8,7 @@ using Startup;
 
 namespace KX;
 
-/// <summary>The entry component of this game's scenes: starts the game in the first scene, and enters the maps of later ones.</summary>
+/// <summary>The entry component of this game's scenes: starts the game in the first one, and enters the maps of later ones.</summary>
 public class GlobalGenerator : StartUp
 {
     private const string START_SCENE = "Init";
@@ -16,10 +16,10 @@ public class GlobalGenerator : StartUp
     /// <summary>The manager of the current map; null without a map.</summary>
     public static MapCfgMgr? mapCfgMgr => MapCfgMgr.current;
 
-    /// <summary>The terrain data of the current scene; null when the scene has none.</summary>
+    /// <summary>The terrain data of the scene; null when it has none.</summary>
     public static MapCfgData? mapData { get; protected set; }
 
-    /// <summary>The URL for error reports; empty when the settings name no server.</summary>
+    /// <summary>The address for error reports; empty when the settings name no server.</summary>
     internal static string ErrorReportAddress =>
         ClientSettings.Current.ErrorReportServer is { Length: > 0 } server ? $"{server}/errorLogReport.php" : "";
 

@@ -3,7 +3,7 @@ namespace KX;
 /// <summary>The entry component of a scene with terrain data.</summary>
 public class Init : GlobalGenerator
 {
-    /// <summary>The scene's ground heights, and its props that are shown only near the camera.</summary>
+    /// <summary>The ground heights, and the props that are streamed near the camera.</summary>
     public MapCfgData? mapCfgData;
 
     protected override void OnAdded()

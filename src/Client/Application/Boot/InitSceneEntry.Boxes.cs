@@ -13,7 +13,7 @@ public partial class InitSceneEntry
     private static MessageBox? msgObject;
     private static double showWaitMessageBoxTime;
 
-    /// <summary>Shows why the game must quit, and quits it when the player confirms.</summary>
+    /// <summary>Shows why the game quits, and quits it after the confirmation.</summary>
     public static void ShowQuitMessageBox(string title, string content) =>
         MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, Texts.Confirm, static _ => Application.Quit()));
 

@@ -122,7 +122,7 @@ public partial class InitSceneEntry : View
         Report(19);
     }
 
-    /// <summary>Sends a code to the publisher's telemetry for the step of the boot that the player has reached.</summary>
+    /// <summary>Reports to the publisher which step of the boot the player has reached.</summary>
     private static void Report(int code) => StartupTelemetry.Send(code);
 
     private void OpenLauncher()
@@ -135,7 +135,7 @@ public partial class InitSceneEntry : View
 
     // ---- Scripts ---------------------------------------------------------------------------------------------
 
-    /// <summary>Starts the scripts, and waits until they have reported their last step.</summary>
+    /// <summary>Starts the scripts, and waits until they report that they are complete.</summary>
     private IEnumerator StartScripts()
     {
         model.UpdateLoadingProgress(1, totalLoadingProgress, Texts.StartingScripts);
@@ -216,7 +216,7 @@ public partial class InitSceneEntry : View
         else if (Screen.Orientation == ScreenOrientation.LandscapeRight) facade.SendMessageCommand("ON_ORIENTATION_CHANGED", GameConst.ORIENTATION_RIGHT);
     }
 
-    /// <summary>Deletes the images that earlier runs have saved for sharing.</summary>
+    /// <summary>Deletes the images that earlier runs created for sharing.</summary>
     private static void DeleteSharedImages()
     {
         foreach (string name in (ReadOnlySpan<string>)["Common/ScreenShoot", "Common/BigImgShare"])

@@ -5,7 +5,7 @@ namespace KX.Core;
 /// <summary>The entry component of every scene: the first one starts the game, and each enters its scene.</summary>
 public abstract class StartUp : Behaviour
 {
-    /// <summary>The name of the object that has all managers as components and persists across scenes.</summary>
+    /// <summary>The name of the object with the manager components, which persists across scenes.</summary>
     public const string gameMgrName = Facade.ManagerObject;
 
     /// <summary>The entry component of the scene that was loaded last.</summary>
@@ -57,11 +57,11 @@ public abstract class StartUp : Behaviour
     {
     }
 
-    /// <summary>Enters a scene that was added to others, which stay loaded.</summary>
+    /// <summary>Called when the scene was added to others that stay loaded.</summary>
     protected virtual void OnEnterAddtiveScene()
     {
     }
 
-    /// <summary>Whether the scene is opened for a walk-through by developers, without starting the game.</summary>
+    /// <summary>Whether the scene is opened for a walk-through, without the game.</summary>
     protected virtual bool IsFreeWalkMode() => false;
 }

@@ -5,7 +5,7 @@ using KX.Utility;
 
 namespace KX.Command;
 
-/// <summary>Enters the scene that was loaded last: starts the boot sequence in the first scene, and notifies the scripts in others.</summary>
+/// <summary>Enters a scene: starts the boot sequence in the first one, and notifies the scripts of all others.</summary>
 public class EnterSceneCommand : ICommand
 {
     public void Execute(IMessage message)

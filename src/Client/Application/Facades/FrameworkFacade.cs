@@ -30,7 +30,7 @@ public class FrameworkFacade : Facade
     /// <summary>The manager of the SQLite database; null until the scripts add it.</summary>
     [Exposed] public static SQliteManager sqliteManager => GetManager<SQliteManager>();
 
-    /// <summary>Creates all managers. Only the first call has an effect.</summary>
+    /// <summary>Creates all managers, once per run.</summary>
     public void StartUp()
     {
         SendMessageCommand("START_UP");
@@ -39,6 +39,6 @@ public class FrameworkFacade : Facade
 
     public void EnterScene() => SendMessageCommand("ENTER_SCENE");
 
-    /// <summary>Asks the scripts to change to a scene. Returns whether anything has received the message.</summary>
+    /// <summary>Asks the scripts to change the scene. Returns whether anything received the message.</summary>
     public bool ChangeScene(string tgtName) => SendMessageCommand("CHANGE_SCENE", tgtName);
 }

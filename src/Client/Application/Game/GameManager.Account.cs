@@ -42,7 +42,7 @@ public partial class GameManager
     // ---- Login and logout ------------------------------------------------------------------------------------
 
     /// <summary>Logs in through a channel such as "Guest", or with "Auto" as the last player.</summary>
-    /// <param name="userName">The user name, for channels that don't ask the player for it; ignored with "Auto".</param>
+    /// <param name="userName">The user name, for channels that don't ask the player for it.</param>
     [Exposed]
     public void OnLoginByPlatform(string channel, string userName = "")
     {

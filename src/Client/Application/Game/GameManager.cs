@@ -35,7 +35,7 @@ public partial class GameManager : View
 
     [Exposed] public int gameFps;
 
-    /// <summary>The height of the camera notch that covers a part of the screen, in pixels.</summary>
+    /// <summary>The height of the camera notch in the screen, in pixels.</summary>
     [Exposed] public int notchSize;
 
     /// <summary>Always 0: <see cref="AddObserverNetWorkChangeCallBack"/> sets it to the value for "no network".</summary>

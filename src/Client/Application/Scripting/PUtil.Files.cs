@@ -24,7 +24,7 @@ public static partial class PUtil
     /// <summary>Returns whether a folder exists. Optionally creates a missing one, for which it still returns false.</summary>
     [Exposed] public static bool CheckDirectory(string path, bool autoCreat) => ScriptFiles.CheckFolder(path, autoCreat);
 
-    /// <summary>Returns a path in the letter case in which the file system stores it; unchanged when nothing exists there.</summary>
+    /// <summary>Returns a path in the letter case of the file system; unchanged when nothing exists there.</summary>
     [Exposed] public static string GetExactPathName(string pathName) => ScriptFiles.GetStoredPath(pathName);
 
     /// <summary>Returns the part of a path between its last backslash and its last dot.</summary>
@@ -36,7 +36,7 @@ public static partial class PUtil
         return path[(path.LastIndexOf('\\') + 1)..];
     }
 
-    /// <summary>Appends the paths of all files below a folder to a list, those in a folder before those in its subfolders.</summary>
+    /// <summary>Appends all files below a folder to a list, those of a folder before those of its subfolders.</summary>
     [Exposed] public static void GetFilesRecursion(string pathname, ref List<string> list) => ScriptFiles.List(pathname, list);
 
     /// <summary>Returns the names of the packaged test images, without extensions.</summary>

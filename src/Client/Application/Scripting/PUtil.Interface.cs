@@ -11,7 +11,7 @@ public static partial class PUtil
 {
     // ---- Rectangles ------------------------------------------------------------------------------------------
 
-    /// <summary>Anchors an object to an edge or corner of its parent, at an offset from there. The object keeps its size.</summary>
+    /// <summary>Anchors an object to an edge or corner of its parent, at an offset from there. Its size stays the same.</summary>
     [Exposed]
     public static void SetAnchorPosition(GameObject target, AnchorType anchorType, Vector2 anchorOffset) =>
         ((RectTransform)target.Transform).Pin(anchorType, anchorOffset);
@@ -29,7 +29,7 @@ public static partial class PUtil
 
     // ---- World to screen -------------------------------------------------------------------------------------
 
-    /// <summary>Transforms a point by a matrix, without dividing the result by its W.</summary>
+    /// <summary>Transforms a point by a matrix, without the perspective division.</summary>
     [Exposed] public static Vector4 WorldToUI(Vector3 point, Matrix4x4 matrix) => Vector4.Transform(point, matrix);
 
     /// <summary>

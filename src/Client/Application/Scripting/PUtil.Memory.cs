@@ -32,13 +32,13 @@ public static partial class PUtil
     {
     }
 
-    /// <summary>Releases the client's reference to a script table, so that the scripts can collect it.</summary>
+    /// <summary>Releases a reference to a script table.</summary>
     [Exposed] public static void LuaDispose(LuaTable? t) => t?.Dispose();
 
     /// <summary>Renders the characters that are listed for a font into its texture, before they are used.</summary>
     [Exposed] public static void InitFontTexture(string fontName) => FontCharactersAssets.Prepare(fontName);
 
-    /// <summary>Whether colour grading is on: on all devices except the model that the client's settings name.</summary>
+    /// <summary>Whether colour grading is on: on all devices but the model named in the settings.</summary>
     [Exposed]
     public static bool isOpenColorGrade() =>
         ClientSettings.Current.UngradedModel is not { Length: > 0 } model || !mobilName.Contains(model);

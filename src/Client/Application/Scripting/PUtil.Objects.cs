@@ -23,13 +23,13 @@ public static partial class PUtil
 
     // ---- Finding ---------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the transform itself or its first descendant, depth first, that has a name.</summary>
+    /// <summary>Returns the transform itself or the first descendant with a name, depth first.</summary>
     [Exposed] public static Transform? FindByName(Transform parent, string name) => Framework.TransformEx.FindByName(parent, name);
 
-    /// <summary>Finds a descendant by name or path: among the children first, then below each of them in the same way.</summary>
+    /// <summary>Returns the descendant with a name or path: searches the children first, then each of them in the same way.</summary>
     [Exposed] public static Transform? FindChildByName(Transform? parent, string? name) => parent.FindNearest(name);
 
-    /// <summary>Adds a transform and all its descendants to a dictionary by name. Of those with equal names, the last one stays.</summary>
+    /// <summary>Adds a transform and all its descendants to a dictionary by name. Of equal names the last one stays.</summary>
     [Exposed] public static void GetChildrenDict(Transform parent, Dictionary<string, Transform> dict) => parent.ListByName(dict);
 
     [Exposed] public static Component? GetComponentByType(Component component, Type type) => component.GetComponent(type);

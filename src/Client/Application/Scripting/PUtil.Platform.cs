@@ -8,7 +8,7 @@ namespace KX.Utility;
 // Information about the device, the build and the network.
 public static partial class PUtil
 {
-    /// <summary>Whether the game runs in an emulator: 0 or 1; -1 until that is checked.</summary>
+    /// <summary>The cached result of the check for an emulator: 0 or 1; -1 before it.</summary>
     private static int isSimulator = -1;
 
     // ---- The build -------------------------------------------------------------------------------------------
@@ -43,7 +43,7 @@ public static partial class PUtil
     /// <summary>Returns a random id of this installation. It reveals nothing about the device or its owner.</summary>
     [Exposed] public static string GetDeviceId() => Device.UniqueId;
 
-    /// <summary>Returns whether the game runs in an emulator. Only the first call checks it.</summary>
+    /// <summary>Returns whether the game runs in an emulator. Checked only once.</summary>
     [Exposed]
     public static bool chickIsInSimulator()
     {
@@ -64,7 +64,7 @@ public static partial class PUtil
         return narrow;
     }
 
-    /// <summary>Returns the first IPv4 address that this machine has in a network; 127.0.0.1 without a network.</summary>
+    /// <summary>Returns the first IPv4 address of this machine in a network; the loopback address without a network.</summary>
     [Exposed] public static string GetClientIP() => DeviceInfo.OwnAddress();
 
     [Exposed] public static void setAppScreenBrightness(int value) => DeviceInfo.setAppScreenBrightness(value);

@@ -30,7 +30,7 @@ internal static class ActorFactory
         return CreateActor(holder, holder.GetOrAddComponent<AudioView>());
     }
 
-    /// <summary>Copies the hero with the current clothes, on the default layer. Null while there is no hero.</summary>
+    /// <summary>Copies the hero with the current clothes. Null while there is no hero.</summary>
     public static ModelInfo? CopyHero(int id, Transform parent)
     {
         if (HeroTransforms.Agent.OrNull()?.FindRecursive("ModelRoot") is not { } model) return null;

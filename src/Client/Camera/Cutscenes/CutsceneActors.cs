@@ -7,11 +7,11 @@ namespace KX.Manager;
 /// <param name="obj">The object that is moved, hidden and destroyed with the actor.</param>
 internal sealed record ModelInfo(GameObject obj, AudioView? audio)
 {
-    /// <summary>The animator of the model, even if the model is hidden; null until it is loaded.</summary>
+    /// <summary>The animator of the model, also while that is hidden; null until it is loaded.</summary>
     public Animator? anim => obj.GetComponentInChildren<Animator>(includeInactive: true);
 }
 
-/// <summary>The actors of one cutscene, by their ids in the cutscene. They are destroyed together with their root object.</summary>
+/// <summary>The actors of one cutscene, by their ids in it. They are destroyed together with their root.</summary>
 internal sealed class CutsceneActors
 {
     private readonly Dictionary<int, ModelInfo> models = [];
@@ -27,7 +27,7 @@ internal sealed class CutsceneActors
 
     public void Add(int id, ModelInfo model) => models[id] = model;
 
-    /// <summary>Returns an actor by its id; null for an unknown id, and when its model has been destroyed.</summary>
+    /// <summary>Returns an actor by its id; null for an unknown id, and when the model has been destroyed.</summary>
     public ModelInfo? Find(int id) => models.GetValueOrDefault(id) is { } model && model.obj ? model : null;
 
     /// <summary>

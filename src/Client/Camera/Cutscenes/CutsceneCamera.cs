@@ -20,7 +20,7 @@ internal sealed class CutsceneCamera : IDisposable
         control = view.TakeControl();
     }
 
-    /// <summary>Takes control of the hero's camera. Null while there is none.</summary>
+    /// <summary>Takes control of the camera. Null while no camera follows the hero.</summary>
     public static CutsceneCamera? Take() =>
         WorldCamera.Current.OrNull() is { } camera && camera.GetComponentInParent<CameraView>() is { } view ? new CutsceneCamera(view, camera) : null;
 

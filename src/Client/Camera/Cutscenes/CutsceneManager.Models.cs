@@ -48,7 +48,7 @@ public partial class CutsceneManager
         return place;
     }
 
-    /// <summary>Adds an actor like <see cref="LoadAvatar"/>, and returns an operation that ends when all parts of its model are loaded.</summary>
+    /// <summary>Adds a model like <see cref="LoadAvatar"/>, and returns an operation to wait for until all its parts are loaded.</summary>
     [Exposed]
     public CustomWaitUntil LoadAvatarAsync(LuaTable proxy)
     {

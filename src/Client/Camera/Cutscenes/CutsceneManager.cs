@@ -18,16 +18,16 @@ public partial class CutsceneManager
     /// <summary>The settings of the scene that has lent <see cref="skybox"/>, and gets it back: the cutscene may lead to another scene.</summary>
     private RenderSettings? skyOwner;
 
-    /// <summary>What controls the camera. Read when a cutscene starts.</summary>
+    /// <summary>What controls the camera in the next cutscene.</summary>
     [Exposed] public CutsceneCameraMode cameraMode { get; set; } = CutsceneCameraMode.PLAYER;
 
     /// <summary>The scene's own sky, which is restored at the end of the cutscene; null without a cutscene.</summary>
     [Exposed] public Material? skybox { get; set; }
 
-    /// <summary>The parent of all actors of the active cutscene; null without one.</summary>
+    /// <summary>The root object of the active cutscene.</summary>
     [Exposed] public GameObject? cutsceneRoot => actors?.Root.OrNull();
 
-    /// <summary>The parents of the preloaded actors, by the name of their cutscene.</summary>
+    /// <summary>The root objects of the prepared cutscenes, by name.</summary>
     [Exposed] public Dictionary<string, GameObject> preCutsceneRoots => clipCache.ToDictionary(static one => one.Key, static one => one.Value.Root);
 
     // ---- Start and end ---------------------------------------------------------------------------------------
@@ -62,7 +62,7 @@ public partial class CutsceneManager
         if (skyOwner != RenderSettings.Current) (skyOwner, skybox) = (RenderSettings.Current, RenderSettings.Current.Sky);
     }
 
-    /// <summary>Prepares a cutscene, whose actors can then be preloaded far from the scene.</summary>
+    /// <summary>Prepares a cutscene, so that its models can be preloaded.</summary>
     [Exposed]
     public void StartPreLoad(string cutsceneName)
     {

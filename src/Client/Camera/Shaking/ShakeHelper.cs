@@ -5,7 +5,7 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>Shakes the camera of a scene without a hero, and plays camera animations around the displayed model.</summary>
-/// <remarks>The object has the children "Camera", which is moved, and "ShakeTarget", which the clips animate.</remarks>
+/// <remarks>Its children are the "Camera", and the "ShakeTarget" that the clips animate.</remarks>
 public class ShakeHelper : View
 {
     private static readonly string[] msgList = ["CAMERASHAKE_ANIM_SELECT", "CAMERA_SHAKE"];
@@ -37,7 +37,7 @@ public class ShakeHelper : View
         }
     }
 
-    /// <summary>Plays a clip of this object. Returns false when it has none of that name.</summary>
+    /// <summary>Plays a clip. Returns false when there is none of that name.</summary>
     public bool PlayAnimClip(string name) => anim && anim!.Play(name);
 
     public void PlayTargetAnim()

@@ -24,9 +24,7 @@ internal sealed class CameraCollision(ViewValues view)
     /// <summary>The current distance from the followed position, as a fraction of the distance without walls.</summary>
     private float fraction = 1;
 
-    /// <summary>
-    /// The distance of the near clipping plane. It is shorter in front of a wall, where the camera would otherwise see past the wall's edge.
-    /// </summary>
+    /// <summary>The near clipping plane. It is closer in front of a wall, where the camera would otherwise see past the wall's edge.</summary>
     public float Near => fraction < 1 ? 0.15f : CameraEffectView.Near;
 
     /// <summary>Moves the camera in front of walls and water, unless the player's setting locks the view.</summary>

@@ -28,7 +28,7 @@ internal sealed class FadingRoof
     /// <summary>Whether the roof is between camera and hero now, and so fades out instead of in.</summary>
     public bool BlocksView { get; set; }
 
-    /// <summary>Continues the fade, which takes a second in either direction. Returns whether the roof is still transparent.</summary>
+    /// <summary>Continues a fade, which takes a second. Returns whether the roof is still transparent.</summary>
     public bool Fade(float seconds)
     {
         float before = alpha;
@@ -38,7 +38,7 @@ internal sealed class FadingRoof
         return alpha < 1;
     }
 
-    /// <summary>Makes the roof opaque at once, with its original shadows.</summary>
+    /// <summary>Makes the roof opaque at once.</summary>
     public void MakeOpaque()
     {
         alpha = 1;

@@ -41,7 +41,7 @@ internal sealed class OccluderFade
         Facade.instance?.SendMessageCommand("MAINPLAYER_ISIN_OCCLUDER", roofIsHide);
     }
 
-    /// <summary>Makes all roofs opaque at once. Those between camera and hero then fade out again.</summary>
+    /// <summary>Makes all roofs opaque. Those that block the view fade out again.</summary>
     public void Reset()
     {
         foreach (var list in open) known[list].MakeOpaque();

@@ -12,10 +12,10 @@ internal sealed class SlopePitch
     /// <summary>The greatest additional pitch, and the steps in which a free one is searched, in degrees.</summary>
     private const float MaxPitch = 30, Step = 5;
 
-    /// <summary>How fast the additional pitch changes: the fraction of the difference per second.</summary>
+    /// <summary>How fast the pitch changes: the fraction of the difference per second.</summary>
     private const float Speed = 3;
 
-    /// <summary>Seconds between two searches for a free pitch, since each takes several raycasts.</summary>
+    /// <summary>Seconds between two probes of the ground, since they take some time.</summary>
     private const float ProbeInterval = 0.15f;
 
     /// <summary>The smallest vertical component of the normal of ground. Steeper surfaces are walls, which the camera doesn't look over.</summary>

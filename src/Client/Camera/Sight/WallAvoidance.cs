@@ -6,13 +6,13 @@ namespace KX.Game;
 /// <summary>Moves the camera sideways, away from a wall that the hero walks along or that would fill half of the screen.</summary>
 internal sealed class WallAvoidance
 {
-    /// <summary>The wanted distance of the camera from a wall, its greatest shift, and the range in which walls are searched, in metres.</summary>
+    /// <summary>The wanted distance from a wall, the greatest shift, and the range in which walls are searched, in metres.</summary>
     private const float WantedDistance = 2.6f, MaxShift = 1.6f, ProbeRange = 5;
 
-    /// <summary>The distances of the camera from the hero, in metres, between which the shift grows from zero to its full size.</summary>
+    /// <summary>The distances of the camera from the hero at which the shift starts, and at which it is complete.</summary>
     private const float Near = 2.5f, Far = 5;
 
-    /// <summary>How fast the shift changes: the fraction of the difference per second.</summary>
+    /// <summary>How fast the camera shifts: the fraction of the difference per second.</summary>
     private const float Speed = 2.5f;
 
     private static readonly LayerMask walls = LayerMask.Of(LayerDefine.LYAER_STATIC_NOT_PASS_WALL);

@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Keeps the camera in place during a dialogue. In a close-up, tilting the device moves it around the speaker.</summary>
+/// <summary>Keeps the camera in place during a dialogue. In a close-up, tilting the device turns it around the speaker.</summary>
 internal sealed class DialogueView : ICameraStep
 {
     private static readonly Quaternion baseIdentity = Mathx.Euler(90, 0, 0);

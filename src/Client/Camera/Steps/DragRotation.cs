@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Turns the goal of the camera by the player's drags.</summary>
+/// <summary>Turns the camera by the player's drags.</summary>
 internal sealed class DragRotation(CameraGoal aim, ViewValues view)
 {
     private double lastDragStartTime;

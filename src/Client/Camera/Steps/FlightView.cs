@@ -6,7 +6,7 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
     /// <summary>Seconds after the start of a flight until the camera looks higher and turns in the hero's direction.</summary>
     private const float enterFlyTargetYWait = 0.9f;
 
-    /// <summary>The look-at height in flight, as a multiple of that on the ground.</summary>
+    /// <summary>The factor of the look-at height in flight.</summary>
     private const float flyTargetYRatio = 1.3f;
 
     // How fast the look-at height, the roll and the field of view change: the fraction of the difference in each thirtieth of a second.
@@ -72,7 +72,7 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
 
     public void SetBoost(bool boost) => follow.delaySpeed = boost ? flyBoostDelay : flyDelay;
 
-    /// <summary>Widens the field of view gradually for a boost, or restores it.</summary>
+    /// <summary>Widens the field of view at the start of a boost, or restores it.</summary>
     public void WidenFieldOfView(bool wide) => (enterFOVLerp, exitFOVLerp, enterFOVTime, enterFOVVal) = (wide, !wide, 0, null);
 
     public bool Take(ref CameraShot shot, in CameraFrame frame)

@@ -3,7 +3,7 @@ namespace KX.Game;
 /// <summary>Turns the camera and its goal to a direction, with a soft start.</summary>
 internal sealed class SmoothTurn(CameraGoal aim, ViewValues view, Follow follow)
 {
-    /// <summary>Seconds after which a turn has its full speed.</summary>
+    /// <summary>Seconds until it turns at its full speed.</summary>
     private const float rotateSpeedUpTime = 0.2f;
 
     private float time;

@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The animations of field of view and yaw that scripts request.</summary>
+/// <summary>Animates the field of view and the yaw, as scripts request.</summary>
 internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraStep
 {
     private Tween lens, turn;
@@ -24,7 +24,7 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
 
     public void EndYaw() => turn.Duration = 0;
 
-    /// <summary>Cancels a turn at its current angle when a dialogue ends, so that it doesn't continue in the next one.</summary>
+    /// <summary>Cancels the turn at the end of a dialogue, so that it doesn't continue in the next one.</summary>
     public void CancelYaw() => turn = default;
 
     public bool Take(ref CameraShot shot, in CameraFrame frame)
@@ -38,7 +38,7 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
         return false;
     }
 
-    /// <summary>An animation over time, which starts at the value that it finds in its first frame.</summary>
+    /// <summary>A transition from the value that its first frame finds.</summary>
     private struct Tween(float duration)
     {
         private bool isOn = true;

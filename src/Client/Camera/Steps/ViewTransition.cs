@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>The smooth transition from the current view to that of another view mode.</summary>
+/// <summary>The smooth transition between two view modes.</summary>
 internal sealed class ViewTransition(CameraGoal aim, ViewValues view) : ICameraStep
 {
     private CameraShot start;

@@ -1,12 +1,12 @@
 namespace KX.Game;
 
-/// <summary>Changes the camera's distance by the player's zoom input, within the limits of the view mode.</summary>
+/// <summary>Changes the distance of the camera by the player's zoom input.</summary>
 internal sealed class Zoom(CameraGoal aim, ViewValues view) : ICameraStep
 {
     /// <summary>The strength of the zoom input that the next frame applies; 0 without input.</summary>
     public float curScaleSpeed { get; set; }
 
-    /// <summary>The direction of the last zoom input: 1 to zoom out, -1 to zoom in.</summary>
+    /// <summary>1 to zoom out, -1 to zoom in.</summary>
     public float scaleDirection { get; set; }
 
     /// <summary>Whether a locked view (<see cref="ViewValues.isLockedView"/>) also ignores zoom input.</summary>

@@ -94,7 +94,7 @@ internal sealed class Flight(PlayerMotorView motor)
 
     public void ResetRotateStartCamera() => rotateStartCameraForward = default;
 
-    /// <summary>Updates speed, rotation, boost and position for one frame.</summary>
+    /// <summary>Updates the flight for one frame.</summary>
     public void Update()
     {
         Hero.flyMoving = IsSteered;
@@ -125,7 +125,7 @@ internal sealed class Flight(PlayerMotorView motor)
         else Hero.forwardFlySpeed = Mathx.MoveTowards(Hero.forwardFlySpeed, default, forwardFlySpeedDown * seconds);
     }
 
-    /// <summary>Accelerates the hero in a direction, up to the limit of the speed. After a boost, the speed decreases to the normal limit.</summary>
+    /// <summary>Accelerates in a direction. After a boost, the speed decreases to the normal limit.</summary>
     internal void AddFlyForwardSpeed(Vector3 direction, float seconds)
     {
         float now = Hero.forwardFlySpeed.Length();
@@ -158,7 +158,7 @@ internal sealed class Flight(PlayerMotorView motor)
     }
 
     /// <summary>
-    /// Converts the input of the pad to the camera's yaw and pitch in a frame, in degrees. The limits apply to a thirtieth of a second.
+    /// Returns the camera's rotation in a frame, in degrees, for the input of the pad. The limits apply to a thirtieth of a second.
     /// </summary>
     internal Vector2 TurnOf(Vector2 pan, float seconds) => seconds * 30 * new Vector2(
         Within(pan.X * autoFlyRotateSpeedX, autoFlyRotateXMin, autoFlyRotateXMax), Within(-pan.Y * autoFlyRotateSpeedY, autoFlyRotateYMin, autoFlyRotateYMax));

@@ -4,10 +4,10 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>The hero's free fall, which begins where there is no ground below, and ends on the ground or on an object.</summary>
+/// <summary>Lets the hero fall where there is no ground below, until there is.</summary>
 internal sealed class FreeFall(EntityMainPlayer hero)
 {
-    /// <summary>The greatest distance of the ground below the feet at which the hero doesn't fall, in metres.</summary>
+    /// <summary>How far the ground may be below the feet without a fall, in metres.</summary>
     private const float FREE_FALL_CHECK_LENGTH = 2.5f;
 
     private const float FREE_FALL_GRAVITY = 9.8f;

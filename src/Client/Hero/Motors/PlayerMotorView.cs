@@ -6,7 +6,7 @@ namespace KX.Game;
 /// <summary>The hero's motor: moves the hero by the stick, to tapped positions, and in flight.</summary>
 public class PlayerMotorView : MotorView
 {
-    /// <summary>Whether the player has released the stick. When that happens, the scripts are notified once.</summary>
+    /// <summary>Whether the stick is released, and the scripts have been notified of that.</summary>
     private bool releaseStick;
 
     private StickWalk? stickWalk;
@@ -18,7 +18,7 @@ public class PlayerMotorView : MotorView
 
     internal Flight Flight => flight ??= new Flight(this);
 
-    /// <summary>The transform whose direction is "forward" for the stick; null for that of the hero itself.</summary>
+    /// <summary>The transform that defines "forward" for the stick; null for the hero's own.</summary>
     public Transform? cameraViewTrans { get; set; }
 
     /// <summary>The input of the stick: x to the right, y forward.</summary>

@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Moves the hero in the direction of the stick: on foot, or in flight over the ground.</summary>
+/// <summary>Moves the hero in the direction of the stick: on foot, or gliding over the ground.</summary>
 internal sealed class StickWalk(PlayerMotorView motor)
 {
     /// <summary>The longest step in a frame, in metres. A longer one could pass through a wall.</summary>
@@ -13,7 +13,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
     /// <summary>The greatest step down, in metres. From a higher edge, the hero falls.</summary>
     private const float DeepestStep = 0.8f;
 
-    /// <summary>The fraction of a step below which the hero counts as blocked: the check for obstacles ahead doesn't find all of them.</summary>
+    /// <summary>Covering less than this fraction of a step counts as standing still: the check ahead doesn't see every obstacle.</summary>
     private const float MinProgress = 0.1f;
 
     /// <summary>How far the way must be free in one of the <see cref="detourAngles"/>, in metres, so that the hero goes around an obstacle.</summary>
@@ -69,7 +69,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
         hero.StopMove();
     }
 
-    /// <summary>Ends the run animation that the stick has started, unless the hero follows a path now, which needs it.</summary>
+    /// <summary>Ends the run animation that the stick has started, unless the hero follows a path by now.</summary>
     private void StopRunning(EntityMainPlayer hero)
     {
         if (isRunning && !hero.NaviAgentActive()) hero.StopMoveAnim();
@@ -127,7 +127,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
         return (way with { Y = 0 }).Length() > least;
     }
 
-    /// <summary>Redirects a blocked step around a post or the corner of a wall. Returns false at a plain wall, which stops the hero.</summary>
+    /// <summary>Finds a way around a post or the corner of a wall. A plain wall stops the hero.</summary>
     private static bool TryGoAround(EntityMainPlayer hero, ref Vector3 direction, ref float distance)
     {
         foreach (float angle in detourAngles)
