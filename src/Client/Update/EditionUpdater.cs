@@ -9,7 +9,7 @@ namespace KX.Manager;
 /// <remarks>A download may fail because a newer edition was published meanwhile. So everything is compared again after each failure.</remarks>
 internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel, LuaUpdater lua, ResourcesUpdater resources) : Updater(updaterHandler, updaterModel)
 {
-    /// <summary>Called at the start of each step, with its number and the code by which it is reported to the publisher.</summary>
+    /// <summary>Called at the start of each step of the boot, with its number and the code by which it is reported to the publisher.</summary>
     public Action<int, int> Entered { get; init; } = static (_, _) => { };
 
     private static bool IsWhole => Edition.Installed is { IsWhole: true } edition && (edition.Version == 0 || edition.Code == GameCode.Running);
@@ -40,8 +40,8 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
     }
 
     /// <summary>
-    /// Determines the edition to install. If there is none and the installed one is incomplete, rolls back to the last working version and
-    /// restarts.
+    /// Fetches the newest edition, unless updates are disabled or there is a newer package. If there is none to install and the installed one
+    /// is incomplete, rolls back to the last working version and restarts.
     /// </summary>
     private IEnumerator FindEdition()
     {
@@ -84,6 +84,7 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
     /// Asks the player before a download that is optional or uses a metered connection. Only resources that the installed edition can do
     /// without are optional.
     /// </summary>
+    /// <param name="take">Gets whether the player accepts. Not called when the player isn't asked.</param>
     private IEnumerator AskForDownload(Action<bool> take)
     {
         GameLog.Log($"9.luaUpdater.newVersionAvailable:{lua.newVersionAvailable}---resUpdater.newVersionAvailable:{resources.newVersionAvailable}---resUpdater.updateTyp:{resources.updateType}");

@@ -15,7 +15,7 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
     /// <summary>The data of the launcher screen. Scripts can also set it, until the screen is closed.</summary>
     [Exposed] public UpdaterUIModel updaterModel { get; } = updaterModel;
 
-    /// <summary>Runs work on a background thread, since disk access could block the frame.</summary>
+    /// <summary>Runs work on a background thread, since disk access could block the frame. An exception in it is thrown here.</summary>
     internal static IEnumerator InBackground(Action work)
     {
         var task = Task.Run(work);
@@ -41,7 +41,7 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
 
     /// <summary>
     /// Repeats a request for a part of the newest edition until the server answers. Before each retry the edition is fetched again: there
-    /// may be a newer one, or none for this game.
+    /// may be a newer one, or none for this game, which ends the request.
     /// </summary>
     protected AsyncRequestEnumerator InsistOnNewest(Func<Edition, double, Task> ask)
     {
@@ -55,9 +55,9 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
     }
 
     /// <summary>
-    /// Loads a list of the newest edition from the disk, or else from the server. Null when there is none, and when the game is not
-    /// updated.
+    /// Loads a list of the newest edition from the disk, or else from the server, and passes it on: null when the edition has no such list.
     /// </summary>
+    /// <param name="take">Gets the list. Not called when the server has no edition for this game any more.</param>
     protected IEnumerator FetchList(string address, Action<SignedList?> take)
     {
         if (Edition.Newest?.FindKept(address) is { } kept) take(kept);
@@ -72,7 +72,7 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
         while (!goesOn) yield return null;
     }
 
-    /// <summary>Shows the progress of a download until it ends.</summary>
+    /// <summary>Shows the progress of a download until it ends. Meanwhile, an end of the program doesn't count as a crash.</summary>
     protected IEnumerator Watch(DownloadBatch batch, Task download)
     {
         CrashLoopGuard.IsPaused = true;

@@ -50,10 +50,13 @@ public interface IUpdaterHandler
     /// <summary>The addresses on the update server for this build.</summary>
     UpdateAddresses addresses { get; }
 
-    /// <summary>Sets <see cref="addresses"/>, once the build is known.</summary>
+    /// <summary>Sets <see cref="addresses"/> for the build that the update configuration names, or else for the installed one.</summary>
     void InitPackageVersion();
 
-    /// <summary>Fetches the newest edition from the server. Throws an <see cref="IOException"/> when the server doesn't answer.</summary>
+    /// <summary>
+    /// Fetches the edition on the server, which becomes <see cref="Edition.Newest"/> if it can be installed. Throws an <see
+    /// cref="IOException"/> when the server doesn't answer.
+    /// </summary>
     /// <param name="timeout">Seconds without progress after which the request fails.</param>
     internal Task FindEdition(double timeout);
 

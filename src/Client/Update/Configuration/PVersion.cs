@@ -20,7 +20,7 @@ public static class PVersion
 
     public static int scriptVer { get; private set; }
 
-    /// <summary>The version record that is stored on this machine. Later changes to it are visible here.</summary>
+    /// <summary>The record of the installed version, as it is saved on the disk. Unlike <see cref="localBuildVer"/>, it follows updates.</summary>
     public static PkgVersion? localPkgVersion { get; private set; }
 
     public static string? localBuildVer { get; private set; }

@@ -46,7 +46,10 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
         return PkgVersion.IsOlder(Application.Version, offered);
     }
 
-    /// <summary>Opens the web page of the newer package: in an app store, or the publisher's download page.</summary>
+    /// <summary>
+    /// Opens the web page of the newer package: in the app store if it has one, or else the publisher's download page. An address that is not
+    /// http or https is only logged.
+    /// </summary>
     [Exposed]
     public static void OpenShop()
     {
@@ -56,7 +59,7 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
         else GameLog.LogError($"The download address of the new package is not a web address: {address}");
     }
 
-    /// <summary>Extracts a ZIP archive into a folder. Existing files are overwritten.</summary>
+    /// <summary>Extracts a ZIP archive into a folder, and overwrites existing files. Always returns true: errors are exceptions.</summary>
     public static bool ExtractZipFile(string file, string path) => ExtractZipMemory(File.ReadAllBytes(file), path);
 
     public static bool ExtractZipMemory(byte[] bytes, string path)
@@ -66,7 +69,8 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
     }
 
     /// <summary>
-    /// Compares the package with that of the last run. If it is another one, discards the resources that were downloaded for the old one.
+    /// Compares the package with that of the last run, and sets <see cref="checkServerBuildVersionIsNew"/>. If it is another one, discards the
+    /// resources that were downloaded for the old one.
     /// </summary>
     /// <remarks>The scripts are replaced by <see cref="LuaUpdater"/>.</remarks>
     private void CompareWithLastRun(PkgVersion package)
@@ -89,7 +93,7 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
         GameLog.Log($"The server has build {PVersion.serverBuildVer}, this is {PVersion.localBuildVer}, and it was {(isNew ? "" : "not ")}installed since the last run.");
     }
 
-    /// <summary>Reads the version record of the last run. Null when it is missing or damaged.</summary>
+    /// <summary>Reads the version record of the last run. Null when it is missing, or when it is damaged, which is reported to the player.</summary>
     private PkgVersion? ReadLastRun(string file)
     {
         if (!File.Exists(file)) return null;

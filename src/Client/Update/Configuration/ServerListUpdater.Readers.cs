@@ -6,12 +6,14 @@ namespace KX.Manager;
 // Parsers for two older formats of the server list, in which each server is an array of values.
 public partial class ServerListUpdater
 {
-    /// <summary>Added to the port numbers in these lists.</summary>
+    /// <summary>The port from which these lists count: they have only the difference to it.</summary>
     private const int FirstPort = 8000;
 
     private const int GroupSize = 10;
 
-    /// <summary>Reads arrays of name, address, state, port and id, and groups the servers by tens: "1-10", "11-20".</summary>
+    /// <summary>
+    /// Adds the servers of a JSON list, each as [name, address, state, port, id], to <see cref="servDict"/>, in groups of ten: "1-10", "11-20".
+    /// </summary>
     public void InitServerInfo(string text)
     {
         using var list = JsonDocument.Parse(text);
@@ -32,8 +34,8 @@ public partial class ServerListUpdater
     }
 
     /// <summary>
-    /// Reads groups of arrays of name, id, state and port. The last value is the address in the internal network, or else the id of the
-    /// server that this one was merged into, from which the public host name is built.
+    /// Adds the groups of a JSON list to <see cref="servDict"/>, with each server as [name, id, state, port, target]. In the internal network,
+    /// the target is the address. Elsewhere it is the id of the server that this one was merged into, from which the host name is built.
     /// </summary>
     public void InitPlatformServerInfo(string text)
     {
@@ -51,6 +53,6 @@ public partial class ServerListUpdater
         return server;
     }
 
-    /// <summary>Reads an integer, which some servers write as a string.</summary>
+    /// <summary>Reads an integer, which may be written as a string.</summary>
     private static int Number(JsonElement value) => int.Parse(value.ToString(), CultureInfo.InvariantCulture);
 }

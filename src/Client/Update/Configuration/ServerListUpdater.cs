@@ -6,7 +6,10 @@ using Velmora.Manager;
 
 namespace KX.Manager;
 
-/// <summary>Downloads the list of game servers for the login screen. Scripts request it, and are notified by messages.</summary>
+/// <summary>
+/// Downloads the list of game servers for the login screen. Scripts start the download, and get the result as a message, such as
+/// "SERVER_LIST_LOADED".
+/// </summary>
 [Exposed]
 public partial class ServerListUpdater
 {
@@ -34,7 +37,7 @@ public partial class ServerListUpdater
 
     private static string OverrideFile => $"{Folders.Lasting}/temp_server_list_info.json";
 
-    /// <summary>Clears the list, and installs the packaged one if none is stored.</summary>
+    /// <summary>Clears <see cref="servDict"/>, and copies the packaged list to the disk if there is none yet.</summary>
     public IEnumerator Initialize()
     {
         servDict = [];
@@ -57,7 +60,7 @@ public partial class ServerListUpdater
         else GameLog.LogError($"{path}{loader.error}");
     }
 
-    /// <summary>Loads the stored list, which replaces the download in the internal network.</summary>
+    /// <summary>Loads the list from the disk, which replaces the download in the internal network. False when it is missing or damaged.</summary>
     private bool GetServerListInside()
     {
         string text = "";
@@ -104,7 +107,10 @@ public partial class ServerListUpdater
         NotifyScripts(Take(list.text!));
     }
 
-    /// <summary>Parses the response of the server, and returns the message that notifies scripts of the result.</summary>
+    /// <summary>
+    /// Reads the server list and the whitelist from the response of the server, saves the list, and returns the message that notifies scripts
+    /// of the result. If there is a file with a list for tests, that is used instead.
+    /// </summary>
     internal string Take(string answer)
     {
         servDict = [];
@@ -136,7 +142,10 @@ public partial class ServerListUpdater
         return true;
     }
 
-    /// <summary>Adds the player's account and channel to the address of the server list, in the format that the server expects.</summary>
+    /// <summary>
+    /// Returns the address of the server list for the player's account and channel, in the format that <see
+    /// cref="IUpdaterHandler.serverListSwitch"/> selects.
+    /// </summary>
     internal string AddParam2ServerListUrl(string url)
     {
         string openId = Uri.EscapeDataString(PlayerAccount.Current.OpenId);
@@ -156,7 +165,7 @@ public partial class ServerListUpdater
 
     private static void NotifyScripts(string message) => Facade.instance?.SendMessageCommand(message);
 
-    /// <summary>The JSON response of a public server, outside the internal network.</summary>
+    /// <summary>The JSON response with the server list, outside the internal network.</summary>
     private sealed class OutServerInfo
     {
         public Dictionary<string, List<ServerList>>? serverlist { get; init; }

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>The channel ids and server addresses of the publisher's update kit and download kit, for one channel.</summary>
+/// <summary>The ids and server addresses with which one distribution channel uses the publisher's update kit and download kit.</summary>
 public sealed class SurgelTorrinConfig
 {
     public uint surgel_ChannelId;

@@ -5,7 +5,7 @@ using Velmora.Manager;
 
 namespace KX.Manager;
 
-/// <summary>Downloads the feature switches for all players, and passes their text to the scripts.</summary>
+/// <summary>Downloads the text with the feature switches for all players, and sends it to the scripts as a message.</summary>
 [Exposed]
 public class SwitchConfigUpdater
 {

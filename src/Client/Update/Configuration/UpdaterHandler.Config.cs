@@ -10,7 +10,7 @@ public partial class UpdaterHandler
     {
         static UpdaterConfig() => Facade.Over += static () => Current = BeforeAny;
 
-        /// <summary>The configuration that was read last.</summary>
+        /// <summary>The configuration that was read last. Before that, one with default values and updates enabled.</summary>
         public static UpdaterConfig Current { get; internal set; } = BeforeAny;
 
         private static UpdaterConfig BeforeAny => new() { enableUpdater = true };
@@ -19,7 +19,7 @@ public partial class UpdaterHandler
         public bool enableUpdater;
 
         /// <summary>
-        /// The address of the list of game servers if <see cref="serverListSwitch"/> is 1. Otherwise it is <see cref="serverListURL2"/>.
+        /// The address of the list of game servers if <see cref="serverListSwitch"/> is 1. Otherwise <see cref="serverListURL2"/> is used.
         /// </summary>
         public string? serverListURL;
         public string serverListURL2 = "";
@@ -28,7 +28,7 @@ public partial class UpdaterHandler
         /// <summary>The address of the notices for players, to which the id of the platform is appended.</summary>
         public string noticeUrl = $"{ClientSettings.Current.NoticeServer}/dornapi?action=Loginnote&platform=";
 
-        /// <summary>Whether to use the game servers and updates of the developer's internal network.</summary>
+        /// <summary>Whether the game servers are those of the developer's internal network.</summary>
         public bool isInside;
         public string appVersion = "";
         public int resVersion;

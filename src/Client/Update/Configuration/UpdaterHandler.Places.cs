@@ -100,7 +100,7 @@ public partial class UpdaterHandler
 
     public string GetTargetPatchFileURL(string filePath) => addresses.Bundle(filePath);
 
-    /// <summary>Returns the server folder for this kind of resources.</summary>
+    /// <summary>Returns the server folder with the updates: the one in the player's settings, or else <see cref="ServerFolder"/>.</summary>
     private static string RemoteFolder()
     {
         string folder = PrefsUtil.GetString(ChosenFolderKey, ServerFolder);
@@ -108,6 +108,6 @@ public partial class UpdaterHandler
         return folder;
     }
 
-    /// <summary>The name of the distribution channel in the addresses of its configuration.</summary>
+    /// <summary>The name of the distribution channel, as addresses of update configurations have it.</summary>
     private string Channel => "android" + (GameConst.tmpFlag ?? pkgVer.flag);
 }

@@ -24,14 +24,14 @@ public partial class UpdaterHandler : IUpdaterHandler
     /// <summary>The server folder with the updates for this kind of build, unless the player's settings name another one.</summary>
     internal static string ServerFolder { get; set; } = UpdateAddresses.UsualKind;
 
-    /// <summary>0: the folder that the server names is ignored in favour of <see cref="UpdateAddresses.UsualKind"/>.</summary>
+    /// <summary>Whether the server may name the folder with the updates. 0: it is always <see cref="UpdateAddresses.UsualKind"/>.</summary>
     public static int serverConfigMarker { get; set; }
 
     public bool enableUpdater { get; private set; }
 
     public PkgVersion pkgVer { get; private set; } = new();
 
-    /// <summary>Null until a configuration was read.</summary>
+    /// <summary>The update configuration; null until one was read.</summary>
     public UpdaterConfig? config { get; private set; }
 
     public string serverListURL { get; private set; } = "";
@@ -72,7 +72,10 @@ public partial class UpdaterHandler : IUpdaterHandler
         Finish();
     }
 
-    /// <summary>Requests the server folder with the updates for this kind of build, and stores the first answer in the player's settings.</summary>
+    /// <summary>
+    /// Sets <see cref="ServerFolder"/> to the folder that the server names for this kind of build, and saves it in the player's settings
+    /// unless they have one.
+    /// </summary>
     private IEnumerator FindFolder()
     {
         string address = $"{UpdateAddresses.ConfigurationFolder(server, Channel)}?v={TimeStamp}";
@@ -94,8 +97,8 @@ public partial class UpdaterHandler : IUpdaterHandler
     }
 
     /// <summary>
-    /// Whether an address is valid. Publishers write them by hand; an invalid one disables updates, so that the player isn't asked to retry
-    /// in vain.
+    /// Whether an address is absolute and uses http, https or file. Otherwise logs an error. Publishers write addresses by hand; an invalid
+    /// one disables updates, so that the player isn't asked to retry in vain.
     /// </summary>
     private static bool CanAsk(string address)
     {
@@ -105,8 +108,8 @@ public partial class UpdaterHandler : IUpdaterHandler
     }
 
     /// <summary>
-    /// Applies the configuration from the server. Publishers write it by hand: if it can't be parsed, the last one stays, or else updates
-    /// are disabled.
+    /// Applies the configuration from the server. Publishers write it by hand: one that can't be parsed is logged, and the last one stays or,
+    /// without one, updates are disabled. Throws an <see cref="InvalidDataException"/> if the text is a web page.
     /// </summary>
     private void TakeAnswer(string address, string text)
     {
@@ -149,7 +152,8 @@ public partial class UpdaterHandler : IUpdaterHandler
     }
 
     /// <summary>
-    /// Loads a text from the server or a file. After each failure the player is asked to retry, since the start can't continue without it.
+    /// Loads a text from the server or a file. After each failure, including an exception in <paramref name="take"/>, the player is asked to
+    /// retry, since the start can't continue without the text.
     /// </summary>
     private static AsyncRequestEnumerator Load(string address, Action<string> take)
     {
@@ -187,7 +191,7 @@ public partial class UpdaterHandler : IUpdaterHandler
 
     // ---- The publisher's kits --------------------------------------------------------------------------------
 
-    /// <summary>Reads the update configuration that the download kit has fetched.</summary>
+    /// <summary>Reads the update configuration that the update kit has downloaded. If it is missing or invalid, an error is logged.</summary>
     public IEnumerator Initialize_Torrin(InitSceneUIManager initSceneUIManager)
     {
         string path = $"{Folders.Lasting}/{TorrinUpDater.gameConfigPath}";
@@ -205,7 +209,7 @@ public partial class UpdaterHandler : IUpdaterHandler
         yield return LoadSurgelTorrinChannelData();
     }
 
-    /// <summary>Sets the channel ids and server addresses of the publisher's kits.</summary>
+    /// <summary>Sets the ids and server addresses of the publisher's kits to those of this package's distribution channel.</summary>
     private IEnumerator LoadSurgelTorrinChannelData()
     {
         using var loader = new BuildInFileLoader(surgelTorrinChannelFile);

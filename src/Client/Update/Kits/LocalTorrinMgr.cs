@@ -90,7 +90,10 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
 
     private string TargetOf(string name) => SafePath.Combine(config.resDir, name);
 
-    /// <summary>Returns the newer one of the server's list and the stored one, to prevent a downgrade by an old list.</summary>
+    /// <summary>
+    /// Returns the list on the server, or that of an earlier run if it is newer, to prevent a downgrade by an old list. Throws an <see
+    /// cref="IOException"/> when the server has none.
+    /// </summary>
     private async Task<SignedList> FindList()
     {
         string address = UpdateAddresses.Kit(config.torrinServerUrl, $"{config.torrinProductId}"), kept = TargetOf(KeptList);

@@ -13,7 +13,7 @@ internal sealed class LocalUpdateKit : IQuivLibrary
 
     public ITorrinMgr CreateTorrinManager() => new LocalTorrinMgr();
 
-    /// <summary>Always fails (1): the client is not allowed to install programs, so the player has to.</summary>
+    /// <summary>Logs the path, and returns 1 for a failure: the client is not allowed to install programs, so the player has to.</summary>
     public int installAPK(string path)
     {
         GameLog.Log($"The new program was downloaded to {path}. It has to be installed by hand.");
@@ -22,7 +22,7 @@ internal sealed class LocalUpdateKit : IQuivLibrary
 
     public string GetApkAbsPath() => Folders.Program;
 
-    /// <summary>Converts an exception to an error code of the patch core.</summary>
+    /// <summary>Converts an exception to an error of the patch core: of the system if the disk can't be written, otherwise of the network.</summary>
     internal static QuivError Explain(Exception exception) => FileProblem.IsLasting(exception)
         ? new QuivError(QuivModule.System, 0, exception.HResult)
         : new QuivError(QuivModule.Download, QuivFailure.Network, 0);

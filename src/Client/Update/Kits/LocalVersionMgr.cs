@@ -11,7 +11,7 @@ namespace KX.Manager;
 /// </summary>
 internal sealed class LocalVersionMgr : IVersionMgr
 {
-    // The ids of steps in the patch core.
+    // The ids by which the patch core reports the steps of an update.
     private const int GettingVersion = 69, DownloadingProgram = 73, DownloadingSource = 94;
 
     private const string Program = "basic_diffupdata";
@@ -81,7 +81,10 @@ internal sealed class LocalVersionMgr : IVersionMgr
         }
     }
 
-    /// <summary>Returns the files to download. A list that is older than the installed version is ignored.</summary>
+    /// <summary>
+    /// Returns the files of a list that the update needs: of data those that differ from the installed ones, of a program all. None when the
+    /// installed version is newer than the list.
+    /// </summary>
     private WantedFile[] FindMissing(string server, string folder, SignedList? list)
     {
         string current = Setting(IsProgram ? "m_cur_app_version_str" : "m_cur_src_version_str");
@@ -116,7 +119,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
         IsNormal = true,
     };
 
-    /// <summary>Returns the version of the data: the last of the four numbers.</summary>
+    /// <summary>Returns the last of the four numbers of a version, which is the one of the data; 0 if it is not a number.</summary>
     private static int DataOf(string version) => int.TryParse(version[(version.LastIndexOf('.') + 1)..], out int number) ? number : 0;
 
     private string Setting(string name, bool isList = false) => (isList ? config["basic_version"]![name]![0] : config["basic_version"]![name])!.ToString();

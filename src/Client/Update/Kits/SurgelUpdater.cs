@@ -16,8 +16,10 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
     private const string SourceVersionKey = "SourceVersion", ProgramVersionKey = "AppVersion", IsUnpackedKey = "isFirstExtarctFinished";
     private const string FirstFolder = "root/animdata";
 
-    /// <summary>The id of this channel in the update kit, and the address of the kit's server.</summary>
+    /// <summary>The id of this distribution channel in the update kit.</summary>
     public static uint surgelChannelId = 2597;
+
+    /// <summary>The address of the update kit's server.</summary>
     public static string gameUpdateUrl = "";
 
     private static SurgelUpdater? instance;
@@ -95,7 +97,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 
     public void SurgelDoGrayAppUpdate() => Do(surgelStage.grayAppUpdate);
 
-    /// <summary>Updates the kit. Has to be called every frame.</summary>
+    /// <summary>Lets the update kit raise its notifications, and stops it after the last step. Has to be called every frame.</summary>
     public void SurgelUpdate()
     {
         mgr?.DriveUpdateService();
@@ -121,7 +123,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
     /// <summary>Sets the server and the player, on which it depends whether an update in a staged rollout is offered.</summary>
     public void SetGrayInfo(string worldId, string userId) => (this.worldId, this.userId) = (worldId, userId);
 
-    /// <summary>Whether the program was installed or updated since the last start.</summary>
+    /// <summary>Whether the version of the program differs from that of the last call of <see cref="SetAppVer"/>.</summary>
     public bool isNewAPK() => PrefsUtil.GetString(ProgramVersionKey, "") != ProgramVersion;
 
     public void SetAppVer() => PrefsUtil.SetString(ProgramVersionKey, ProgramVersion);
@@ -132,7 +134,10 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
         SurgelDoUpdate();
     }
 
-    /// <summary>Starts the next step of the update, whether or not the last one had something new.</summary>
+    /// <summary>
+    /// Continues after a step, whether or not there was an update: after the resources by <see cref="configUpdateSuccessFunc"/>, after the
+    /// program by the end of the update.
+    /// </summary>
     private void StartNextStep()
     {
         if (stage == surgelStage.grayAppUpdate) Do(surgelStage.grayFinish);

@@ -35,15 +35,15 @@ public class TorrinManager
     /// <summary>Sets the callback for the progress of a download: kilobytes so far, kilobytes in total, and the text to show.</summary>
     [Exposed] public void SetProgressValueCallBack(Action<int, int, string> callback) => Updater.ProgressValueCallBack = callback;
 
-    /// <summary>Sets the callback for the end of an update.</summary>
+    /// <summary>Sets the callback for the end of an update that scripts have started.</summary>
     [Exposed] public void SetTorrinDownloadCallBack(Action callback) => Updater.DownloadCallBack = callback;
 
     [Exposed] public void DoTorrinUpDatePreGame() => Updater.Run(Updater.UpdateGame());
 
-    /// <summary>Updates the resources that are specific to the player's game server.</summary>
+    /// <summary>Starts to download the bundles that are specific to the player's game server.</summary>
     [Exposed] public void DoTorrinGrayUpDatePreGame() => Updater.Run(Updater.UpdateGray());
 
-    /// <summary>Selects the resource folder that a game server needs, and returns its name.</summary>
+    /// <summary>Selects the resource folder for a game server, also for the update kit's staged rollouts, and returns the folder's name.</summary>
     [Exposed]
     public string SetGrayInfo(int serverId)
     {
@@ -53,28 +53,34 @@ public class TorrinManager
 
     // ---- During play -----------------------------------------------------------------------------------------
 
-    /// <summary>Updates the kit. Downloads do that themselves, every frame.</summary>
+    /// <summary>
+    /// Lets the download kit start files and report progress, unless downloads are paused. Not needed during a download, which does that every
+    /// frame.
+    /// </summary>
     [Exposed] public void OnTorrinUpdate() => Updater.Pump();
 
-    /// <summary>Marks the size of the sub-packages as known, which the kit does from its start.</summary>
+    /// <summary>
+    /// Sets <see cref="TargetResourcesUpdater.targetSubpackcageJsonGetDone"/>. There is nothing to calculate: the kit fetches each file list
+    /// when it is needed.
+    /// </summary>
     [Exposed] public void EarlierCalculateTotalSize() => TargetResourcesUpdater.Instance.targetSubpackcageJsonGetDone = true;
 
     /// <summary>Starts or resumes the download of the bundles that a small package lacks.</summary>
     [Exposed] public void StartSmallBundlesDownload() => Updater.UpdateInGame();
 
-    /// <summary>Pauses the download. Files in transfer are completed.</summary>
+    /// <summary>Pauses all downloads of the kit. Files in transfer are completed.</summary>
     [Exposed] public void StopSmallBundleDownload() => Updater.IsPaused = true;
 
     [Exposed] public void DoTorrinUpDateInGame() => Updater.UpdateInGame();
 
     /// <summary>
-    /// Whether the missing bundles can only be installed at the next start, because a newer edition was published to which they belong.
+    /// Whether the missing bundles have to wait for the next start: they belong to a newer edition, or this run installs no updates.
     /// </summary>
     [Exposed] public bool isForNextStart => TargetResourcesUpdater.Instance.isForNextStart;
 
-    /// <summary>Returns the size of the current sub-package in megabytes.</summary>
+    /// <summary>Returns the size of all files in the current list of the download in megabytes, including those that are installed.</summary>
     [Exposed] public float GetTargetTotalSize() => Updater.TotalSize / Megabyte;
 
-    /// <summary>Returns how many megabytes of the current sub-package are installed.</summary>
+    /// <summary>Returns how many megabytes of the files in that list are installed or received.</summary>
     [Exposed] public float GetTargetDownloadSize() => Updater.PresentSize / Megabyte;
 }

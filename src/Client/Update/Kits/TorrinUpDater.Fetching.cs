@@ -9,7 +9,7 @@ using Startup;
 
 namespace KX.Manager;
 
-// File downloads with the kit, which reports their progress while it is updated every frame.
+// File downloads with the kit, which makes progress only while it is called every frame.
 public sealed partial class TorrinUpDater : ITorrinCallBack
 {
     /// <summary>Seconds after which a failed download is retried during play.</summary>
@@ -26,7 +26,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     private string progressText = "";
     private long arrivedSize;
 
-    /// <summary>Bytes that were installed before the download. The progress leaves them out.</summary>
+    /// <summary>Bytes of the current list that were installed before the download. The reported progress leaves them out.</summary>
     private long sizeBefore;
 
     /// <summary>Called with the progress of a download: kilobytes so far, kilobytes in total, and the text to show.</summary>
@@ -35,7 +35,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     /// <summary>Whether downloads are paused. Files in transfer are completed.</summary>
     internal bool IsPaused { get; set; }
 
-    /// <summary>The size of the current download in bytes, of which <see cref="PresentSize"/> are installed.</summary>
+    /// <summary>The size of all files in the current list in bytes, of which <see cref="PresentSize"/> are installed or received.</summary>
     internal long TotalSize { get; private set; }
 
     internal long PresentSize => arrivedSize + tasks.Values.Sum(static file => file.Now);
@@ -72,8 +72,8 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     private bool IsReady(string name) => kit!.IsFileReady(kit.GetFileId(name));
 
     /// <summary>
-    /// Downloads files, and retries until all have arrived. The kit's list is refreshed before, since they may be newer than that. During
-    /// play the player is not asked.
+    /// Downloads files, and retries until all have arrived: before play after asking the player, during play after a pause. The kit's own list
+    /// of files is fetched again before each retry, since the server may have newer files by now.
     /// </summary>
     private IEnumerator Fetch(IEnumerable<string> names, Action<string>? onArrival = null)
     {
@@ -89,8 +89,8 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     }
 
     /// <summary>
-    /// Gives up an update, because a newer edition was published to which the downloaded files don't fit. The next start installs that;
-    /// before play, the game restarts at once.
+    /// Gives up an update, because a newer edition was published to which the downloaded files don't fit. The next start installs that
+    /// edition; before play, the game restarts at once. The routine never ends.
     /// </summary>
     private IEnumerator Abandon()
     {
@@ -145,7 +145,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
 
     void ITorrinCallBack.OnInitReturn(bool isSuccess, uint errorCode) => hasStarted = isSuccess;
 
-    /// <summary>Reports the end of a download. Only complete files count as installed.</summary>
+    /// <summary>Handles the end of a download: notes a failed file for the next attempt.</summary>
     void ITorrinCallBack.OnDownloadReturn(ulong taskId, uint fileId, bool isSuccess, uint errorCode)
     {
         if (!tasks.Remove(taskId, out var file)) return;

@@ -12,10 +12,12 @@ using static KX.Manager.TorrinManager;
 
 namespace KX.Manager;
 
-/// <summary>Updates the game's code, scripts and bundles with the publisher's download kit, and finds the bundles that it has installed.</summary>
+/// <summary>
+/// Updates the game's code, scripts and bundles with the publisher's download kit, and finds the bundles that the kit has installed.
+/// </summary>
 public sealed partial class TorrinUpDater : IBundleFolder
 {
-    /// <summary>The path of the update configuration, which the update kit downloads first, below the folder for lasting data.</summary>
+    /// <summary>The path of the update configuration in the data folder. The update kit downloads it before this kit is used.</summary>
     public const string gameConfigPath = $"{ClientBuild.ResourceKind}/STAB.json";
 
     private const string CommonFolder = "Common";
@@ -26,8 +28,10 @@ public sealed partial class TorrinUpDater : IBundleFolder
     // Keys of the player's settings: the folder of this player's resources, their version, and the number of complete sub-packages.
     private const string FolderKey = "VersionType", VersionKey = "curTorrinVersion", FinishedKey = "hasDownloadBundleIndex";
 
-    /// <summary>The id of this channel in the download kit, and the address of the kit's server.</summary>
+    /// <summary>The id of this distribution channel in the download kit.</summary>
     public static uint torrinChannelId;
+
+    /// <summary>The address of the download kit's server. Empty when the game has no such kit.</summary>
     public static string torrinServerUrl = "";
 
     private static TorrinUpDater? instance;
@@ -76,7 +80,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     private static int Finished => PrefsUtil.GetInt(FinishedKey, 0);
 
-    /// <summary>Discards the instance with its downloads when the game ends.</summary>
+    /// <summary>Cancels all downloads, and discards the instance, when the game ends.</summary>
     internal static void Forget()
     {
         instance?.Stop();
@@ -85,7 +89,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     // ---- Which resources this player gets --------------------------------------------------------------------
 
-    /// <summary>Returns the folder with the resources for the player's game server. Most servers share one.</summary>
+    /// <summary>Returns the name of the folder with the resources for the player's game server. Most servers share one.</summary>
     public string GetGrayName() => RemendoManager.getResourceVersionType();
 
     public string SetGrayInfo(int serverId)
@@ -106,7 +110,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     // ---- Before the game -------------------------------------------------------------------------------------
 
-    /// <summary>Downloads newer game code, and restarts the game with it.</summary>
+    /// <summary>Downloads newer game code, if there is any, and asks the player to restart. In that case the routine never ends.</summary>
     internal IEnumerator UpdateCode()
     {
         const string offered = $"{CodeFolder}/newfiles.txt";
@@ -219,7 +223,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     // ---- The steps -------------------------------------------------------------------------------------------
 
-    /// <summary>Fetches the version of the newest resources, and reads the records of the installed ones.</summary>
+    /// <summary>Starts the kit, fetches the version of the newest resources, and reads the records of the installed ones.</summary>
     private IEnumerator ReadVersion()
     {
         Stage = torrinStage.get_Ver;
@@ -277,6 +281,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     }
 
     /// <summary>Downloads the bundles of a list that are neither installed nor packaged.</summary>
+    /// <param name="group">The number of the sub-package; 0 for the bundles that the game needs to start.</param>
     private IEnumerator DownloadBundles(string folder, int group)
     {
         string list = $"{folder}/res_files_{group}.json";
@@ -312,7 +317,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     private static string InData(string name) => SafePath.Combine(Folders.Lasting, name);
 
-    /// <summary>Reads a list of files. It is empty when the kit doesn't have it, or when it is an empty array.</summary>
+    /// <summary>Reads a list of files that the kit has downloaded. Empty when there is no such file, or when it has an empty array.</summary>
     private static Dictionary<string, ResFilesInfo> ReadList(string name) =>
         File.Exists(InData(name)) && File.ReadAllText(InData(name)).Trim() != "[]" ? UpdateJson.ReadList(InData(name)) : [];
 }

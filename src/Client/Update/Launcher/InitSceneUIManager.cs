@@ -23,7 +23,7 @@ public class InitSceneUIManager : View
 
     public void CloseUI() => EngineObject.Destroy(initUI);
 
-    /// <summary>Shows a message box with one button, which counts as the right one.</summary>
+    /// <summary>Shows a message box with one button. A click on it sets <see cref="MessageBoxRequest.isRightButtonClicked"/>.</summary>
     public MessageBoxRequest WaitMessageBox(string title, string content, string button)
     {
         var request = new MessageBoxRequest();

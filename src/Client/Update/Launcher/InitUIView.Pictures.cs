@@ -52,7 +52,7 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
         dragDis = 0;
     }
 
-    /// <summary>Shows the next image after a while: up to the last one, and then back.</summary>
+    /// <summary>Shows the next image when the time of the current one is over: forwards up to the last one, and then backwards.</summary>
     private void MoveImageContent()
     {
         if (imageList.Count == 0) return;

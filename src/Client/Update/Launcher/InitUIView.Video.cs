@@ -53,7 +53,9 @@ public partial class InitUIView
         ShowVideo(disPlayImage.Texture);
     }
 
-    /// <summary>Shows the video instead of the slideshow, if its tab is selected and there is an image of it.</summary>
+    /// <summary>
+    /// Sets the image on the video panel, and shows that panel instead of the slideshow if its tab is selected and the image is not null.
+    /// </summary>
     private void ShowVideo(Texture? picture)
     {
         disPlayImage.Texture = picture;
@@ -73,7 +75,7 @@ public partial class InitUIView
         else if (videoPlayer.Texture) audioPlayer?.Start();
     }
 
-    /// <summary>Creates the video player. Video and sound are only loaded when the player selects the tab.</summary>
+    /// <summary>Loads the video and its sound. Called when the player selects the video tab for the first time.</summary>
     private VideoPlayer OpenVideo()
     {
         if (AssetStore.LoadBuiltIn<SoundBank>(Bank) is { } bank) Sounds.Add(bank);
@@ -101,7 +103,10 @@ public partial class InitUIView
         return player;
     }
 
-    /// <summary>Shows the button for the web game if there is something to download. Otherwise the start is too short for it.</summary>
+    /// <summary>
+    /// Shows the button for the web game if the configuration has its address and there is something to download. Otherwise the start is too
+    /// short for it.
+    /// </summary>
     private void OfferWebGame(UpdaterUIModel model)
     {
         bool isOffered = model.totalSize > 0 && UpdaterHandler.UpdaterConfig.Current.webGameUrl.Length > 0;

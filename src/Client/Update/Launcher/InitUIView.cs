@@ -51,7 +51,7 @@ public partial class InitUIView : UIView
         ShowPercent(model.showProcess ? (int)(model.progress * 100) : -1);
     }
 
-    /// <summary>Shows the progress of a download in percent. Negative: nothing.</summary>
+    /// <summary>Shows a percentage on the progress bar; none if it is negative.</summary>
     private void ShowPercent(int percent)
     {
         if (percent == shownPercent) return;

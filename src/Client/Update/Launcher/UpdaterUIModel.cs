@@ -45,22 +45,25 @@ public class UpdaterUIModel : UpdaterModel
 
     // ---- Downloads -------------------------------------------------------------------------------------------
 
-    /// <summary>Bytes to download.</summary>
+    /// <summary>The size of the current download in bytes.</summary>
     [Exposed] public double totalSize { get; set; }
 
-    /// <summary>The time of the last speed measurement in seconds, and the bytes downloaded by then.</summary>
+    /// <summary>The time of the last speed measurement, in seconds since the start of the program.</summary>
     [Exposed] public float lastTime { get; set; }
 
+    /// <summary>The bytes that were downloaded at the last speed measurement. 0 restarts the measurement.</summary>
     [Exposed] public double lastSize { get; set; }
 
-    /// <summary>Kilobytes downloaded between the last two speed measurements, and kilobytes per second in that time.</summary>
+    /// <summary>Kilobytes downloaded between the last two speed measurements.</summary>
     [Exposed] public float downloadSpeed { get; set; }
 
+    /// <summary>The download speed between the last two measurements, in kilobytes per second.</summary>
     [Exposed] public float averageSpeed { get; set; }
 
-    /// <summary>Seconds between two speed measurements: the minimum, and the last ones.</summary>
+    /// <summary>The minimum time between two speed measurements, in seconds.</summary>
     [Exposed] public float interval { get; set; } = 1;
 
+    /// <summary>The time between the last two speed measurements, in seconds.</summary>
     [Exposed] public float costTime { get; set; }
 
     [Exposed] public float luaSizeInTotal { get; set; } = 4;
@@ -172,7 +175,7 @@ public class UpdaterUIModel : UpdaterModel
         if (sofar >= totalSize) downloadSpeed = averageSpeed = 0;
     }
 
-    /// <summary>Sets the progress of a step. One with nothing to do is complete.</summary>
+    /// <summary>Sets the progress of a step to the done fraction of its work, or to complete when there is none.</summary>
     private void Advance(string step, double done, double all, bool isLast = false)
     {
         progress = all > 0 ? (float)Math.Min(1, done / all) : 1;

@@ -21,15 +21,17 @@ public static class RemendoManager
 
     static RemendoManager() => Facade.Over += static () => isDllUpdate = false;
 
-    /// <summary>Whether there may be patches that the running game has not applied.</summary>
+    /// <summary>Whether downloaded bundles have method patches that <see cref="RemendoRestart"/> still has to install.</summary>
     public static bool isDllUpdate { get; set; }
 
     private static string Folder => $"{Folders.Lasting}/{getResourceVersionType()}/remendo";
 
-    /// <summary>Returns the folder with the resources for the player's game server.</summary>
+    /// <summary>Returns the name of the folder with the resources for the player's game server.</summary>
     public static string getResourceVersionType() => PrefsUtil.GetString("VersionType", ClientBuild.ResourceKind) is var type && SafePath.IsPlainName(type) ? type : ClientBuild.ResourceKind;
 
-    /// <summary>Applies the installed patches.</summary>
+    /// <summary>
+    /// Applies the installed patches, except those for another build, without a valid signature, or with which the game has crashed before.
+    /// </summary>
     public static IEnumerator PreFix()
     {
         if (!RemendoSettingsCore.remendoEnabled) yield break;
@@ -56,7 +58,7 @@ public static class RemendoManager
         }
     }
 
-    /// <summary>Records whether patches were downloaded. They take effect at the next start.</summary>
+    /// <summary>Sets <see cref="isDllUpdate"/> if one of the folders has method patches.</summary>
     internal static void LookIn(IEnumerable<IBundleFolder> downloads) => isDllUpdate |= downloads.Any(static folder => folder.TryFind($"{BuiltInFolder}{List}.bundle".ToLowerInvariant(), out _));
 
     /// <summary>Installs the patches from the downloaded bundles, and asks for a restart if that changes which ones apply.</summary>
@@ -91,14 +93,14 @@ public static class RemendoManager
 
     private static string FileOf(string assembly) => $"{Folder}/{assembly}{Ending}";
 
-    /// <summary>Returns the names of the assemblies that have patches.</summary>
+    /// <summary>Returns the names of the assemblies that the installed list of patches names.</summary>
     private static string[] Listed() => File.Exists($"{Folder}/{List}") ? [.. File.ReadAllText($"{Folder}/{List}").Split('\n').Where(SafePath.IsPlainName)] : [];
 
     /// <summary>Returns the digests of the patches that the next start will apply.</summary>
     private static string[] Usable() =>
         [.. Listed().Select(ReadGenuine).OfType<byte[]>().Where(static patch => PatchManager.Fits(new MemoryStream(patch))).Select(DigestOf)];
 
-    /// <summary>Returns the patch of an assembly. Null when it is missing, or not signed by the publisher: patches are code.</summary>
+    /// <summary>Returns the patch of an assembly. Null when it is missing or not signed by the publisher: patches are code.</summary>
     private static byte[]? ReadGenuine(string assembly)
     {
         if (!File.Exists(FileOf(assembly))) return null;

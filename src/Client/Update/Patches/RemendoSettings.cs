@@ -22,14 +22,14 @@ public class RemendoSettingsCore : DataAsset
 
     public static bool remendoEnabled => instance.remendoMode is RemendoMode.On or RemendoMode.EditorOn;
 
-    /// <summary>Returns the assembly that replaces another one during development.</summary>
+    /// <summary>Returns the assembly that replaces another one during development, or that one itself.</summary>
     public static string GetEditorAssembly(string name) =>
         instance.editorAssemblys.Find(one => one.assemblys?.Contains(name) == true)?.editorAssembly ?? name;
 
     private static RemendoSettingsCore LoadInstance() => AssetStore.LoadBuiltIn<RemendoSettings>("RemendoSettings") ?? new RemendoSettings();
 }
 
-/// <summary>The asset type of these settings.</summary>
+/// <summary>The type under which these settings are stored as an asset.</summary>
 public sealed class RemendoSettings : RemendoSettingsCore
 {
 }
@@ -39,7 +39,7 @@ public enum RemendoMode
     On,
     Off,
 
-    /// <summary>Also during development.</summary>
+    /// <summary>On, also during development.</summary>
     EditorOn,
 }
 

@@ -6,7 +6,7 @@ namespace KX.Manager;
 [Exposed]
 public class ResFilesInfo
 {
-    /// <summary>The digest, compared as text. Empty for a file that the patch deletes.</summary>
+    /// <summary>The MD5 or SHA-256 digest in hexadecimal digits, compared as text. Empty for a file that the patch deletes.</summary>
     [Exposed] public string md5 = "";
 
     /// <summary>The size in bytes.</summary>
@@ -20,7 +20,7 @@ public class ResFilesInfo
     [Exposed]
     public ResFilesInfo(string md5, int size) => (this.md5, this.size) = (md5, size);
 
-    /// <summary>Whether a folder has the file in its full size. After a power cut it may be incomplete.</summary>
+    /// <summary>Whether a folder has the file in its full size; any size will do if that is 0. After a power cut, a file may be incomplete.</summary>
     internal bool IsIn(string folder, string name) =>
         SafePath.TryCombine(folder, name, out string? path) && new FileInfo(path) is { Exists: true } file && (size == 0 || file.Length == size);
 

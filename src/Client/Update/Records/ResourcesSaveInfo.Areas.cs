@@ -104,7 +104,7 @@ public sealed class TmpResourcesSaveInfo : ResourcesSaveInfo
 
 internal static class DownloadArea
 {
-    /// <summary>Returns the paths of the table and the journal of an area.</summary>
+    /// <summary>Returns the paths of the table and the journal for the downloads in a subfolder of the data folder.</summary>
     public static (string Table, string Journal) RecordsOf(string area)
     {
         string folder = SafePath.Combine(Folders.Lasting, area);

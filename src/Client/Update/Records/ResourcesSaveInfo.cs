@@ -5,7 +5,10 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>The record of complete files in one area: a table, and a journal of the files that were added since the table was written.</summary>
+/// <summary>
+/// The record of the completely installed files in one folder: a table, and a journal of the files that were added since the table was
+/// written.
+/// </summary>
 /// <remarks>Every access takes the lock, since downloads end on background threads.</remarks>
 [Exposed]
 public class ResourcesSaveInfo
@@ -41,7 +44,8 @@ public class ResourcesSaveInfo
     }
 
     /// <summary>
-    /// Whether a file is installed in this version. The entry of another version is removed, since that would override the packaged file.
+    /// Returns whether the record has a file with this digest. An entry with another digest is removed, since the old file would override the
+    /// packaged one.
     /// </summary>
     internal bool HasOrForgets(string key, string md5)
     {
@@ -66,14 +70,14 @@ public class ResourcesSaveInfo
         }
     }
 
-    /// <summary>Removes a file until the record is loaded again.</summary>
+    /// <summary>Removes an entry from memory. On the disk it stays until the record is saved.</summary>
     [Exposed]
     public void RemoveLocalInfo(string key)
     {
         lock (lockWriteObject) localInfo.Remove(key);
     }
 
-    /// <summary>Removes files permanently. False when there were none.</summary>
+    /// <summary>Removes the entries of unwanted files, also on the disk. False when there were none.</summary>
     internal bool Forget(Predicate<string> isUnwanted)
     {
         lock (lockWriteObject)
@@ -91,7 +95,8 @@ public class ResourcesSaveInfo
         lock (lockWriteObject) Save(localInfo);
     }
 
-    /// <summary>Merges the journal into the table, if the last run ended before it did so.</summary>
+    /// <summary>Merges the journal into the table on the disk, if the last run ended before it did so.</summary>
+    /// <param name="needCover">Whether entries of the journal replace those of the table.</param>
     [Exposed]
     public void MergeDownloadResFile(bool needCover)
     {

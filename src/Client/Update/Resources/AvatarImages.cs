@@ -34,7 +34,7 @@ internal sealed class AvatarImages
     /// <summary>Retries the images that are missing from the last batch.</summary>
     public void Continue() => Fetch(last);
 
-    /// <summary>Downloads one image to a given path.</summary>
+    /// <summary>Starts to download one image to a given path. Ignored when the player's id or the address is invalid.</summary>
     public static void Save(ResPersonInfo player, string path)
     {
         if (IsValid(player)) Run(() => Fetch(player, path));
@@ -43,7 +43,7 @@ internal sealed class AvatarImages
     /// <summary>Loads the cached image of a player. Null when there is none, or when it can't be decoded.</summary>
     public static Texture2D? Load(string player) => SafePath.IsPlainName(player) && FileOf(player) is var file && File.Exists(file) ? Texture2D.Decode(File.ReadAllBytes(file), player) : null;
 
-    /// <summary>Whether the id and the address are valid. They come from other players.</summary>
+    /// <summary>Whether the id can be a file name, and the address uses http or https. Both come from other players.</summary>
     private static bool IsValid(ResPersonInfo player) =>
         SafePath.IsPlainName(player.openId) && Uri.TryCreate(player.headUrl, UriKind.Absolute, out var uri) && (uri.Scheme == Uri.UriSchemeHttp || uri.Scheme == Uri.UriSchemeHttps);
 
@@ -65,7 +65,9 @@ internal sealed class AvatarImages
         if (problem is not null) GameLog.Log($"TargetResourcesUpdater DownLoadFail:\n{problem}");
     });
 
-    /// <summary>Reads the index of the cache: the address that each image came from, by player.</summary>
+    /// <summary>
+    /// Reads the index of the cache: the address that each image came from, by player. Empty when the file is missing or damaged.
+    /// </summary>
     private static Dictionary<string, string> ReadIndex()
     {
         try
@@ -105,8 +107,8 @@ internal sealed class AvatarImages
     private static bool IsCached(ResPersonInfo player) => ReadIndex().GetValueOrDefault(player.openId) == player.headUrl;
 
     /// <summary>
-    /// Adds an image to the index. It is saved at once, since the batch may be cut off, and with a lock, since a later batch may do the
-    /// same meanwhile.
+    /// Adds an image to the index on the disk: at once, since the batch may be cut off, and with a lock, since a later batch may do the same
+    /// meanwhile.
     /// </summary>
     private static void AddToIndex(ResPersonInfo player)
     {

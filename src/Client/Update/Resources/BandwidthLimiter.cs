@@ -5,14 +5,15 @@ namespace KX.Manager;
 /// <summary>Limits the bandwidth of downloads, so that enough remains for the game's own connection.</summary>
 internal sealed class BandwidthLimiter(double bytesPerSecond)
 {
-    /// <summary>Seconds of unused bandwidth that a slower download may catch up with.</summary>
+    /// <summary>Unused bandwidth that a download may use up later, in seconds.</summary>
     private const double Credit = 0.25;
 
     private readonly Lock counting = new();
     private long counted;
     private double due;
 
-    /// <summary>Blocks the thread that reads a download until the limit allows the bytes received so far.</summary>
+    /// <summary>Blocks the thread that reads a download until the limit allows the bytes received so far. For a single download.</summary>
+    /// <param name="received">All bytes since the start of the download.</param>
     /// <param name="isFree">Whether the bytes since the last call are exempt from the limit.</param>
     public void Hold(long received, bool isFree = false)
     {

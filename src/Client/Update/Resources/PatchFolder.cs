@@ -12,7 +12,7 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
 
     public ResPatchInfo Info => info;
 
-    /// <summary>The files that the patch changes. One without a digest is deleted.</summary>
+    /// <summary>The files that the patch changes, by path. One without a digest is deleted.</summary>
     public Dictionary<string, ResFilesInfo> Files { get; set; } = [];
 
     /// <summary>The files to download.</summary>
@@ -33,7 +33,7 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
 
     public string PathOf(string name) => SafePath.Combine(folder, name);
 
-    /// <summary>Returns how many bytes are still to be downloaded.</summary>
+    /// <summary>Returns how many bytes are still to be downloaded. A partly received file counts in full.</summary>
     public long CountMissing() => Wanted.Sum(file => new FileInfo(PathOf(file.Key)) is { Exists: true } there && there.Length == file.Value.size ? 0L : file.Value.size);
 
     /// <summary>Writes the marker file, which says that all files are downloaded.</summary>
@@ -44,6 +44,7 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
         UpdateJson.Save(MarkFile, new Journal { info = info, files = Files });
     }
 
+    /// <summary>Moves the downloaded files to the installed bundles, and deletes bundles that the patch removes. Can be repeated.</summary>
     /// <param name="targetOf">Returns the path at which a file is installed.</param>
     public void MoveIntoPlace(Func<string, ResFilesInfo, string> targetOf)
     {

@@ -10,7 +10,9 @@ public class ResVersion
     public bool buildResTemp;
     public List<ResPatchInfo> patchList = [];
 
-    /// <summary>The files that patches have installed, by path: before the login, and during play.</summary>
+    /// <summary>The files that patches have installed before the login, by path.</summary>
     public Dictionary<string, ResFilesInfo> patchFiles = [];
+
+    /// <summary>The files that patches have installed during play, by path.</summary>
     public Dictionary<string, ResFilesInfo> exFiles = [];
 }

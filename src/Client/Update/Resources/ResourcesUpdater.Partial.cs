@@ -16,10 +16,10 @@ public partial class ResourcesUpdater
     /// <summary>The version of the bundles on the server.</summary>
     private int publishedVersion;
 
-    /// <summary>The missing and outdated bundles, without those of later sub-packages.</summary>
+    /// <summary>The missing and outdated bundles, without those of sub-packages that are still to be downloaded during play.</summary>
     public Dictionary<string, ResFilesInfo> subPackagePatchList { get; private set; } = [];
 
-    /// <summary>Returns the size of the download in bytes.</summary>
+    /// <summary>Returns the size of the files in <see cref="subPackagePatchList"/> in bytes.</summary>
     public long CalculateSUbPackageDownLoadSize() => subPackagePatchList.Values.Sum(static file => (long)file.size);
 
     private IEnumerator ChecSubkResUpdate()
@@ -37,7 +37,10 @@ public partial class ResourcesUpdater
         yield return ReadLaterLists();
     }
 
-    /// <summary>Fetches the lists of all sub-packages in advance. During play, the server may already have those of a newer edition.</summary>
+    /// <summary>
+    /// Passes the file lists of all sub-packages to <see cref="TargetResourcesUpdater"/> before play: during play, the server may already have
+    /// those of a newer edition. When the game is not updated, the lists of the last update are used.
+    /// </summary>
     private IEnumerator ReadLaterLists()
     {
         var addresses = updaterHandler.addresses;

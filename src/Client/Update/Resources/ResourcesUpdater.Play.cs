@@ -11,7 +11,7 @@ public partial class ResourcesUpdater
     private Action<List<ResPatchInfo>, PatchType>? afterDownload;
     private Action? inGameAfterApply;
 
-    /// <summary>Returns how many megabytes of the extra patches are still to be downloaded.</summary>
+    /// <summary>Returns how many megabytes of <see cref="exPatchList"/> are still to be downloaded.</summary>
     [Exposed]
     public float GetExResSize()
     {
@@ -68,7 +68,7 @@ public partial class ResourcesUpdater
         Run(ApplyPatchFile(pathList));
     }
 
-    /// <summary>Starts to preload patches, after the extra ones were applied.</summary>
+    /// <summary>Starts to download the unreleased patches, after those for play were installed.</summary>
     [Exposed]
     public void InGameOverApplyExPatch()
     {

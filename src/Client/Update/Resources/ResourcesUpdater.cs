@@ -32,10 +32,10 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     /// <summary>Patches that are needed before the login.</summary>
     [Exposed] public List<ResPatchInfo> activePatchList { get; } = [];
 
-    /// <summary>Patches that were preloaded, and are released now.</summary>
+    /// <summary>Patches that were downloaded before their release, and are released now.</summary>
     [Exposed] public List<ResPatchInfo> preloadedPatchList { get; } = [];
 
-    /// <summary>Patches to preload.</summary>
+    /// <summary>Unreleased patches, which are downloaded in advance.</summary>
     [Exposed] public List<ResPatchInfo> preloadPatchList { get; } = [];
 
     /// <summary>Patches that can be downloaded during play.</summary>
@@ -48,7 +48,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
 
     [Exposed] public bool needPreDownload => preloadPatchList.Count > 0;
 
-    /// <summary>Whether the player is asked before the download: only if that applies to all patches.</summary>
+    /// <summary>Whether the player is asked before the download for the login: only if each of its patches has to be confirmed.</summary>
     public PatchUpdateType updateType =>
         activePatchList.Concat(preloadedPatchList).Select(static patch => patch.updateType).Distinct().ToArray() is [PatchUpdateType.Confirm] ? PatchUpdateType.Confirm : PatchUpdateType.Slience;
 
@@ -56,7 +56,10 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
 
     // ---- What is installed -----------------------------------------------------------------------------------
 
-    /// <summary>Reads which resources are installed, and finishes the installation that the last run has begun. Needs no server.</summary>
+    /// <summary>
+    /// Reads which resources are installed, and finishes the installation that the last run has begun. If installed files are missing, starts
+    /// again with those of the package. Needs no server.
+    /// </summary>
     public IEnumerator Initialize()
     {
         yield return Downloads.InitTargetResourcesUpdate();
@@ -79,7 +82,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         RemendoManager.LookIn(managerHandler.downloads);
     }
 
-    /// <summary>Deletes all patches, so that the packaged bundles are used again.</summary>
+    /// <summary>Deletes all patches, and the records of downloads that the package also has, so that the packaged bundles are used again.</summary>
     public void ClearWorkSpace()
     {
         foreach (string folder in (string[])[updaterHandler.resPatchTempRoot, managerHandler.patchedBundleRoot, managerHandler.exBundleRoot])
@@ -90,7 +93,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
 
     public bool IsDone() => downloadStage is DownloadStage.NotStart;
 
-    /// <summary>Whether a bundle is packaged or installed by an update. True while that is not known yet.</summary>
+    /// <summary>Whether a bundle is packaged or installed by an update. Also true before the installed updates are known.</summary>
     [Exposed]
     public bool ExistBundle(string bundleName) =>
         managerHandler.downloads.Count == 0 || managerHandler.downloads.Any(folder => folder.TryFind(bundleName, out _)) || Downloads.saResourcesSaveInfo.ContainsFile(bundleName);
@@ -103,8 +106,8 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     }
 
     /// <summary>
-    /// Whether installed files of patches were deleted from the disk. It is not known which patch had them, so all patches are downloaded
-    /// again.
+    /// Whether any of the files that patches have installed is missing in a folder, or incomplete. It is not known which patch had it, so all
+    /// patches are downloaded again.
     /// </summary>
     private static bool HasLost(string folder, Dictionary<string, ResFilesInfo> files) => files.Any(file => !file.Value.IsIn(folder, file.Key));
 
@@ -145,7 +148,8 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
             + $"_preloadPatchList.Count:{preloadPatchList.Count},_subPackagePatchList.Count:{subPackagePatchList.Count}");
     }
 
-    /// <summary>Downloads the file lists of patches, and calculates the size of their downloads.</summary>
+    /// <summary>Downloads the file lists of patches, and sets the size of each patch to the bytes that are still to be downloaded.</summary>
+    /// <param name="isInPlay">Whether failed downloads are retried without asking the player.</param>
     public IEnumerator InitPatchDiff(List<ResPatchInfo> patchList, bool isInPlay = false)
     {
         yield return Fetch(patchList.Select(patch => Wanted(patch, updaterHandler.resDiffFileName, patch.md5 ?? "", 0)), isInPlay);
@@ -232,7 +236,9 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         then?.Invoke(patchList, patchType);
     }
 
-    /// <summary>Installs patches that were downloaded completely. Unreleased ones are only recorded.</summary>
+    /// <summary>
+    /// Installs patches that were downloaded completely, and notifies scripts if one was for play. Unreleased patches are only recorded.
+    /// </summary>
     public IEnumerator ApplyPatchFile(List<ResPatchInfo> patchList)
     {
         downloadStage = DownloadStage.Applying;
@@ -275,8 +281,8 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         new(name, updaterHandler.GetPatchFileURL(patch, name), FolderOf(patch).PathOf(name), digest, size);
 
     /// <summary>
-    /// Downloads files of patches, which never change on the server. After a failure, the player is asked to retry; during play, it is
-    /// retried until all have arrived.
+    /// Downloads files of patches until all have arrived. After a failure the player is asked to retry; during play, it is retried without
+    /// asking. The files of a patch never change on the server, so a retry needs no new list.
     /// </summary>
     private IEnumerator Fetch(IEnumerable<WantedFile> files, bool isInPlay)
     {
@@ -316,7 +322,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         _ => SafePath.Combine(managerHandler.patchedBundleRoot, name),
     };
 
-    /// <summary>Records a patch, so that it is not installed again, and the files that it has installed.</summary>
+    /// <summary>Records a patch with its files as installed, so that it is not installed again, and takes over its version.</summary>
     private void UpdateResourcesVersion(ResPatchInfo patch, Dictionary<string, ResFilesInfo> files)
     {
         (resVer.buildJob, resVer.buildVer, resVer.resVer) = (patch.buildJob, patch.buildVer, patch.resVer);

@@ -42,7 +42,7 @@ public partial class TargetResourcesUpdater
     public bool isAvailMemEnoughForTargetABs { get; set; } = true;
 
     /// <summary>
-    /// Whether the missing bundles can only be installed at the next start, because a newer edition was published to which they belong.
+    /// Whether the missing bundles have to wait for the next start: they belong to a newer edition, or this run installs no updates.
     /// </summary>
     [Exposed] public bool isForNextStart { get; internal set; }
 
@@ -62,7 +62,7 @@ public partial class TargetResourcesUpdater
     /// <summary>Returns how many megabytes of the current sub-package are installed.</summary>
     [Exposed] public float GetTargetDownloadSize() => (float)((presentSize + (batch?.Received ?? 0)) / Megabyte);
 
-    /// <summary>Starts or resumes the download.</summary>
+    /// <summary>Starts or resumes the download of the sub-packages, unless none is left or <see cref="isForNextStart"/> is set.</summary>
     [Exposed]
     public void StartSmallBundlesDownload()
     {
@@ -121,7 +121,10 @@ public partial class TargetResourcesUpdater
 
     private static Routine Run(IEnumerator routine) => Facade.GetManager<AsyncRequestManager>().StartRoutine(routine);
 
-    /// <summary>Sets the file lists of the sub-packages. Null when they are unknown.</summary>
+    /// <summary>
+    /// Sets the file lists of the sub-packages, and determines which files are missing and whether the disk has space for them.
+    /// </summary>
+    /// <param name="lists">The list of each sub-package in their order; null when they are unknown.</param>
     internal void TakeLists(IReadOnlyList<SignedList>? lists)
     {
         this.lists = lists ?? [];
@@ -165,7 +168,9 @@ public partial class TargetResourcesUpdater
         (targetCoroutine, downloadStage) = (null, DownloadStage.NotStart);
     }
 
-    /// <summary>Finds out why a download failed: the server has a newer edition, or it is unavailable for a while.</summary>
+    /// <summary>
+    /// Handles a failed download: ends the downloads of this run if the server has a newer edition, otherwise waits before the next attempt.
+    /// </summary>
     private IEnumerator LookForReason()
     {
         var look = Edition.IsOutdated(Addresses, ListTimeout);

@@ -7,7 +7,9 @@ public partial class TargetResourcesUpdater
 {
     private readonly AvatarImages pictures = new();
 
-    /// <summary>Downloads the avatar images of players. The message "SDK_HEAD_PICTURE_SUCCESS" is sent when all available ones are there.</summary>
+    /// <summary>
+    /// Downloads the avatar images of players that are not cached yet. Afterwards, scripts get the message "SDK_HEAD_PICTURE_SUCCESS".
+    /// </summary>
     [Exposed]
     public void SavaHeadLocalInfo(string[] openIdList, string[] headUrlList) =>
         pictures.Fetch([.. openIdList.Zip(headUrlList, static (id, address) => new ResPersonInfo { openId = id, headUrl = address })]);
@@ -17,6 +19,7 @@ public partial class TargetResourcesUpdater
 
     [Exposed] public void DownHeadPictueToLocal(ResPersonInfo personInfo, string localPath) => AvatarImages.Save(personInfo, ScriptPath.ToWrite(localPath));
 
+    /// <summary>Loads the cached avatar image of a player. Null when there is none.</summary>
     /// <param name="size">Ignored: an image keeps its own size.</param>
     [Exposed] public Texture2D? LoadOneImage(string openId, int size) => AvatarImages.Load(openId);
 }

@@ -17,13 +17,16 @@ public partial class TargetResourcesUpdater
 
     [Exposed] public static TargetResourcesUpdater Instance { get; private set; } = new();
 
-    /// <summary>The records of bundles: for manual tests, downloaded for this version, downloaded for all versions, and packaged.</summary>
+    /// <summary>The record of the bundles for manual tests.</summary>
     [Exposed] public TmpResourcesSaveInfo tmpResourcesSaveInfo { get; } = new();
 
+    /// <summary>The record of the bundles that were downloaded for this version.</summary>
     [Exposed] public OtherResourcesSaveInfo otherResourcesSaveInfo { get; } = new();
 
+    /// <summary>The record of the downloaded bundles that all versions share.</summary>
     [Exposed] public CommonResourcesSaveInfo commonResourcesSaveInfo { get; } = new();
 
+    /// <summary>The record of the packaged bundles.</summary>
     [Exposed] public SAResourcesSaveInfo saResourcesSaveInfo { get; } = new();
 
     /// <summary>The list of bundles that all versions share.</summary>
@@ -70,7 +73,7 @@ public partial class TargetResourcesUpdater
 
     // ---- Installed files -------------------------------------------------------------------------------------
 
-    /// <summary>Whether a file is installed in this version. The entry of another version that was downloaded is removed.</summary>
+    /// <summary>Whether a bundle with this digest is downloaded or packaged. The record of a download with another digest is removed.</summary>
     [Exposed]
     public bool JudgeResourcesHadAndClearNull(string path, string md5) =>
         otherResourcesSaveInfo.HasOrForgets(path, md5) || commonResourcesSaveInfo.HasOrForgets(path, md5) || saResourcesSaveInfo.JudgeResFileInDic(path, md5);
@@ -101,7 +104,7 @@ public partial class TargetResourcesUpdater
 
     /// <summary>
     /// Returns the files of a list that are missing or outdated. A digest may be followed by "|" and the number of a sub-package; files of
-    /// later sub-packages are left out.
+    /// sub-packages that were not complete yet are left out.
     /// </summary>
     [Exposed]
     public Dictionary<string, ResFilesInfo> ClearAndGetDifFile(Dictionary<string, ResFilesInfo> diff)
@@ -137,10 +140,10 @@ public partial class TargetResourcesUpdater
 
     // ---- Installed sub-packages ------------------------------------------------------------------------------
 
-    /// <summary>Continues with the sub-package at which the last run ended.</summary>
+    /// <summary>Sets the current sub-package to the last complete one, whose files are then checked again, or else to the first.</summary>
     internal void TakeUpWhereItWas() => targetABDownloadIndex = Math.Max(1, PrefsUtil.GetInt(NextGroupKey, targetABDownloadIndex));
 
-    /// <summary>Resets which sub-packages are installed, because another package was installed.</summary>
+    /// <summary>Records that no sub-package is complete, because another package was installed.</summary>
     [Exposed] public void ResetNewVersionState() => PrefsUtil.SetInt(NextGroupKey, 0);
 
     private static string FolderOf(string area) => $"{Engine.Platform.Folders.Lasting}/{area}/bundles";

@@ -28,7 +28,9 @@ public partial class LuaUpdater
 
     internal long DownloadSize => luaPatchList.Values.Sum(static info => (long)info.size);
 
-    /// <summary>Compares the scripts with those of the newest edition.</summary>
+    /// <summary>
+    /// Compares the scripts with those of the newest edition, and sets <see cref="newVersionAvailable"/> and <see cref="luaPatchList"/>.
+    /// </summary>
     public IEnumerator CheckLuaUpdate()
     {
         newVersionAvailable = false;

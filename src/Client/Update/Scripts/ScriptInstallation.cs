@@ -11,20 +11,24 @@ namespace KX.Manager;
 /// </summary>
 internal sealed class ScriptInstallation
 {
-    /// <summary>The marker file, which has the digest of the package's archive of scripts.</summary>
+    /// <summary>The name of the marker file, which has the digest of the package's archive of scripts.</summary>
     private const string Marker = ".unpacked";
 
     private readonly string path = LuaConst.luaScriptDir;
     private readonly AtomicFolder folder = new(LuaConst.luaScriptDir);
 
-    /// <summary>The kind of scripts that this machine needs, as it is named in files and addresses.</summary>
+    /// <summary>The kind of scripts for this machine, as files and addresses name it: "lua" with 32 bits, "lua64" with 64.</summary>
     public static string Kind { get; } = nint.Size == 4 ? "lua" : "lua64";
 
     public string ListFile => path + ListName;
 
     private static string ListName => $"{Kind}_files.json";
 
-    /// <summary>Whether the scripts belong to this package, and are unmodified since the package or an update installed them.</summary>
+    /// <summary>
+    /// Whether the scripts belong to this package, and are unmodified since the package or an update installed them. Finishes an interrupted
+    /// replacement first.
+    /// </summary>
+    /// <param name="package">The package's archive of scripts.</param>
     public bool AreUnmodified(byte[] package)
     {
         folder.Finish();
@@ -40,7 +44,7 @@ internal sealed class ScriptInstallation
         }
     }
 
-    /// <summary>Creates the empty folder that an archive is unpacked to, and returns its path.</summary>
+    /// <summary>Creates the temporary folder that the package's archive is unpacked to, and returns its path.</summary>
     public string BeginUnpacking(byte[] package)
     {
         folder.Begin();

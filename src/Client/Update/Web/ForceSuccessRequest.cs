@@ -13,6 +13,7 @@ public sealed class ForceSuccessRequest : AsyncRequest
     private Action<AsyncRequest>? clearFunc;
     private AsyncRequest? request;
 
+    /// <summary>Sets how the request is sent and its answer processed. Has to be called before the start.</summary>
     /// <param name="createFunc">Creates the request, once for each attempt.</param>
     /// <param name="successFunc">Returns whether a finished request succeeded.</param>
     /// <param name="calbackFunc">Processes the answer. An exception in it counts as a failure, too.</param>
@@ -37,8 +38,9 @@ public sealed class ForceSuccessRequest : AsyncRequest
                 onRetry();
             }));
 
+    /// <summary>Shows that the server doesn't answer, with a choice between retry and quit.</summary>
     /// <param name="onRetry">Called when the player chooses to retry.</param>
-    /// <param name="error">The error, if it is known.</param>
+    /// <param name="error">The error, if it is known. One about the date of a certificate adds a hint to check the clock.</param>
     internal static void AskToReconnect(Action onRetry, string error = "")
     {
         // A clock that is wrong makes every certificate look expired, or not valid yet.

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>A request that is answered by a task on another thread.</summary>
+/// <summary>A request that runs a task. It succeeds when the task ends without an exception.</summary>
 internal sealed class ServerRequest(Func<Task> ask) : AsyncRequest
 {
     private Task? answer;

@@ -17,7 +17,7 @@ public sealed class WebClientRe(int timeout) : IDisposable
 
     public int Timeout { get; set; } = timeout;
 
-    /// <summary>The HTTP status code of the answer.</summary>
+    /// <summary>The HTTP status code of the answer; 0 until there is one.</summary>
     public int Status => call?.Status ?? 0;
 
     public WebCall GetWebRequest(string address)
