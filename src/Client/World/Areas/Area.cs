@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace KX.Manager;
 
-/// <summary>An area on the map that scripts use. Its content tells them what it is for.</summary>
+/// <summary>A circle or polygon on the map. Scripts are notified when a transform enters or leaves it, and read its content.</summary>
 [Exposed]
 public sealed class Area(int layerId, int areaId, string? content, IFlatShape shape)
 {
@@ -10,12 +10,12 @@ public sealed class Area(int layerId, int areaId, string? content, IFlatShape sh
 
     [Exposed] public int layerId { get; set; } = layerId;
 
-    /// <summary>Its index in the list of its layer, from 1.</summary>
+    /// <summary>The index of the area in its layer, from 1.</summary>
     [Exposed] public int areaId { get; set; } = areaId;
 
     [Exposed] public string? content { get; set; } = content;
 
-    /// <summary>Whether a listener's transform is in it.</summary>
+    /// <summary>Whether the transform of any listener is inside the area.</summary>
     [Exposed] public bool casted { get; set; }
 
     internal bool Contains(Vector2 point) => shape.Contains(point);

@@ -9,7 +9,7 @@ internal sealed class AreaLayer
     private const int CIRCLE_AREA_SHAPE = 1;
     private const int POLYGEN_AREA_SHAPE = 2;
 
-    /// <param name="data">Its "name", whether it is "additive", and the tables of its "areas".</param>
+    /// <param name="data">The layer's "name", whether it is "additive", and its "areas", each as a table.</param>
     public AreaLayer(int layerId, LuaTable data, Transform parent)
     {
         (this.layerId, additive) = (layerId, data.Get("additive", false));
@@ -30,7 +30,7 @@ internal sealed class AreaLayer
 
     public bool additive { get; }
 
-    /// <summary>Shows the layer to developers in the object tree.</summary>
+    /// <summary>An empty game object with the name of the layer, which shows the layer to developers in the object tree.</summary>
     public GameObject root { get; }
 
     public Area[] areas { get; }

@@ -7,14 +7,14 @@ internal sealed class AreaListener(
     /// <summary>The areas that the transform is in: at most one, unless the layer is additive.</summary>
     private readonly List<Area> inside = [];
 
-    /// <summary>Null while there is no layer with the id.</summary>
+    /// <summary>The observed layer; null while there is none with the id.</summary>
     private AreaLayer? areaLayer;
 
     private bool isUnregistered;
 
     public int LayerId => layerId;
 
-    /// <summary>The current area in a layer that is not additive.</summary>
+    /// <summary>The current area in a layer that is not additive; null outside all areas.</summary>
     private Area? Current => inside.Count > 0 ? inside[0] : null;
 
     public bool Follows([BareReference] Transform other) => ReferenceEquals(transform, other);
@@ -43,7 +43,7 @@ internal sealed class AreaListener(
         }
     }
 
-    /// <summary>Leaves all areas, because the layer is removed.</summary>
+    /// <summary>Leaves all areas, with the usual callbacks, because the layer is removed.</summary>
     public void Detach()
     {
         if (areaLayer is not { } layer) return;
@@ -52,7 +52,7 @@ internal sealed class AreaListener(
         else while (inside.Count > 0) Leave(inside[0]);
     }
 
-    /// <summary>Ends the subscription.</summary>
+    /// <summary>Ends the subscription: calls <c>actionAreaUnregister</c> for each area that the transform is in.</summary>
     public void End()
     {
         (areaLayer, isUnregistered) = (null, true);

@@ -19,12 +19,16 @@ public sealed class GraphicQualityAdapter : Behaviour
     /// <summary>Whether the quality level is applied only when the component is first enabled.</summary>
     public bool onlySetOnce;
 
-    /// <summary>Whether every change of the quality level is applied at once.</summary>
+    /// <summary>Whether a change of the quality level is applied while the component is enabled, and not only when it is enabled again.</summary>
     public bool immediately;
 
-    /// <summary>Objects that are hidden from the medium level down, from the low level down, and at the lowest level.</summary>
+    /// <summary>Objects that are hidden at the medium quality level and below.</summary>
     public GameObject?[] middleHideGoList = [];
+
+    /// <summary>Objects that are hidden at the low quality level and below.</summary>
     public GameObject?[] lowHideGoList = [];
+
+    /// <summary>Objects that are hidden only at the lowest quality level.</summary>
     public GameObject?[] lowestHideGoList = [];
 
     static GraphicQualityAdapter() => Quality.Changed += static _ => RefreshAllImmediatelyAdapter();

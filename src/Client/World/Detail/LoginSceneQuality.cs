@@ -15,7 +15,10 @@ public sealed class LoginSceneQuality : Behaviour
 
     [Exposed] public static LoginSceneQuality? loginSceneQuality { get; private set; }
 
-    /// <summary>Shows or hides objects for a quality level. Those in the lists are hidden for good.</summary>
+    /// <summary>
+    /// Shows reflections, particles and the plane if the quality level is better than low, and hides them otherwise. The objects in the list
+    /// for the level are hidden, and stay so at a better one.
+    /// </summary>
     [Exposed]
     public void SetQuality(int level)
     {

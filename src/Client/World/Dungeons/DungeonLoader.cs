@@ -26,7 +26,7 @@ public class DungeonLoader : Behaviour
     private readonly List<RoomInfo> roomList = [];
     private readonly List<AssetLoadTask> loads = [];
 
-    /// <summary>The requests for the light maps of all rooms, two each: colours, then directions.</summary>
+    /// <summary>The requests for the light maps of all rooms: for each light map its colours, then its directions. Null for a missing one.</summary>
     private readonly List<BaseRequest?> lightMapRequests = [];
     private TaskQueuedScheduler queue = null!;
     private Routine? building;
@@ -36,16 +36,16 @@ public class DungeonLoader : Behaviour
     private int tileSize;
     private bool isSynchronous;
 
-    /// <summary>Whether the dungeon is complete, or can't be built.</summary>
+    /// <summary>Whether the dungeon is complete, or can't be built; see <see cref="error"/>.</summary>
     public bool isDone { get; private set; }
 
     /// <summary>The reason why the dungeon can't be built; empty if there is none.</summary>
     public string error { get; private set; } = "";
 
-    /// <summary>The progress from 0 to 1. Building counts as much as loading one of the parts.</summary>
+    /// <summary>The progress from 0 to 1. Building counts as much as loading one prefab.</summary>
     public float progress => isDone ? 1 : loadedCount / (loads.Count + 1f);
 
-    /// <summary>Starts to build the dungeon that a table describes. Returns null when the scene has no object for it.</summary>
+    /// <summary>Starts to build the dungeon that a table describes. Returns null when the scene has no object called "DungeonLoader".</summary>
     public static DungeonLoader? Begin(LuaTable table)
     {
         if (GameObject.Find(ObjectName) is not { } home) return null;
@@ -70,7 +70,7 @@ public class DungeonLoader : Behaviour
             Load($"Procedural/{sceneName}/road/{sceneName}_{type}.prefab", (path, tile) => AddTile(type, path, tile));
     }
 
-    /// <summary>Completes the dungeon synchronously.</summary>
+    /// <summary>Loads and builds the rest of the dungeon within this call.</summary>
     internal void Finish()
     {
         isSynchronous = true;
@@ -98,7 +98,7 @@ public class DungeonLoader : Behaviour
         });
     }
 
-    /// <summary>Adds a room. If it is missing, the dungeon is built without it.</summary>
+    /// <summary>Adds a room. If it is missing, that is logged, and the dungeon is built without it.</summary>
     private void AddRoom(string path, GameObject? template)
     {
         if (template.OrNull()?.GetComponent<RoomInfo>() is { } room) roomList.Add(room);
@@ -160,7 +160,7 @@ public class DungeonLoader : Behaviour
         isDone = true;
     }
 
-    /// <summary>Places a room. The origin of its prefab is its centre.</summary>
+    /// <summary>Creates a room over its cells. The origin of a room's prefab is its centre.</summary>
     private RoomInfo PlaceRoom(RoomInfo room, GenDungeon.Cell cell) =>
         Place(room.GameObject, new Vector3(cell.x + ((cell.w - 1) * 0.5f), 0, cell.y + ((cell.h - 1) * 0.5f))).GetComponent<RoomInfo>()!;
 
@@ -171,11 +171,11 @@ public class DungeonLoader : Behaviour
                 if (names[row, column].Length > 0) yield return (tiles[names[row, column]], new Vector3(column, 0, row));
     }
 
-    /// <summary>Creates an object at a cell of the grid, which starts at the origin of the world, not at this object.</summary>
+    /// <summary>Creates an object at a position in grid cells. The grid starts at the origin of the world, not at this component's object.</summary>
     private GameObject Place(GameObject template, Vector3 cell) =>
         GameObject.Instantiate(template, cell * tileSize, template.Transform.Rotation, Transform);
 
-    /// <summary>Starts to load the light maps of all rooms, and returns the index of the first one for each room.</summary>
+    /// <summary>Starts to load the light maps of all rooms, and returns for each room the index of its first one.</summary>
     private int[] LoadLightMaps()
     {
         int[] starts = new int[roomList.Count];

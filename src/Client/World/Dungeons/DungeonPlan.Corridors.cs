@@ -6,10 +6,10 @@ internal sealed partial class DungeonPlan
 {
     private static bool HasDoor(RoomInfo room) => room.southX > 0 || room.northX > 0 || room.westZ > 0 || room.eastZ > 0;
 
-    /// <summary>Digs a corridor between two rooms. Returns false when there is no path.</summary>
+    /// <summary>Digs a corridor between the nearest doors of two rooms. Returns false when there is no path.</summary>
     private bool Dig(int from, int to) => FindDoors(from, to, out var start, out var end) && FillPathBFS(start, end);
 
-    /// <summary>Finds the two doors that are nearest to each other.</summary>
+    /// <summary>Finds the cells in front of the nearest doors of two rooms. Returns false when one of the rooms has no usable door.</summary>
     private bool FindDoors(int from, int to, out (int X, int Y) start, out (int X, int Y) end)
     {
         (start, end) = (default, default);
@@ -41,7 +41,7 @@ internal sealed partial class DungeonPlan
         return doors.Where(door => door.Exists && InMap(door.X, door.Y, inner: true)).Select(static door => (door.X, door.Y));
     }
 
-    /// <summary>Finds the shortest path between two doors (breadth-first search), and makes it a corridor.</summary>
+    /// <summary>Makes the shortest path between two cells a corridor (breadth-first search). Returns false when there is none.</summary>
     /// <remarks>Runs rarely but takes thousands of steps, so it is compiled with all optimizations from the start.</remarks>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private bool FillPathBFS((int X, int Y) start, (int X, int Y) end)
@@ -70,7 +70,7 @@ internal sealed partial class DungeonPlan
         }
     }
 
-    /// <summary>Returns whether a corridor may pass through a cell: it must not touch rooms, except at its ends.</summary>
+    /// <summary>Returns whether a cell and its four neighbours belong to no room. A corridor may touch rooms only at its ends.</summary>
     private bool CanHoldCorridor(int x, int y) =>
         IsOpen(x, y) && IsOpen(x, y + 1) && IsOpen(x, y - 1) && IsOpen(x - 1, y) && IsOpen(x + 1, y);
 

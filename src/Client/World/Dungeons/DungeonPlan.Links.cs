@@ -7,12 +7,12 @@ internal sealed partial class DungeonPlan
     /// <summary>The Delaunay triangles between the centres of the rooms, three points each.</summary>
     private readonly List<Vector2> triangles = [];
 
-    /// <summary>The edges that any triangle has had, in both directions.</summary>
+    /// <summary>The edges from which triangles with an inserted point were made, in both directions: each is used only once.</summary>
     private readonly HashSet<(Vector2, Vector2)> edgeSet = [];
 
     private readonly Dictionary<Vector2, int> vertex2Index = [];
 
-    /// <summary>Digs the shortest corridors that connect all rooms, and returns the indexes of those that could not be connected.</summary>
+    /// <summary>Connects the rooms by short corridors, and returns the indexes of those that could not be connected.</summary>
     private List<int> LinkRooms()
     {
         DelaunayTrianglation();
@@ -82,7 +82,10 @@ internal sealed partial class DungeonPlan
 
     // ---- Minimum spanning tree -------------------------------------------------------------------------------
 
-    /// <summary>Connects the rooms in a minimum spanning tree, always adding the nearest one that can be reached. Returns those that are left.</summary>
+    /// <summary>
+    /// Connects the rooms by corridors in a minimum spanning tree: always the nearest one that can be reached. Returns the indexes of the rooms
+    /// that are left.
+    /// </summary>
     private List<int> MST(List<int>[] neighbours)
     {
         // Rooms without doors are left out.

@@ -7,8 +7,10 @@ namespace KX.Manager;
 /// <summary>Generates one dungeon layout: places the rooms at random, and connects them by corridors.</summary>
 internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<RoomInfo> rooms, int seed)
 {
-    /// <summary>Values of grid cells without a room or corridor. Rooms have their index, and corridors the number of rooms.</summary>
+    /// <summary>The value of an empty grid cell. Cells of a room have its index, and those of corridors the number of rooms.</summary>
     private const int Empty = -1;
+
+    /// <summary>The value of a cell beside a room while rooms are placed, which keeps the others away.</summary>
     private const int Margin = -2;
 
     private const int LayoutAttempts = 100;
@@ -23,7 +25,10 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
 
     private int CorridorColor => rooms.Count;
 
-    /// <summary>Returns the first layout in which every room is connected, otherwise the one with the most; null when the rooms never fit.</summary>
+    /// <summary>
+    /// Returns the first layout in which all rooms with doors are connected, otherwise the one with the most connected rooms. Null when the
+    /// rooms never fit into the grid.
+    /// </summary>
     public DungeonLayout? LayOut()
     {
         if (rooms.Count == 0)
@@ -58,7 +63,7 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
 
     // ---- Rooms -----------------------------------------------------------------------------------------------
 
-    /// <summary>Places the rooms. The first one is the entrance, in the middle of the first row.</summary>
+    /// <summary>Places the rooms: the first one, the entrance, in the middle of the first row. Returns false when one doesn't fit.</summary>
     private bool PlaceRooms()
     {
         var first = rooms[0];
@@ -86,7 +91,7 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
         return false;
     }
 
-    /// <summary>Returns whether a room fits here, with space for corridors around it.</summary>
+    /// <summary>Returns whether the cells of a room are free, and two more on each side, which leaves space for corridors.</summary>
     private bool IsFree(Cell cell)
     {
         for (int y = cell.y - 2; y < cell.y + cell.h + 2; y++)
@@ -105,7 +110,7 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
 
     // ---- Tiles and log ---------------------------------------------------------------------------------------
 
-    /// <summary>Returns the tile names of corridor cells: the sides on which the corridor continues.</summary>
+    /// <summary>Returns the tile name of each corridor cell: the sides on which a corridor or a room adjoins, as "N3E3".</summary>
     private string[,] NameTiles()
     {
         var names = Grid("");

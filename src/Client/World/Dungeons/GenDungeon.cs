@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Generates dungeon layouts on a grid: random rooms, and corridors between them.</summary>
+/// <summary>Generates dungeon layouts on a grid: rooms at random positions, and corridors between them.</summary>
 public sealed class GenDungeon
 {
     private int width = 7;
@@ -12,16 +12,16 @@ public sealed class GenDungeon
 
     public static GenDungeon Instance { get; } = new();
 
-    /// <summary>Sets the size of the grid.</summary>
+    /// <summary>Sets the size of the grid in cells.</summary>
     public void Init(int height, int width) => (this.height, this.width) = (height, width);
 
     /// <summary>Generates a layout for these rooms. Returns null when that is impossible, and logs the reason.</summary>
     public DungeonLayout? AddFixedRoom(IReadOnlyList<RoomInfo> roomList) => Plan(roomList).LayOut();
 
-    /// <summary>The same on another thread, since it may take many attempts.</summary>
+    /// <summary>Generates a layout like <see cref="AddFixedRoom"/>, but on another thread, since it may take many attempts.</summary>
     internal Task<DungeonLayout?> AddFixedRoomInBackground(IReadOnlyList<RoomInfo> roomList) => Task.Run(Plan(roomList).LayOut);
 
-    /// <summary>Creates the generator with a random seed: the shared random generator may only be used on the main thread.</summary>
+    /// <summary>Creates a generator with a random seed: on another thread, it can't use the shared random generator.</summary>
     private DungeonPlan Plan(IReadOnlyList<RoomInfo> roomList) => new(height, width, roomList, SharedRandom.Range(0, int.MaxValue));
 
     /// <summary>The grid cells that a room covers.</summary>

@@ -2,14 +2,16 @@ using KX.Core;
 using KX.Manager;
 namespace KX;
 
-/// <summary>Loads and unloads the level with the name of its object.</summary>
+/// <summary>Loads and unloads the level that has the name of this component's object.</summary>
 public class DynamicScene : Behaviour
 {
     private string goName = "";
 
+    /// <summary>Loads the level.</summary>
     /// <param name="name">Ignored: the name of the object is used.</param>
     public void DnamicScene(string name, bool additive) => Facade.GetManager<ResourcesManager>().LoadLevel(goName, additive);
 
+    /// <summary>Unloads the level.</summary>
     /// <param name="name">Ignored: the name of the object is used.</param>
     public void UnloadDnamicScene(string name) => Facade.GetManager<ResourcesManager>().UnloadLevel(goName);
 

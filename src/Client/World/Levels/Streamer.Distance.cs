@@ -4,14 +4,19 @@ namespace KX.Manager;
 
 public sealed partial class Streamer
 {
-    /// <summary>The types of sub-scenes with special rules.</summary>
+    /// <summary>The <see cref="SceneData.sceneType"/> of sub-scenes that are loaded only in the grid cells around the player.</summary>
     private const int GridScene = 0;
+
+    /// <summary>The <see cref="SceneData.sceneType"/> of sub-scenes that are always loaded.</summary>
     private const int LastingScene = 1;
 
-    /// <summary>Seconds of real time between two checks of the distances, or of whether downloads are complete.</summary>
+    /// <summary>
+    /// Seconds of real time between two checks of the distances or, without <see cref="UseDistance"/>, of whether the bundles of waiting
+    /// sub-scenes are downloaded.
+    /// </summary>
     public float positionCheckTime = 0.1f;
 
-    /// <summary>The sub-scenes whose distance is checked: all that are loaded, and those of the cells around the player.</summary>
+    /// <summary>The sub-scenes whose distance is checked: of the grid those around the player and the loaded ones, and all of other types.</summary>
     private readonly HashSet<SceneData> scenesInRange = [];
     private readonly List<SceneData> toLoad = [];
     private readonly List<SceneData> toDestroy = [];

@@ -5,17 +5,19 @@ namespace KX.Manager;
 
 public sealed partial class Streamer
 {
-    /// <summary>The distance from the player in cells up to which cells are loaded, and up to which they stay loaded.</summary>
+    /// <summary>The distance from the player's cell up to which cells are loaded, in cells.</summary>
     public Vector3 loadingRange = new(3);
+
+    /// <summary>The distance from the player's cell up to which loaded cells stay loaded, in cells.</summary>
     public Vector3 deloadingRange = new(3);
 
-    /// <summary>The maximum number of cells that are loaded at the same time.</summary>
+    /// <summary>The maximum number of sub-scenes that are being loaded at the same time.</summary>
     public int maxParalleSceneLoading = 1;
 
     private readonly List<SceneData> loadedScenes = [];
     private readonly List<SceneData> scenesToLoad = [];
 
-    /// <summary>The player's current cell.</summary>
+    /// <summary>The indexes of the player's grid cell on the three axes.</summary>
     private int xPos = int.MinValue;
     private int yPos = int.MinValue;
     private int zPos = int.MinValue;

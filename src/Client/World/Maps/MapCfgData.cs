@@ -8,7 +8,7 @@ public sealed class MapCfgData : DataAsset
     public Texture2D? heightMap;
     public List<Material?> materials = [];
 
-    /// <summary>The lowest and the highest ground: the heights of black and white in the height map.</summary>
+    /// <summary>The ground heights that black (x) and white (y) stand for in the height map, in metres.</summary>
     public Vector4 heightParams = new(0, 4.1f, 0, 0);
 
     public List<MapConfig> mapConfig = [];

@@ -16,13 +16,15 @@ public class MapCfgMgr : View
 {
     private const string TerrainPath = "Art/NewSceneRes/common/mapTerrain.prefab";
 
-    /// <summary>The distance in metres that the camera moves before terrain and props are updated, and how far ahead of it their centre is.</summary>
+    /// <summary>The distance in metres that the camera moves before terrain and props are updated.</summary>
     private const float updateDis = 2;
+
+    /// <summary>How far ahead of the moving camera the centre of the terrain and of the shown props is, in metres.</summary>
     private const float offDis = 3;
 
     private static readonly PropertyId useHeightMapId = "_useHeightMap";
 
-    /// <summary>Called when the map is ready to be entered.</summary>
+    /// <summary>Called when <see cref="Init"/> has loaded the map, or has found that there is nothing to load.</summary>
     public Action? enterGameAction;
 
     private MapCfgData? mapData;
@@ -31,7 +33,7 @@ public class MapCfgMgr : View
     private MapTerrain? terrain;
     private StreamedProps? props;
 
-    /// <summary>The camera's position at the last update; null before the first one.</summary>
+    /// <summary>The camera's position on the ground at the last update; null before the first one.</summary>
     private Vector3? curPos;
 
     /// <summary>The current map; null when there is none.</summary>
@@ -67,7 +69,7 @@ public class MapCfgMgr : View
     }
 
     /// <summary>Returns the ground height at a position.</summary>
-    /// <param name="y">The result beyond the edge of the map; elsewhere only a hint.</param>
+    /// <param name="y">Beyond the edge of the map, the result. Without stored heights, the height near which the ground is searched.</param>
     public float GetHeight(float x, float y, float z) => ground?.At(x, z, outside: y) ?? RaycastGround(new Vector3(x, y, z));
 
     protected override void OnAdded()
@@ -86,7 +88,7 @@ public class MapCfgMgr : View
         terrainRequest?.Dispose();
     }
 
-    /// <summary>Returns the root object of the map; null if there is none, or no map data.</summary>
+    /// <summary>Returns the scene's object "root", which contains the parents of all props. Null without it, or without map data.</summary>
     private GameObject? FindRoot(string sceneName)
     {
         if (!mapData)
@@ -126,7 +128,10 @@ public class MapCfgMgr : View
         if (message.body is LuaTable place) SetShowPos(place.Get("pos", Vector4.Zero));
     }
 
-    /// <summary>Updates terrain and props for a new camera position. Zero or invalid numbers stand for the hero's position.</summary>
+    /// <summary>
+    /// Updates terrain and props if the camera has moved by <see cref="updateDis"/>. A position of zero or with invalid numbers stands for that
+    /// of the hero.
+    /// </summary>
     public void SetShowPos(Vector4 pos)
     {
         var place = new Vector3(pos.X, 0, pos.Z);
@@ -144,7 +149,10 @@ public class MapCfgMgr : View
 
     // ---- Maps without stored heights -------------------------------------------------------------------------
 
-    /// <summary>Returns the ground height below a position by a raycast or, without a hit, that of the nearest point on the navigation mesh.</summary>
+    /// <summary>
+    /// Returns the ground height below a position by a raycast. Without a hit, returns that of the nearest point on the navigation mesh, or else
+    /// the height of the position itself.
+    /// </summary>
     private static float RaycastGround(Vector3 place)
     {
         const float radius = 0.2f, reach = 50, above = 3 + radius;

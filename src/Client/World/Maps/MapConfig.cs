@@ -6,7 +6,7 @@ public sealed class MapConfig
 {
     public string name = "";
 
-    /// <summary>Its position, rotation and scale relative to its parent.</summary>
+    /// <summary>The position relative to the parent, as are rotation and scale.</summary>
     public Vector3 pos;
     public Quaternion rotation = Quaternion.Identity;
     public Vector3 scale = Vector3.One;
@@ -16,6 +16,6 @@ public sealed class MapConfig
 
     public string prefabPath = "";
 
-    /// <summary>The current distance from the point around which props are shown.</summary>
+    /// <summary>The last distance from the position around which props are shown, in metres.</summary>
     [Runtime] public float distance;
 }

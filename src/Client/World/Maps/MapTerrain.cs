@@ -25,7 +25,7 @@ internal sealed class MapTerrain
         terrainAutoBuild.ApplyHeight();
     }
 
-    /// <summary>Moves its centre near a position, on whole metres: otherwise its vertices would slide over the ground.</summary>
+    /// <summary>Centres the mesh on a position, rounded to whole metres: otherwise the vertices would slide over the ground.</summary>
     public void MoveTo(Vector3 place)
     {
         if (mapTerrain) mapTerrain.Transform.Position = new Vector3(MathF.Round(place.X), 0, MathF.Round(place.Z));

@@ -10,7 +10,7 @@ public sealed class TerrainAutoBuild : Behaviour
 
     public Texture2D? heightMap;
 
-    /// <summary>The lowest and the highest ground: the heights of black and white in the height map.</summary>
+    /// <summary>The ground heights that black (x) and white (y) stand for in the height map, in metres.</summary>
     public Vector4 heightParams = new(0, 4.1f, 0, 0);
 
     [Runtime] public Material? mat;

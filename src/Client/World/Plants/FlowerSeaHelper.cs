@@ -11,7 +11,7 @@ public sealed class FlowerSeaHelper : Behaviour
     private static readonly PropertyId windId = "_WindParams";
     private static readonly PropertyId gustId = "_SpecalWindParams";
 
-    /// <summary>The direction that the wind comes from, as a fraction of a full turn: 0 is north.</summary>
+    /// <summary>The direction that the wind comes from, as a fraction of a full turn: 0 is north, 0.25 east.</summary>
     public float windDirection;
     public float windForce = 0.12f;
     public float windSpeed = 3;
@@ -24,21 +24,25 @@ public sealed class FlowerSeaHelper : Behaviour
 
     public float specalWindForce = 1.2f;
 
-    /// <summary>The length of a gust in metres, and its speed in m/s.</summary>
+    /// <summary>The length of a gust in metres.</summary>
     public float specalWindLength = 20;
+
+    /// <summary>The speed of a gust in m/s.</summary>
     public float specalWindSpeed = 1;
 
-    /// <summary>The minimum and maximum time between two gusts, in seconds.</summary>
+    /// <summary>The minimum time between two gusts, in seconds.</summary>
     public float specalWindDurationMin = 3;
+
+    /// <summary>The maximum time between two gusts, in seconds.</summary>
     public float specalWindDurationMax = 5;
 
-    /// <summary>The bounds of the field.</summary>
+    /// <summary>The bounds of the field in the world.</summary>
     private Bounds bound = Bounds.Empty;
     private float specalWindEnd;
     private float? specalWindPosition;
     private bool isSpecalWindWaiting;
 
-    /// <summary>The direction that the wind comes from, as x and z.</summary>
+    /// <summary>The direction that the wind comes from, as a unit vector of x and z.</summary>
     private Vector2 From
     {
         get

@@ -32,16 +32,18 @@ public class GPUInstancingGrass : Behaviour
 
     [Exposed] public MGrassData? grassData;
 
-    /// <summary>The material when <see cref="IsIndirect"/> is off. It replaces that of the grass data.</summary>
+    /// <summary>The material of the grass when <see cref="IsIndirect"/> is off. Otherwise that of <see cref="grassData"/> is used.</summary>
     [Exposed] public Material? GameGrassMat;
     [Exposed] public Texture? LightMapTex;
     [Exposed] public float LightMapIntensity = 0.8f;
 
-    /// <summary>The maximum size of the window, in cells. The quality level may reduce it.</summary>
+    /// <summary>The maximum size of the window along x, in cells. The quality level may reduce it.</summary>
     [Exposed] public int xnum = 25;
+
+    /// <summary>The maximum size of the window along z, in cells. The quality level may reduce it.</summary>
     [Exposed] public int ynum = 25;
 
-    /// <summary>Whether the graphics device reads the cells from a buffer. Otherwise every third one is left out.</summary>
+    /// <summary>Whether the graphics device reads the cells from a buffer. Otherwise every third cell is left out.</summary>
     [Exposed] public bool IsIndirect;
 
     private readonly CommandBuffer commands = new("GPUInstancingGrass");
@@ -51,7 +53,8 @@ public class GPUInstancingGrass : Behaviour
     private Matrix4x4[] matrices = [];
 
     /// <summary>
-    /// The buffers with the visible cells: two that are used in turn, so that the device can still read one while the other is filled.
+    /// The buffers with the visible cells, and those with the arguments of the draw call: two each, which are used in turn, so that the device
+    /// can still read one while the other is filled.
     /// </summary>
     private readonly GraphicsBuffer?[] cellBuffers = new GraphicsBuffer?[2], argumentBuffers = new GraphicsBuffer?[2];
     private int bufferIndex;
@@ -60,14 +63,14 @@ public class GPUInstancingGrass : Behaviour
     private bool wasIndirect;
     private int columns, rows;
 
-    /// <summary>The positions and view for which the cells were last collected; null when there are none.</summary>
+    /// <summary>The hero's position and the camera's view for which the cells were last collected. Null: they have to be collected again.</summary>
     private (Vector3 Place, Vector3 Eye, Vector3 Forward, Vector2 Lens, int Columns)? lastView;
 
     private bool CanDraw => grassData is { grassList.Count: > 0 } grass && grass.GrassMesh && (IsIndirect ? grass.GrassMat : GameGrassMat);
 
     // ---- For scripts -----------------------------------------------------------------------------------------
 
-    /// <summary>Shows the grass in the main camera.</summary>
+    /// <summary>Selects the main camera as the one that shows the grass, and in whose view cells are collected.</summary>
     [Exposed] public void SetCulling() => cullingCamera = Camera.Main;
 
     /// <summary>Collects the grass around the hero, and draws it from a buffer on the device, with three vectors for each cell.</summary>
@@ -93,7 +96,10 @@ public class GPUInstancingGrass : Behaviour
         commands.DrawIndirect(mesh, 0, material, 0, count, block: block);
     }
 
-    /// <summary>The same without a buffer: with a matrix, a colour and an attribute for each cell.</summary>
+    /// <summary>
+    /// Collects the grass around the hero, and draws it without a buffer on the device: by instancing, with a matrix, a colour and an attribute
+    /// for each cell.
+    /// </summary>
     [Exposed]
     public void DrawGrass2()
     {
@@ -171,7 +177,10 @@ public class GPUInstancingGrass : Behaviour
         foreach (var buffer in (ReadOnlySpan<GraphicsBuffer?>)[.. cellBuffers, .. argumentBuffers]) DestroyNow(buffer);
     }
 
-    /// <summary>Collects the cells around the hero that may be visible until the next time, and starts the command buffer. False without grass.</summary>
+    /// <summary>
+    /// Collects the cells around the hero that are in view or may be before the next time, and clears the command buffer. False when there are
+    /// none.
+    /// </summary>
     private bool CollectCells(bool everyThirdIsLeftOut)
     {
         commands.Clear();

@@ -12,7 +12,7 @@ public sealed class GlobalWind : Behaviour
     /// <summary>The values that were last passed to the shaders.</summary>
     private static (float Direction, float Power)? published;
 
-    /// <summary>Degrees from east towards north.</summary>
+    /// <summary>The direction in which the wind blows, in degrees from east towards north.</summary>
     public float windDirection;
     public float windPower = 1;
 

@@ -4,11 +4,11 @@ namespace KX;
 [Record]
 public struct GrassConfig
 {
-    /// <summary>0 for no grass.</summary>
+    /// <summary>The kind of grass; 0 for a cell without any.</summary>
     public int id;
     public Vector4 pos;
     public Vector4 color;
 
-    /// <summary>Passed to the shader unchanged.</summary>
+    /// <summary>Values for the grass shader, which are passed to it unchanged.</summary>
     public Vector4 Attribute;
 }

@@ -13,7 +13,7 @@ public sealed class LocalWind : Behaviour
 
     private const int Pixels = 256;
 
-    /// <summary>Shorter movements within a frame are ignored, in metres.</summary>
+    /// <summary>The shortest movement of the hero within a frame that bends plants, in metres.</summary>
     private const float MinStep = 0.01f;
 
     /// <summary>How much of its strength a footstep loses per second, and the seconds until all plants have risen again.</summary>
@@ -33,7 +33,7 @@ public sealed class LocalWind : Behaviour
     private Vector4 lastWindDirection;
     private float recoveryTime;
 
-    /// <summary>How much plants still have to rise, in steps of 1/255: the precision of the texture.</summary>
+    /// <summary>The rise of the plants that was too small for the texture so far, in steps of 1/255.</summary>
     private float pendingRise;
 
     public static LocalWind? Instance { get; private set; }

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace KX;
 
-/// <summary>The grass of a map: 256 × 256 cells of a metre, row by row along z.</summary>
+/// <summary>The grass of a map: 256 × 256 cells of one metre, each at the index x * 256 + z.</summary>
 [Exposed]
 public sealed class MGrassData : DataAsset
 {

@@ -17,7 +17,7 @@ public sealed class InstanceObjData
     public Material? objMaterial;
     public Matrix4x4[] objMatrix = [];
 
-    /// <summary>Scale and offset in the light map.</summary>
+    /// <summary>The scale (x, y) and offset (z, w) of each instance in the light map.</summary>
     public Vector4[] objLightmapUV = [];
 
     /// <summary>A value for each instance that makes it move differently in the wind.</summary>

@@ -23,18 +23,22 @@ public sealed class InstanceObjSystem : Behaviour
 
     public InstanceObjInfo? info;
 
-    /// <summary>The projection of the first of the two cameras, and its offset along z: its view is narrow, so it stands behind the main camera.</summary>
+    /// <summary>Whether "CullingCamera" is orthographic.</summary>
     public bool mainCullingOrthographic;
+
+    /// <summary>The position of "CullingCamera" along the view of the main camera. Its view is narrow, so it stands behind that one.</summary>
     public float shadowCameraZOffset;
 
-    /// <summary>The indexes of groups that cast no shadows.</summary>
+    /// <summary>The indexes of the groups in <see cref="info"/> that cast no shadows.</summary>
     public int[] noShadowGroupIndex = [];
 
-    /// <summary>The render queues of the next group: for opaque materials, and for those with alpha test. Each group has a queue of its own.</summary>
+    /// <summary>The render queue of the next group with an opaque material. Each group has a queue of its own.</summary>
     public int opaque = 2100;
+
+    /// <summary>The render queue of the next group whose material has an alpha test.</summary>
     public int cutout = 2400;
 
-    /// <summary>The index of the group that is drawn before all others; -1 for none.</summary>
+    /// <summary>The index of the opaque group that is drawn before all others; -1 for none.</summary>
     public int FirstRenderIndex = -1;
 
     public Texture? lightmapColor;
@@ -48,7 +52,7 @@ public sealed class InstanceObjSystem : Behaviour
     private readonly List<StaticInstances> groups = [];
     private readonly List<Material> materials = [];
 
-    /// <summary>The main camera to which the two belong.</summary>
+    /// <summary>The main camera whose culling cameras are in use.</summary>
     [BareReference] private Camera? eye;
 
     /// <summary>The group and the instance of each bounding sphere.</summary>

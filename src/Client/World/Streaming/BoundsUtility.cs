@@ -7,7 +7,10 @@ internal static class BoundsUtility
 {
     public static bool IsBoundsInCamera(Bounds box, Camera camera) => IsBoundsInCameraEx(box, camera, 0, 0, 0, 0);
 
-    /// <summary>The same for a view whose edges are shifted to the right and up, by fractions of half its width and height.</summary>
+    /// <summary>
+    /// Returns whether a box may be in a camera's view. The edges of the view are shifted to the right and up, by fractions of half its width
+    /// and height.
+    /// </summary>
     public static bool IsBoundsInCameraEx(Bounds box, Camera camera, float leftex, float rightex, float downex, float upex)
     {
         var toClip = camera.ViewMatrix * camera.ProjectionMatrix;

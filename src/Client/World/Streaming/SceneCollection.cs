@@ -11,15 +11,17 @@ public sealed class SceneCollection : Behaviour
     public SceneData[] symbolSceneData = [];
     public SceneData[] baseSceneData = [];
 
-    /// <summary>The axes along which the level is split, and the size of the grid cells.</summary>
+    /// <summary>Whether the level is split along the x axis; the other axes likewise.</summary>
     public bool xSplitIs = true;
     public bool ySplitIs;
     public bool zSplitIs = true;
+
+    /// <summary>The size of the grid cells along the x axis in metres, or 0 without a split; the other axes likewise.</summary>
     public int xSize = 60;
     public int ySize = 60;
     public int zSize = 60;
 
-    /// <summary>The lowest and the highest cell on each axis.</summary>
+    /// <summary>The lowest cell on the x axis, with the highest in <see cref="xLimitsy"/>; the other axes likewise.</summary>
     public int xLimitsx = int.MaxValue;
     public int xLimitsy = int.MinValue;
     public int yLimitsx = int.MaxValue;
@@ -27,7 +29,7 @@ public sealed class SceneCollection : Behaviour
     public int zLimitsx = int.MaxValue;
     public int zLimitsy = int.MinValue;
 
-    /// <summary>Display settings of the tools.</summary>
+    /// <summary>A display setting of the level tools, like the next two fields. The game ignores them.</summary>
     public bool collapsed = true;
     public int layerNumber;
     public Color color = Color.Red;

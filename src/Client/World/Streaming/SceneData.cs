@@ -6,7 +6,7 @@ public sealed class SceneData
 {
     public int id;
 
-    /// <summary>When it is loaded: 0 by the player's grid cell, 1 always, 2 and 3 by distance.</summary>
+    /// <summary>What decides when it is loaded: 0 the grid cell of the player, 1 nothing (it is always loaded), 2 and 3 the distance.</summary>
     public int sceneType;
 
     public Vector3 TopLeft;
@@ -14,8 +14,10 @@ public sealed class SceneData
     public Vector3 BottomLeft;
     public Vector3 BottomRight;
 
-    /// <summary>The distances for loading and unloading. They differ, so that small movements don't load and unload it repeatedly.</summary>
+    /// <summary>The distance from the player up to which the sub-scene is loaded, in metres.</summary>
     public float LoadDistance = 165;
+
+    /// <summary>The distance at which it is unloaded. Greater, so that small movements don't load and unload it repeatedly.</summary>
     public float UnLoadDistance = 193;
 
     public float maxX;
@@ -23,19 +25,19 @@ public sealed class SceneData
     public float maxZ;
     public float minZ;
 
-    /// <summary>Its cell in the grid.</summary>
+    /// <summary>The index of the sub-scene's grid cell on the x axis; the other axes likewise.</summary>
     public int posX;
     public int posY;
     public int posZ;
 
-    /// <summary>The name of its scene, with or without the extension ".scene".</summary>
+    /// <summary>The name of the scene to load, with or without the extension ".scene".</summary>
     public string sceneName = "";
     public string scenePath = "";
 
-    /// <summary>Its root object; null until it is loaded.</summary>
+    /// <summary>The root object of the loaded scene; null until it is loaded.</summary>
     [Runtime] public GameObject? sceneGo;
 
-    /// <summary>Whether loading has been requested.</summary>
+    /// <summary>Whether the sub-scene is loaded, being loaded, or waiting for that.</summary>
     [Runtime] public bool loaded;
 
     public int posXLimitMove;

@@ -12,19 +12,21 @@ public sealed class DynamicTerrainController : DataAsset
     private static readonly PropertyId ambientStrengthId = "_GlobalAmbientIntensity";
     private static readonly PropertyId placementsId = "_MainTex_STs";
 
-    /// <summary>The size of the mesh in metres, with a vertex on each.</summary>
+    /// <summary>The size of the mesh in metres, with a vertex at each. Has to be the same as <see cref="blockHeight"/>.</summary>
     public int blockWidth = 48;
     public int blockHeight = 48;
 
-    /// <summary>The size of the terrain that should at least be visible around the hero, in metres.</summary>
+    /// <summary>The size of the terrain along x that is at least visible around the hero, in metres.</summary>
     public int viewWidth = 32;
+
+    /// <summary>The size of the terrain along z that is at least visible around the hero, in metres.</summary>
     public int viewHight = 32;
 
     private GameObject? terrain;
     private Mesh? mesh;
     private Rect? triggerRect;
 
-    /// <summary>Creates the terrain mesh for a map, as a child of the owner. Without data there is none.</summary>
+    /// <summary>Creates the terrain mesh for a map, as a child of the owner. Without data, only removes the last one.</summary>
     public void Init(TerrainData? data, Transform owner)
     {
         Dispose();

@@ -10,8 +10,10 @@ public sealed class HeightMapData : DataAsset
 
     public Texture2D? heightMap;
 
-    /// <summary>The height difference between black and white, and the height of black, in metres.</summary>
+    /// <summary>The height difference between black and white, in metres.</summary>
     public float heightScale = 4.1f;
+
+    /// <summary>The height of black, in metres.</summary>
     public float heightOffset;
 
     public float GetHeight(int x, int y) => heightMap ? (heightMap!.GetPixel(x + Margin, y).R * heightScale) + heightOffset : 0;

@@ -7,7 +7,7 @@ public sealed class TerrainData : DataAsset
 {
     public Material? mat;
 
-    /// <summary>Scale and offset of each texture.</summary>
+    /// <summary>The scale (x, y) and offset (z, w) of each texture of the material.</summary>
     public Vector4[] mainTex_STs = [];
     public HeightMapData? heightMapData;
     public Texture? lightMap;

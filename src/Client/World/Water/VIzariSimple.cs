@@ -12,8 +12,10 @@ public class VIzariSimple : Behaviour
 
     public Light? sunLight;
 
-    /// <summary>In degrees.</summary>
+    /// <summary>The direction of the waves in degrees, from north towards west.</summary>
     public float waveAngle;
+
+    /// <summary>The direction of the waves as a unit vector of x and z, calculated from <see cref="waveAngle"/>.</summary>
     public Vector2 waveDir;
     public Material? oceanMaterial;
 

@@ -3,7 +3,7 @@ namespace KX.Game;
 /// <summary>Rocks a boat on the waves.</summary>
 public class WaveBoat : Behaviour
 {
-    /// <summary>The transform that moves. By default that of its own object.</summary>
+    /// <summary>The transform that rocks. By default that of this component's object.</summary>
     public Transform? boat;
 
     /// <summary>The speed of pitch, roll and vertical movement, in radians per second.</summary>
@@ -14,7 +14,7 @@ public class WaveBoat : Behaviour
 
     private Vector3 position;
 
-    /// <summary>Whether boats move at all.</summary>
+    /// <summary>Whether boats rock. Otherwise all are at rest.</summary>
     public static bool CanWave { get; set; } = true;
 
     protected override void OnFirstFrame()

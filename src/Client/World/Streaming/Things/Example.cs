@@ -23,7 +23,7 @@ public sealed class Example : Behaviour
     /// <summary>The most recently loaded instance.</summary>
     public static Example? instance => all.LastOrDefault();
 
-    /// <summary>Returns the first instance in a scene, to which other components there refer.</summary>
+    /// <summary>Returns the instance that belongs to a scene, for other components of that scene. Null when it has none.</summary>
     internal static Example? Of(Scene? scene) => all.Find(level => level.GameObject.Scene == scene);
 
     /// <summary>Returns the scene object with an id, if it is in range.</summary>
@@ -63,7 +63,7 @@ public sealed class Example : Behaviour
         teriain.OrNull()?.Dispose();
     }
 
-    /// <summary>Returns whether the hero has teleported since the last frame.</summary>
+    /// <summary>Returns whether the hero has teleported since the last call, and stores the position for the next one.</summary>
     private bool HasTeleported(Vector3 place)
     {
         var movement = Vector3.Abs(place - oldPos);

@@ -8,12 +8,16 @@ public abstract class SceneLoadBase : DataAsset
 {
     // ---- Limits ----------------------------------------------------------------------------------------------
 
-    /// <summary>When as many objects as the first number are out of range, they are hidden until the second number is left. 0 hides them at once.</summary>
+    /// <summary>The number of objects out of range at which they are hidden, until <see cref="m_MinCreateCount"/> are left.</summary>
     public int m_MaxCreateCount = 20;
+
+    /// <summary>The number of objects out of range that stay shown. 0: each object is hidden as soon as it is out of range.</summary>
     public int m_MinCreateCount;
 
-    /// <summary>The seconds between two searches for objects, and between two rounds of hiding.</summary>
+    /// <summary>The time between two searches for objects, in seconds.</summary>
     public float m_MaxRefreshTime = 0.3f;
+
+    /// <summary>The time between two rounds of hiding, in seconds.</summary>
     public float m_MaxDestroyTime = 1;
 
     /// <summary>Whether only one object is shown or hidden in each frame. After a teleport all are shown at once in any case.</summary>
@@ -33,10 +37,10 @@ public abstract class SceneLoadBase : DataAsset
     private float destroyTime;
     private bool hasTeleported;
 
-    /// <summary>Raised when all pending objects have been shown or hidden.</summary>
+    /// <summary>Raised when all queued objects have been shown or hidden.</summary>
     public event Action? RefreshComplete;
 
-    /// <summary>Objects that are out of range but still shown, or about to be hidden. If none is free, others can take over their game objects.</summary>
+    /// <summary>Objects that are out of range but still shown, or about to be hidden. Others may take over their game objects.</summary>
     protected IEnumerable<SceneObject> Leaving =>
         outOfRange.UnorderedItems.Select(static item => item.Element).Where(static thing => thing.Flag == CreateFlag.OutofBounds)
             .Concat(queue.Where(static thing => thing.ProcessFlag == CreatingProcessFlag.IsPrepareDestroy));
@@ -52,7 +56,7 @@ public abstract class SceneLoadBase : DataAsset
 
     public void AddSceneBlockObject(DynamicObjectInfo info) => tree?.Add(new SceneObject(info));
 
-    /// <summary>Searches again with the next update, and shows all objects at once.</summary>
+    /// <summary>Lets the next update search again and show all objects at once, as after a teleport.</summary>
     public void RefreshRight() => (refreshTime, hasTeleported) = (m_MaxRefreshTime, true);
 
     /// <summary>Updates the objects for the hero's position. Called once per frame.</summary>
@@ -97,7 +101,7 @@ public abstract class SceneLoadBase : DataAsset
 
     // ---- Steps -----------------------------------------------------------------------------------------------
 
-    /// <summary>Called for each object that a search finds.</summary>
+    /// <summary>Marks an object that a search has found as in range, and shows it if it is hidden.</summary>
     protected virtual void TriggerHandle(SceneObject thing)
     {
         if (thing.Flag == CreateFlag.None)
@@ -128,7 +132,9 @@ public abstract class SceneLoadBase : DataAsset
         CreateObject(thing, m_Asyn && !hasTeleported);
     }
 
-    /// <summary>Marks all objects that the last search did not find as out of range.</summary>
+    /// <summary>
+    /// Marks all objects that the last search did not find as out of range, and hides them if <see cref="m_MinCreateCount"/> is 0.
+    /// </summary>
     protected virtual void MarkOutofBoundsObjs()
     {
         for (int i = loaded.Count - 1; i >= 0; i--)

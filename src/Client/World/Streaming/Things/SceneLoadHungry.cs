@@ -10,6 +10,8 @@ public sealed class SceneLoadHungry : SceneLoadBase
     private readonly HashSet<int> missing = [];
     private Transform? parent;
 
+    /// <summary>Creates the pools.</summary>
+    /// <param name="kinds">The game objects for each type of scene object.</param>
     /// <param name="parent">The parent of all shown game objects.</param>
     public void CacheInit(IEnumerable<StaticObjects> kinds, Transform parent)
     {

@@ -15,7 +15,7 @@ public enum CreateFlag
     OutofBounds = 3,
 }
 
-/// <summary>What a queued scene object waits for.</summary>
+/// <summary>Whether a scene object is queued to be shown or hidden.</summary>
 public enum CreatingProcessFlag
 {
     None = 0,
@@ -38,10 +38,10 @@ public sealed class SceneObject(DynamicObjectInfo info)
 
     public CreatingProcessFlag ProcessFlag { get; set; }
 
-    /// <summary>How often searches have found it again since it was shown.</summary>
+    /// <summary>The number of searches that have found the object again since it was shown.</summary>
     public float Weight { get; set; }
 
-    /// <summary>The game object that represents it; null while it is hidden.</summary>
+    /// <summary>The game object that represents this scene object; null while it is hidden. Setting it calls the callbacks.</summary>
     public GameObject? LoadPrefab
     {
         get;
@@ -54,17 +54,17 @@ public sealed class SceneObject(DynamicObjectInfo info)
         }
     }
 
-    /// <summary>Sets the callback for when it has got its game object. There is only one.</summary>
+    /// <summary>Sets the only callback for when the scene object has got its game object.</summary>
     public void RegisitOnLoaded(Action<SceneObject> callback) => onLoaded = callback;
 
     public void UnregisitOnLoaded() => onLoaded = null;
 
-    /// <summary>Sets the callback for when it loses its game object. There is only one.</summary>
+    /// <summary>Sets the only callback for when the scene object is about to lose its game object.</summary>
     public void RegisitOnReleased(Action<SceneObject> callback) => onRelease = callback;
 
     public void UnregisitOnReleased() => onRelease = null;
 
-    /// <summary>Moves its game object to its position, and shows it.</summary>
+    /// <summary>Moves the game object to the position of the scene object, and shows it.</summary>
     public void OnShow(Transform? parent)
     {
         if (LoadPrefab.OrNull() is not { } shown) return;
@@ -76,7 +76,7 @@ public sealed class SceneObject(DynamicObjectInfo info)
         shown.SetActive(true);
     }
 
-    /// <summary>Hides or shows it independently of the hero's position, by moving its game object far away.</summary>
+    /// <summary>Shows or hides the object independently of the hero's position: a hidden one has its game object far away.</summary>
     public void SetActive(bool active)
     {
         isHidden = !active;

@@ -3,14 +3,16 @@ namespace DynamicScene;
 /// <summary>The scene objects of a level that are shown only near the hero, and the grid for finding them.</summary>
 public sealed class SceneObjectsMap : DataAsset
 {
-    /// <summary>The south-western corner of the map, and its size, in metres.</summary>
+    /// <summary>The south-western corner of the map, as x and z in metres.</summary>
     public Vector2 mapOffset;
+
+    /// <summary>The size of the map in metres.</summary>
     public Point2 mapSize = new(256, 256);
 
     /// <summary>The size of a grid cell in metres. Objects are shown when the hero is in their cell or in one beside it.</summary>
     public Point2 cellSize = new(16, 16);
 
-    /// <summary>A hero who moves farther than this within a frame counts as teleported. In metres.</summary>
+    /// <summary>A hero who moves farther than the first component within a frame, along x or z, counts as teleported. In metres.</summary>
     public Point2 viewCellSize = new(3, 3);
 
     public BlockObjectInfo[] BlockMap = [];
@@ -31,11 +33,11 @@ public sealed class DynamicObjectInfo
     public int groupId;
     public int objectId;
 
-    /// <summary>Determines its grid cell.</summary>
+    /// <summary>The centre of the object's bounds, which determines its grid cell.</summary>
     public Vector3 boundsCenter;
     public Vector3 position;
 
-    /// <summary>In degrees.</summary>
+    /// <summary>The Euler angles in degrees.</summary>
     public Vector3 rotation;
     public Vector3 scale = Vector3.One;
 }
