@@ -33,7 +33,7 @@ public sealed class DebugConsolePanel : DebugPanel
         selectNode = null;
     }
 
-    /// <summary>Saves the visible entries to a file, and opens that.</summary>
+    /// <summary>Writes the messages that pass the filter to a text file, and opens it in the system's default program.</summary>
     public void Save()
     {
         string file = $"{debugDir}Console_{DateTime.Now:yyyyMMdd_HHmmss}.txt";
@@ -41,7 +41,7 @@ public sealed class DebugConsolePanel : DebugPanel
         Application.OpenAddress(file);
     }
 
-    /// <summary>Runs the input as Lua. The results, or the error, are logged and selected.</summary>
+    /// <summary>Runs the input as Lua and clears it. The results, or the error, are logged and selected. Blank input is ignored.</summary>
     public void Enter()
     {
         if (string.IsNullOrWhiteSpace(input)) return;
@@ -110,7 +110,7 @@ public sealed class DebugConsolePanel : DebugPanel
         Immediate.Label(record.stackTrace);
     }
 
-    /// <summary>Draws the input line. The Return key gives it the focus, or runs it if it has that already.</summary>
+    /// <summary>Draws the input line. The Return key focuses it or, when it is focused already, runs it and removes the focus.</summary>
     private void DrawInput()
     {
         using (Immediate.Row())

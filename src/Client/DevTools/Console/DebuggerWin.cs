@@ -17,8 +17,8 @@ public enum DebugType
 }
 
 /// <summary>
-/// A small debug window with the log and system information, for scenes that contain it. Testers know it from before there was a <see
-/// cref="DebugTool"/>.
+/// A small debug window with the log and system information, for scenes that contain it. Kept beside <see cref="DebugTool"/> because
+/// testers are used to it.
 /// </summary>
 public sealed class DebuggerWin : Behaviour
 {
@@ -40,10 +40,10 @@ public sealed class DebuggerWin : Behaviour
     private Vector2 scrollCurrentLogView;
     private Vector2 scrollSystemView;
 
-    /// <summary>Whether the window is visible, and the log is recorded.</summary>
+    /// <summary>Whether the window is visible. The log is only recorded if this is set before the first frame.</summary>
     [Stored] public bool AllowDebugging { get; set; }
 
-    /// <summary>The maximum number of log entries that are listed; the newest are kept.</summary>
+    /// <summary>The maximum number of log entries in the list, which shows the last ones that pass the filter.</summary>
     [Stored] public int MaxShowCount { get; set; } = 20;
 
     /// <summary>Whether repeated entries are listed only once.</summary>

@@ -13,7 +13,7 @@ internal enum LogSeverity
     Fatal,
 }
 
-/// <summary>A log entry with its number of occurrences. Entries with the same text and stack trace share a record.</summary>
+/// <summary>A log entry with its number of occurrences. Entries with the same level, text and stack trace share a record.</summary>
 internal sealed class LogRecord(LogEntry entry)
 {
     public string message => entry.Message;
@@ -50,7 +50,7 @@ internal readonly record struct LogFilter(bool Collapses, bool Infos, bool Warni
     };
 }
 
-/// <summary>The history of the log, in order of arrival. Equal entries share a record.</summary>
+/// <summary>The history of the log, in order of arrival. Equal entries share a record. Its length is not limited.</summary>
 internal sealed class LogHistory
 {
     private const string STACK_TRACEBACK = "\nstack traceback:";
@@ -98,12 +98,12 @@ internal sealed class LogHistory
         Array.Clear(counts);
     }
 
-    /// <summary>Returns the messages that pass the filter, with a line for each occurrence.</summary>
+    /// <summary>Returns the messages that pass the filter, one after the other. Repeated entries are included each time.</summary>
     public string Write() => string.Concat(entries.Where(Filter.Passes).Select(static record => $"{record.message}\n"));
 
     /// <summary>
-    /// Moves the Lua stack trace that a script may have added to its message to the entry, where it replaces the less useful one of the
-    /// program.
+    /// Returns an entry in which the Lua stack trace at the end of the message, if any, is moved to the stack trace, in place of that of the
+    /// program, which is less useful.
     /// </summary>
     private static LogEntry WithLuaTrace(in LogEntry entry) => entry.Message.IndexOf(STACK_TRACEBACK, StringComparison.Ordinal) is >= 0 and var at
         ? entry with { Message = entry.Message[..at], StackTrace = entry.Message[(at + 1)..] }

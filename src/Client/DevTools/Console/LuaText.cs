@@ -3,10 +3,10 @@ using Scripting;
 
 namespace KX.DevTools;
 
-/// <summary>Formats values in the syntax of Lua.</summary>
+/// <summary>Formats values from scripts as text: tables in the syntax of Lua, and strings outside of tables without quotes.</summary>
 internal static class LuaText
 {
-    /// <summary>The maximum number of fields of a table that are shown.</summary>
+    /// <summary>The maximum number of fields of a table in the text; the others are replaced by "…".</summary>
     private const int MaxFields = 100;
 
     public static string Of(object? value) => value switch
@@ -30,9 +30,9 @@ internal static class LuaText
         return $"{{ {string.Join(", ", fields.Take(MaxFields).Select(static (field, i) => Key(field.Key, i + 1) + Inner(field.Value)))}{more} }}";
     }
 
-    /// <summary>Returns the key of a field as text; nothing for the elements of a list.</summary>
+    /// <summary>Returns the text before a field's value, such as "name = "; empty if the key is the field's position, as in lists.</summary>
     private static string Key(object key, int index) => key is string name ? $"{name} = " : Of(key) == Of((double)index) ? "" : $"[{Of(key)}] = ";
 
-    /// <summary>Formats a value within a table. Nested tables are abbreviated, since many contain references to their parents.</summary>
+    /// <summary>Formats a value within a table: strings in quotes, and tables as "{…}", since many contain references to their parents.</summary>
     private static string Inner(object? value) => value is LuaTable ? "{…}" : value is string text ? Quote(text) : Of(value);
 }

@@ -8,7 +8,7 @@ using KX.Utility;
 
 namespace KX.Core;
 
-/// <summary>The server socket for the developers' console. It serves one connection: a new one replaces the last.</summary>
+/// <summary>The server socket for the developers' console. It serves one connection: a new one closes the previous one.</summary>
 internal sealed partial class ConsoleSocket : IDisposable
 {
     private const int BufferSize = 1024;
@@ -33,7 +33,10 @@ internal sealed partial class ConsoleSocket : IDisposable
 
     public int Port => ((IPEndPoint)listener.LocalEndPoint!).Port;
 
-    /// <summary>Listens on the first free port from the configured one on. Returns null, with an error in the log, when that fails.</summary>
+    /// <summary>
+    /// Listens on the first free port from the configured one on. Returns null, with an error in the log, when that fails, or when other
+    /// machines could connect and no token is configured.
+    /// </summary>
     /// <remarks>Both callbacks are called on other threads.</remarks>
     public static ConsoleSocket? Open(ClientSettings settings, Action connected, Action<string> received)
     {
@@ -151,11 +154,11 @@ internal sealed partial class ConsoleSocket : IDisposable
         }
     }
 
-    /// <summary>Detects HTTP requests: any web page can send one to this machine, and its text would run as a script.</summary>
+    /// <summary>Matches the start of an HTTP request, which any web page can send to this machine, and whose text would run as a script.</summary>
     [GeneratedRegex("^[A-Z]+ /")]
     private static partial Regex WebRequestLine();
 
-    /// <summary>Checks the token at the beginning of a connection. Reads exactly its length, so that no text after it is lost.</summary>
+    /// <summary>Returns whether a connection begins with the token and a line feed. Reads no further, so that no text is lost.</summary>
     private async Task<bool> CheckTokenAsync(Socket socket)
     {
         byte[] expected = Encoding.UTF8.GetBytes(token + "\n");

@@ -12,7 +12,7 @@ public sealed class RemoteLog : IDisposable
     private const string NetworkError = "RemoteLog网络错误：";
     private const string Disconnected = "RemoteLog网络连接已经断开。";
 
-    /// <summary>The maximum number of unsent entries. Without a limit, a game whose viewer never connects would run out of memory.</summary>
+    /// <summary>The maximum number of unsent entries; beyond it, the oldest are dropped, so that the queue can't fill the memory.</summary>
     private const int MaxWaiting = 10_000;
 
     private static readonly TimeSpan retryDelay = TimeSpan.FromSeconds(1);
@@ -21,7 +21,7 @@ public sealed class RemoteLog : IDisposable
     private readonly CancellationTokenSource ending = new();
     private readonly IPEndPoint viewer;
 
-    /// <summary>An entry that was taken from the queue, but not sent yet.</summary>
+    /// <summary>The entry that is being sent. If the connection is lost meanwhile, it is sent again over the next one.</summary>
     private LogEntry? unsent;
 
     private RemoteLog(IPEndPoint viewer)
@@ -31,7 +31,7 @@ public sealed class RemoteLog : IDisposable
         _ = Task.Run(SendAsync);
     }
 
-    /// <summary>Starts to send the log if the settings name a viewer, such as "192.168.0.5:2010". Returns null otherwise.</summary>
+    /// <summary>Starts to send the log to the viewer in the settings, like "192.168.0.5:2010". Returns null without a valid one.</summary>
     public static RemoteLog? Start()
     {
         string address = ClientSettings.Current.LogViewer;
@@ -47,7 +47,7 @@ public sealed class RemoteLog : IDisposable
         ending.Cancel();
     }
 
-    /// <summary>Formats an entry as one line. Its texts are encoded, so that they can't break the format.</summary>
+    /// <summary>Formats an entry as one line. Its texts are encoded as Base64, so that they can't break the format.</summary>
     internal static string Write(in LogEntry entry)
     {
         string level = entry.Level == LogLevel.Assertion ? "Assert" : $"{entry.Level}";
@@ -87,7 +87,7 @@ public sealed class RemoteLog : IDisposable
         }
     }
 
-    /// <summary>Sends entries until the viewer disconnects. An entry is only dropped after it has been sent.</summary>
+    /// <summary>Sends entries until the viewer disconnects. An entry is only removed after it has been sent.</summary>
     private async Task SendAllAsync(Socket socket)
     {
         while (unsent is not null || await queue.Reader.WaitToReadAsync(ending.Token).ConfigureAwait(false))

@@ -5,14 +5,14 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Connects the developers' console to the scripts, if the settings allow it.</summary>
+/// <summary>Forwards messages between the developers' console and the scripts, if the settings allow it.</summary>
 [Exposed]
 public class SocketManager : View
 {
     private readonly ConcurrentQueue<(string Name, string? Text)> msgList = new();
     private ConsoleSocket? socket;
 
-    /// <summary>The port for the console; 0 if it is closed.</summary>
+    /// <summary>The port on which the console can connect; 0 if none is open.</summary>
     internal int Port => socket?.Port ?? 0;
 
     /// <summary>Sends a text to the console, if one is connected.</summary>
@@ -29,7 +29,7 @@ public class SocketManager : View
         if (socket is not null) GameLog.Log($">>>>Debug Socket connected!!!<<<< : {Port}");
     }
 
-    /// <summary>Forwards one message per frame to the scripts, in order of arrival.</summary>
+    /// <summary>Forwards one message per frame to the scripts, in order of arrival: a new connection, or a received text.</summary>
     protected override void OnFrame()
     {
         if (msgList.TryDequeue(out var message)) facade.SendMessageCommand(message.Name, message.Text);
