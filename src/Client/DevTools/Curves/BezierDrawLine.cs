@@ -3,7 +3,7 @@ namespace Framework;
 /// <summary>A Bézier curve: it bends towards its control points.</summary>
 public sealed class BezierDrawLine : CurveDrawLine
 {
-    /// <summary>The number of segments of the curve.</summary>
+    /// <summary>The number of straight segments that approximate the curve.</summary>
     public int part = 20;
 
     public override void InitCurve()

@@ -3,19 +3,19 @@ namespace Framework;
 /// <summary>A curve in a scene that is defined by a list of control-point objects.</summary>
 public class CurveDrawLine : Behaviour
 {
-    /// <summary>The wanted number of control points.</summary>
+    /// <summary>The wanted number of control points. Points are added or removed at the end of the list in the next frame.</summary>
     public int MaxCount;
 
-    /// <summary>The template of new control points.</summary>
+    /// <summary>The template of new control points. Without one, none are added.</summary>
     public GameObject? controlItem;
 
     public List<Transform> controlList = [];
     public Color curveColor = Color.Green;
 
-    /// <summary>The positions of the control points when the path was last calculated.</summary>
+    /// <summary>The world positions of the control points when <see cref="InitCurve"/> was last called.</summary>
     [Runtime] public List<Vector3> curvePoint = [];
 
-    /// <summary>The sampled points of the curve.</summary>
+    /// <summary>The sampled points of the curve in world space.</summary>
     [Runtime] public List<Vector3> points = [];
 
     [Runtime] public ILinerPath? line;
@@ -37,12 +37,12 @@ public class CurveDrawLine : Behaviour
     {
     }
 
-    /// <summary>Calculates the path from the control points.</summary>
+    /// <summary>Creates <see cref="line"/>, the path, from the current positions of the control points.</summary>
     public virtual void InitCurve()
     {
     }
 
-    /// <summary>Fills <see cref="points"/> with samples of the path.</summary>
+    /// <summary>Fills <see cref="points"/> with samples of <see cref="line"/>, which must exist.</summary>
     public virtual void CaculateCurve()
     {
     }
@@ -62,7 +62,7 @@ public class CurveDrawLine : Behaviour
         foreach (var control in controlList) curvePoint.Add(control.Position);
     }
 
-    /// <summary>Adds a control point at the position of the last one.</summary>
+    /// <summary>Adds a control point at the position of the last one; the first one at the origin of the curve's object.</summary>
     private void AddCopy()
     {
         var position = controlList.Count > 0 ? controlList[^1].LocalPosition : Vector3.Zero;

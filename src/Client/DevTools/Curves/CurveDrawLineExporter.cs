@@ -1,24 +1,24 @@
 namespace KX.Utility;
 
-/// <summary>Exports curves that were drawn in a scene to the scripts' table of paths.</summary>
+/// <summary>Exports the control points of curves that were drawn in a scene to the scripts' table "cfg_CurveDrawLine".</summary>
 public static class CurveDrawLineExporter
 {
     private static readonly LuaTableFile table = new("Src/Lua/Config/data/cfg_CurveDrawLine.lua", "cfg_CurveDrawLine");
 
-    /// <summary>Writes the curves of one path, in place of its previous ones.</summary>
+    /// <summary>Writes the entry of a path, which consists of one or more curves, in place of an existing one with the same id.</summary>
     public static void ExportPath(int pathId, List<List<Vector3>> posList) =>
         table.Write($"{{pathId={pathId},paths={{{string.Concat(posList.Select(ConvertPos))}}}}},");
 
     private static string ConvertPos(List<Vector3> points) => $"{{length={CurveText.Length(points)},path={{{CurveText.Points(points)}}}}},";
 }
 
-/// <summary>Exports curves as seen from above to the scripts' table of waves.</summary>
+/// <summary>Exports horizontal curves, given by x and z, to the scripts' table "cfg_HeiLongBo" for the wave effect.</summary>
 [Exposed]
 public static class CurveMeshExporter
 {
     private static readonly LuaTableFile table = new("Src/Lua/Config/data/cfg_HeiLongBo.lua", "cfg_HeiLongBo");
 
-    /// <summary>Writes the curve of one position, in place of its previous one.</summary>
+    /// <summary>Writes the curve with the index <paramref name="position"/>, in place of an existing one.</summary>
     [Exposed]
     public static void ExportPath(int position, List<Vector2> posList)
     {
@@ -27,7 +27,7 @@ public static class CurveMeshExporter
     }
 }
 
-/// <summary>Formats curves as Lua source.</summary>
+/// <summary>Formats the points and the length of a curve as Lua source.</summary>
 internal static class CurveText
 {
     public static string Points(List<Vector3> points) =>

@@ -6,11 +6,11 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>A curve as seen from above, which is used as the path for parts of an effect. Displayed as a line.</summary>
+/// <summary>A horizontal curve through a list of points (x and z), used as the path for parts of an effect. Displayed as a line.</summary>
 [Exposed]
 public sealed class CurveMeshBuilder : Behaviour
 {
-    /// <summary>The number of paths of a part, each rotated by a quarter turn from the previous one.</summary>
+    /// <summary>The number of paths that a part of the wave gets from one curve, each rotated by a quarter turn from the previous one.</summary>
     private const int PathsPerPart = 4;
 
     private readonly Way path = new();
@@ -18,23 +18,23 @@ public sealed class CurveMeshBuilder : Behaviour
 
     [Exposed, Stored] public List<Vector2> nodeList { get; set; } = [];
 
-    /// <summary>The index of the curve. Four consecutive ones belong to the same part of the effect.</summary>
+    /// <summary>The index of the curve. Divided by 4 and rounded down, it is the index of the wave's part that gets the path.</summary>
     [Exposed, Stored] public int PositionIndex { get; set; }
 
     /// <summary>Whether the curve is displayed.</summary>
     [Exposed, Stored] public bool drawGizmos { get; set; } = true;
 
-    /// <summary>The number of segments between two points.</summary>
+    /// <summary>The number of line segments between two points of <see cref="nodeList"/>.</summary>
     [Exposed, Stored] public int smooth { get; set; } = 10;
 
-    /// <summary>The width of the displayed line.</summary>
+    /// <summary>The width of the displayed line in metres.</summary>
     [Exposed, Stored] public float width { get; set; } = 0.1f;
 
     /// <summary>The scale of the path relative to the drawn curve.</summary>
     [Exposed, Stored] public float scale { get; set; } = 1;
 
-    /// <summary>Returns the curve, rotated around the origin.</summary>
-    /// <param name="angle">In degrees, anticlockwise.</param>
+    /// <summary>Returns the points of the smoothed curve in local space, multiplied by <see cref="scale"/> and rotated around the origin.</summary>
+    /// <param name="angle">In degrees, anticlockwise as seen from above.</param>
     internal Vector3[] CalculateCurve(float angle = 0)
     {
         path.Draw(nodeList.ConvertAll(static point => new Vector3(point.X, 0, point.Y)), Math.Max(1, smooth), isClosed: false);
@@ -42,7 +42,7 @@ public sealed class CurveMeshBuilder : Behaviour
         return [.. path.Places.Select(position => scale * new Vector3((position.X * cos) - (position.Z * sin), 0, (position.X * sin) + (position.Z * cos)))];
     }
 
-    /// <summary>Assigns the path to a part of a wave, in all four directions.</summary>
+    /// <summary>Assigns the path to one part of a wave, in four directions, and logs it.</summary>
     internal void ExportHeiLongBoPoint(IReadOnlyList<HeiLongBo> heiLongBos)
     {
         var part = heiLongBos[PositionIndex / PathsPerPart];
@@ -50,7 +50,7 @@ public sealed class CurveMeshBuilder : Behaviour
         LogPaths(part, $"\"datas\": [{string.Join(", ", part.datas.Select(Write))}]");
     }
 
-    /// <summary>Assigns the path to a soul, forwards and backwards, and both again with increasing height.</summary>
+    /// <summary>Assigns the path to a soul effect, forwards and backwards, each both level and rising to a height, and logs it.</summary>
     internal void ExportYouhunPoint(Youhun youhun, float height)
     {
         var there = CalculateCurve();
@@ -70,7 +70,7 @@ public sealed class CurveMeshBuilder : Behaviour
         if (drawGizmos) line.SetPoints(CalculateCurve());
     }
 
-    /// <summary>Logs the new path as text for the effect's file. Without that, it is lost when the game ends.</summary>
+    /// <summary>Logs the new path as text for the effect's prefab, since the assignment itself is lost when the game ends.</summary>
     private static void LogPaths(PathPiece part, string values) => GameLog.Log($"Paths for the prefab of {part.Name}: {values}");
 
     private static string Write(HeiLongBoPathData path) =>
@@ -79,11 +79,11 @@ public sealed class CurveMeshBuilder : Behaviour
     private static string Text(float number) => InvariantNumbers.Text(MathF.Round(number, 2));
 }
 
-/// <summary>Assigns the drawn paths to the parts of a wave.</summary>
+/// <summary>Assigns the drawn paths to the parts of a wave effect.</summary>
 [Exposed]
 public sealed class CurveAllBuilder : Behaviour
 {
-    /// <summary>The wave. Its parts may lie in two groups, "0" and "1", which get the same paths.</summary>
+    /// <summary>The root of the wave effect. Its parts may lie in two groups, "0" and "1", which get the same paths.</summary>
     [Exposed, Stored] public GameObject? heilongboEffectPrefab { get; set; }
 
     [Exposed, Stored] public CurveMeshBuilder[] builders { get; set; } = [];
@@ -103,7 +103,7 @@ public sealed class CurveAllBuilder : Behaviour
     }
 }
 
-/// <summary>Assigns the drawn paths to souls, one to each.</summary>
+/// <summary>Assigns each drawn path to a soul effect of its own. There must be at least as many effects as paths.</summary>
 [Exposed]
 public sealed class CurveAllBuilder_Youhun : Behaviour
 {
@@ -111,7 +111,7 @@ public sealed class CurveAllBuilder_Youhun : Behaviour
 
     [Exposed, Stored] public CurveMeshBuilder[] builders { get; set; } = [];
 
-    /// <summary>The height to which the souls rise.</summary>
+    /// <summary>The height to which the souls rise, in metres.</summary>
     [Exposed, Stored] public float height { get; set; } = 2;
 
     [Exposed]

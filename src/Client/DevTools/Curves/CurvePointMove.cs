@@ -1,11 +1,11 @@
 namespace Framework;
 
-/// <summary>Redraws a curve when its control point has been moved, ten times a second at most.</summary>
+/// <summary>A control point that recalculates its curve after it has been moved, ten times a second at most.</summary>
 public sealed class CurvePointMove : Behaviour
 {
     private const float ShortestPause = 0.1f;
 
-    /// <summary>The curve that the point belongs to; the nearest one above it when not set.</summary>
+    /// <summary>The curve to recalculate. If not set, the nearest one among the ancestors of the control point.</summary>
     public CurveDrawLine? line;
 
     private Vector3 curPos;

@@ -5,7 +5,7 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>The kinds of animals and objects that move along exported paths.</summary>
+/// <summary>The kinds of animals and objects that move along exported paths. Each kind has a Lua file of its own.</summary>
 [Exposed]
 public enum PathType
 {
@@ -16,7 +16,7 @@ public enum PathType
     FireBoll = 5,
 }
 
-/// <summary>Exports the paths among its children to a table that scripts use to move animals.</summary>
+/// <summary>Exports the paths below its object to the Lua file of their kind, from which scripts move animals. Replaces the whole file.</summary>
 [Exposed]
 public sealed class CustomExportPath : Behaviour
 {

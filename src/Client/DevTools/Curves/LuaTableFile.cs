@@ -24,7 +24,7 @@ internal sealed class LuaTableFile(string file, string tableName)
     private readonly string initContent =
         $"--{DoNotEdit}\nlocal {tableName} =\n{{\n}}\nreturn {tableName}";
 
-    /// <summary>Replaces the entry with the same key, or adds a new one at the end.</summary>
+    /// <summary>Replaces the entry with the same key, or adds a new one at the end. Creates the file if it doesn't exist.</summary>
     /// <param name="entry">Text like "{id=3,…},", whose key goes up to the first comma.</param>
     public void Write(string entry)
     {
