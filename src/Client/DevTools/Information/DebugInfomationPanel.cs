@@ -19,7 +19,7 @@ public class DebugInfomationPanel(params string[] groups) : DebugScrollPanel
         }
     }
 
-    /// <summary>Draws controls for the values that can be changed.</summary>
+    /// <summary>Draws controls above the values of each group; none by default.</summary>
     protected virtual void DrawControls()
     {
     }

@@ -9,14 +9,14 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>All diagnostic values of the device and the running game, in the order in which they are listed.</summary>
+/// <summary>The diagnostic values of the device and the running game, in the order in which they are listed.</summary>
 internal static class DiagnosticValues
 {
     private static readonly Func<object?> unsupported = static () => "unsupported";
     private static readonly Func<object?> always = static () => true;
     private static readonly Func<object?> never = static () => false;
 
-    /// <summary>Returns the position and direction of the hero, in the format of scene files.</summary>
+    /// <summary>Returns the hero's position (x, z) and heading as in scene files, like "[12.5, 3], 90°"; "nowhere" without a hero.</summary>
     public static string HeroPosition() =>
         HeroTransforms.Agent.OrNull() is not { } hero ? "nowhere" : string.Create(CultureInfo.InvariantCulture, $"[{hero.Position.X:0.#}, {hero.Position.Z:0.#}], {hero.EulerAngles.Y:0}°");
 

@@ -41,10 +41,10 @@ public sealed class MakersRoom : Behaviour
 
     [Stored] public Camera? Camera { get; set; }
 
-    /// <summary>One light for each time of day, of which one is active.</summary>
+    /// <summary>The lights for the times of day. Their buttons activate one and deactivate the others.</summary>
     [Stored] public GameObject[] Hours { get; set; } = [];
 
-    /// <summary>Returns the paths of all assets that match a pattern, such as "item/*.prefab".</summary>
+    /// <summary>Returns the sorted paths of all assets that match a pattern with wildcards, such as "item/*.prefab".</summary>
     [Exposed]
     public static string[] Find(string pattern)
     {
@@ -62,7 +62,10 @@ public sealed class MakersRoom : Behaviour
     /// <summary>Returns the paths of all sounds.</summary>
     [Exposed] public static string[] FindSounds() => [.. Sounds.Paths.Order(StringComparer.Ordinal)];
 
-    /// <summary>Adds a list of names, and the action that shows what a selected name stands for.</summary>
+    /// <summary>
+    /// Adds a category with a list of asset names. <paramref name="show"/> is called with the name that the user selects, and with the first one
+    /// when the category is opened.
+    /// </summary>
     [Exposed]
     public void Stand(string title, string[] names, Action<string> show)
     {
@@ -71,7 +74,7 @@ public sealed class MakersRoom : Behaviour
         if (categories.Count == 1) Choose(0);
     }
 
-    /// <summary>Puts an object on the turntable, in place of the previous one.</summary>
+    /// <summary>Puts an object on the turntable and destroys the previous one. Null only clears the turntable.</summary>
     [Exposed]
     public void Show(GameObject? thing)
     {

@@ -47,7 +47,7 @@ internal sealed class CollectionSearch
         return search.found;
     }
 
-    /// <summary>Searches breadth-first, so that a collection gets the shortest of its possible names.</summary>
+    /// <summary>Searches breadth-first, so that a collection gets the shortest of its possible names. Elements aren't searched.</summary>
     private void Walk()
     {
         while (queue.TryDequeue(out var next))
@@ -82,7 +82,8 @@ internal sealed class CollectionSearch
     }
 
     /// <summary>
-    /// Returns a function that counts the elements; null for types that are no collections. Sets don't implement <see cref="ICollection"/>.
+    /// Returns a function that counts the elements; null for types that are no collections. Also supports sets, which don't implement <see
+    /// cref="ICollection"/>.
     /// </summary>
     private static Func<object, int>? CounterOf(Type type)
     {

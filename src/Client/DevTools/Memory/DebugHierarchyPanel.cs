@@ -12,7 +12,7 @@ public sealed class DebugHierarchyPanel : DebugPanel
 
     private readonly HashSet<GameObject> expends = [];
 
-    /// <summary>The visible lines of the tree: each is a scene, or an object with its depth.</summary>
+    /// <summary>The rows of the expanded tree: a heading for each scene (without an object), and its objects with their depth.</summary>
     private readonly List<(Scene Scene, GameObject? Object, int Depth)> lines = [];
 
     private Vector2 scrollPosition;

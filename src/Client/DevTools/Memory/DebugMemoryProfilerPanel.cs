@@ -6,7 +6,7 @@ namespace KX.DevTools;
 /// <param name="Size">The estimated size in bytes.</param>
 internal sealed record MemorySample(string Name, string Type, long Size)
 {
-    /// <summary>Whether there is another object with the same name, type and size.</summary>
+    /// <summary>Whether the sample before this one has the same name, type and size, so that this object may be a duplicate.</summary>
     public bool Highlight { get; init; }
 }
 
@@ -43,7 +43,7 @@ public sealed class DebugMemoryProfilerPanel<T>(string kind) : DebugPanel where 
         summary = $"<b>{samples.Count} {kind}s ({Sum(samples)}) obtained at {DateTime.Now:yyyy-MM-dd HH:mm:ss}{duplicates}.</b>";
     }
 
-    /// <summary>Sorts samples, and highlights each that equals the one before it.</summary>
+    /// <summary>Sorts samples by size, the largest first, and highlights each that equals the one before it.</summary>
     internal static List<MemorySample> MarkEqual(IEnumerable<MemorySample> samples)
     {
         var sorted = samples.OrderByDescending(static sample => sample.Size)

@@ -5,13 +5,11 @@ using Scripting;
 
 namespace KX.DevTools;
 
-/// <summary>
-/// The program's objects that are referenced by scripts. Destroyed ones among them are leaks: references that were never released.
-/// </summary>
+/// <summary>The C# objects that scripts refer to. Destroyed ones among them are leaks: references that were never released.</summary>
 public sealed class DebugObjectTransferPanel : DebugPanel
 {
-    /// <param name="Objects">The number of slots that the objects occupy.</param>
-    /// <param name="Held">The number of objects for which the scripts still have a handle.</param>
+    /// <param name="Objects">The number of slots in the scripts' object table for objects with this name and type.</param>
+    /// <param name="Held">The number of these objects that scripts can still reach.</param>
     private sealed record ObjectInfo(string Name, string Type, int Objects, int Held);
 
     private readonly Table<ObjectInfo> table = new(

@@ -38,7 +38,7 @@ internal sealed class ObjectSnapshot
         static long Size(SnapshotEntry entry) => entry.Size;
     }
 
-    /// <summary>Returns the difference to an older snapshot. Entries whose count hasn't changed are left out.</summary>
+    /// <summary>Returns the changes since an older snapshot. Entries whose count hasn't changed are left out.</summary>
     public ObjectSnapshot Since(ObjectSnapshot older)
     {
         var before = older.Groups.ToDictionary(static group => group.Type);
@@ -47,7 +47,7 @@ internal sealed class ObjectSnapshot
         return new ObjectSnapshot(Time, Count - older.Count, Size - older.Size, changes.Where(static group => group.Entries.Count > 0));
     }
 
-    /// <summary>Returns a report in Markdown.</summary>
+    /// <summary>Returns a report in Markdown, with a table of entries for each class.</summary>
     public string Write(Table<SnapshotEntry> form)
     {
         var text = new StringBuilder($"### Total:{Count} Objects ({DebugToolUtil.GetSizeString(Size)}) at {Time}s");
@@ -80,7 +80,7 @@ internal sealed class ObjectSnapshot
 
     private static SnapshotEntry[] Sort(IEnumerable<SnapshotEntry> entries) => [.. entries.OrderByDescending(static entry => Math.Abs(entry.Size))];
 
-    /// <summary>Returns a description that distinguishes objects of the same name.</summary>
+    /// <summary>Returns what tells objects of the same name apart, such as the length of a clip or the size of a texture.</summary>
     private static string Describe(EngineObject one) => one switch
     {
         AnimationClip clip => $"{clip.Length:0.00}s",

@@ -9,6 +9,7 @@ namespace KX.DevTools;
 public sealed class DebugPoolPanel : DebugPanel
 {
     /// <param name="Spawned">The number of objects in use; null if the pool doesn't count them.</param>
+    /// <param name="Waiting">The number of unused objects that are kept for reuse.</param>
     private sealed record Line(string Name, string Pool, int? Spawned, int Waiting);
 
     private readonly Table<Line> table = new(

@@ -48,11 +48,11 @@ public abstract class DebugTaskPanel<T>(string kind) : DebugPanel where T : Base
         if (task.isError) DrawItem("Error", task.error, NameWidth);
     }
 
-    /// <summary>Returns the reference count without the reference of the list itself.</summary>
+    /// <summary>Returns the reference count without the reference of the asset or bundle manager itself.</summary>
     private static int CountUsers(T task) => task.refCount - 1;
 }
 
-/// <summary>The loaded assets, each with its asset bundle and its cache time.</summary>
+/// <summary>The loaded assets, each with its asset bundle, the seconds since its last use, and those for which it is kept unused.</summary>
 public sealed class DebugAssetPanel() : DebugTaskPanel<AssetTask>("Assets")
 {
     protected override IReadOnlyCollection<AssetTask> Tasks => AssetMananger.taskes.Values;

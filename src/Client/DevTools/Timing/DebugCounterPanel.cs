@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>The game's counters, by category.</summary>
+/// <summary>The game's debug counters, by category.</summary>
 public sealed class DebugCounterPanel : DebugPanel
 {
     private sealed record Line(string Name, int Count);

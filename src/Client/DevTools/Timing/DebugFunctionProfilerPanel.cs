@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>The number of calls and the duration of the named code regions.</summary>
+/// <summary>The number of calls and the duration of the code regions that are measured by name.</summary>
 public sealed class DebugFunctionProfilerPanel : DebugPanel
 {
     private const string Total = "Total";
@@ -42,7 +42,7 @@ public sealed class DebugFunctionProfilerPanel : DebugPanel
         });
     }
 
-    /// <summary>Returns the records of a region, with their sum. Records without a text only count towards the sum.</summary>
+    /// <summary>Returns the records of a region whose text contains the filter, and their total, which also includes those without a text.</summary>
     internal static List<FunctionProfiler.Record> GetRecords(string name, string filter)
     {
         var total = new FunctionProfiler.Record(name, Total);

@@ -67,7 +67,7 @@ public sealed class DebugSummaryProfilerPanel : DebugScrollPanel
         else FrameProfiler.StopCapture();
     }
 
-    /// <summary>Shows or hides the frame rate. Minimizes this window so that it can be seen.</summary>
+    /// <summary>Shows or hides the frame rate over the game, and saves this setting. Showing it minimizes this window, which covers it.</summary>
     private static void ShowOverlay(bool isShown)
     {
         Facade.GetManager<UIManager>().OrNull()?.SetProfilerOverlay(isShown);
