@@ -11,7 +11,7 @@ public abstract class BaseProfiler
 {
     private const float Settling = 0.1f;
 
-    /// <summary>The position of the measured object.</summary>
+    /// <summary>The world position of the measured object.</summary>
     protected static readonly Vector3 Stage = new(0, 0, 35);
 
     private readonly List<GameObject> objs = [];
@@ -23,7 +23,7 @@ public abstract class BaseProfiler
 
     protected GameObject? gameObject { get; set; }
 
-    /// <summary>Loads a resource and shows it.</summary>
+    /// <summary>Loads a resource and creates its object, with <paramref name="press"/> also a grid of copies, and measures both steps.</summary>
     public IEnumerator Begin(string path, string name, bool press)
     {
         (bundlePath, this.name, this.press) = (path, name, press);
@@ -43,7 +43,7 @@ public abstract class BaseProfiler
         yield return null;
     }
 
-    /// <summary>Unloads the resource, and writes the measured values.</summary>
+    /// <summary>Unloads the resource, and writes the measured values as one line with commas.</summary>
     public void End(TextWriter writer)
     {
         object[] more = [.. Figures()];
@@ -65,7 +65,7 @@ public abstract class BaseProfiler
     protected virtual BaseRequest? Load(string path) =>
         CustomProfilerManager.resManager!.LoadAsset(path, typeof(GameObject), ResourceManager.DefaultCacheTime);
 
-    /// <summary>Creates the object from the loaded resource.</summary>
+    /// <summary>Creates the object from the loaded resource. Returns the routine that does so over several frames, or null if it is done.</summary>
     protected virtual IEnumerator? SetUp()
     {
         if (request?.gameObject is not { } template) return null;
@@ -78,7 +78,7 @@ public abstract class BaseProfiler
     {
     }
 
-    /// <summary>Returns additional values for this type of resource. Called before it is unloaded.</summary>
+    /// <summary>Returns additional values for this type of resource, which are written last. Called before the resource is unloaded.</summary>
     protected virtual IEnumerable<object> Figures() => [];
 
     protected static string Megabytes(long size) => InvariantNumbers.Text(size / (float)(1 << 20));

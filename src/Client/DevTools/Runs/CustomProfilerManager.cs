@@ -19,27 +19,27 @@ public static class CustomProfilerManager
 
     public static bool IsProfiler => doProfiler;
 
-    /// <summary>Loads the measured resources.</summary>
+    /// <summary>The manager that loads the measured resources; null before <see cref="InitResManager"/>.</summary>
     public static ResourcesManager? resManager { get; private set; }
 
-    /// <summary>The distances between the copies in a grid of them.</summary>
+    /// <summary>The distances in metres between the copies in a stress test, along the x and z axes.</summary>
     public static int xstep { get; set; } = 10;
 
     public static int zstep { get; set; } = 10;
 
     public static Dictionary<RES_TYPE, BaseProfiler> profilerTypes { get; } = [];
 
-    /// <summary>The index of the measured resource.</summary>
+    /// <summary>The number of the measured resource, counted from 1 over all groups.</summary>
     public static int Frame { get; private set; }
 
-    /// <summary>Marks the frames of a resource in a capture of the frame profiler.</summary>
+    /// <summary>The name of the profiler region that marks the frames of the measured resource in a capture; -1 stands for none.</summary>
     public static string ProfilerTag { get; private set; } = "";
 
     // ---- Setting ---------------------------------------------------------------------------------------------
 
     public static void ReadConfig() => doProfiler = PrefsUtil.GetBool(SettingName, false);
 
-    /// <summary>Sets whether the next run of the program is in profiler mode.</summary>
+    /// <summary>Stores whether the program starts in profiler mode the next time.</summary>
     [Exposed]
     public static void SetConfig(bool value)
     {
@@ -50,7 +50,7 @@ public static class CustomProfilerManager
 
     // ---- Measurement -----------------------------------------------------------------------------------------
 
-    /// <summary>Creates only the managers that are needed to load resources.</summary>
+    /// <summary>Creates only the managers that are needed to load resources. Further calls do nothing.</summary>
     public static void InitResManager(Facade facade)
     {
         if (resManager) return;
@@ -65,8 +65,8 @@ public static class CustomProfilerManager
     public static bool IsInit() => profilerTypes.Count > 0;
 
     /// <summary>
-    /// Registers the profilers. There is none for characters composed of parts: script tables describe those, and no scripts run in this
-    /// mode.
+    /// Registers the profilers, and removes the limit of the frame rate. Characters composed of parts have no profiler: script tables
+    /// describe them, and no scripts run in this mode.
     /// </summary>
     public static void Init()
     {

@@ -20,10 +20,10 @@ public sealed record ProfilerData
 
     public RES_TYPE type { get; set; }
 
-    /// <summary>The regular expression for the bundle paths of the group.</summary>
+    /// <summary>The regular expression that selects the group's resources by their asset path, such as "effect/1.prefab".</summary>
     public string pattern { get; set; } = "";
 
-    /// <summary>The name of the file to which the results are written, with a line for each resource.</summary>
+    /// <summary>The name of the result file in the folder for persistent data. It gets a line for each resource.</summary>
     public string log { get; set; } = "";
 
     /// <summary>The time for which each resource stays visible, in milliseconds.</summary>
@@ -32,7 +32,7 @@ public sealed record ProfilerData
     /// <summary>Whether the group is measured.</summary>
     public bool value { get; set; } = true;
 
-    /// <summary>Whether a grid of copies is created, as a stress test.</summary>
+    /// <summary>Whether a grid of copies is created in addition, as a stress test.</summary>
     public bool press { get; set; }
 
     public bool IsMath(string path) => Regex.IsMatch(path, pattern);

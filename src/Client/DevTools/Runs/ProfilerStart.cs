@@ -18,7 +18,7 @@ public sealed class ProfilerStart : Behaviour
 
     private readonly Dictionary<string, StreamWriter> writers = [];
 
-    /// <summary>Whether a measurement is running. It loads and unloads scenes by itself.</summary>
+    /// <summary>Whether a measurement is running. The scenes that load meanwhile are measured, or belong to it.</summary>
     public static bool isProfiling { get; private set; }
 
     public ProfilerData[] Data { get; set; } = [];
@@ -86,7 +86,10 @@ public sealed class ProfilerStart : Behaviour
         CloseAllLog();
     }
 
-    /// <summary>Whether a group can be measured. An error in one group must not prevent the measurement of the others.</summary>
+    /// <summary>
+    /// Whether a group is switched on and has a profiler, a valid pattern and a result file, which is opened. An invalid pattern or file is
+    /// logged here, so that it doesn't prevent the measurement of the other groups.
+    /// </summary>
     private bool CanMeasure(ProfilerData entry)
     {
         if (!entry.value || !CustomProfilerManager.profilerTypes.ContainsKey(entry.type)) return false;
@@ -111,7 +114,8 @@ public sealed class ProfilerStart : Behaviour
     }
 
     /// <summary>
-    /// Returns the asset path and the name of a bundle: "character/301/301.prefab" and "301" for "character/301/301.prefab.bundle".
+    /// Returns the asset path and the name of a bundle: "character/301/301.prefab" and "301" for "character/301/301.prefab.bundle". For a
+    /// bundle without a folder or a second extension, both are the unchanged bundle path.
     /// </summary>
     internal static (string Path, string Name) Describe(string bundle)
     {
@@ -135,7 +139,7 @@ public sealed class ProfilerStart : Behaviour
 
     // ---- Result files ----------------------------------------------------------------------------------------
 
-    /// <summary>Opens a result file. Groups with the same file name share it.</summary>
+    /// <summary>Opens a result file, which replaces that of an earlier run. Groups with the same file name share it.</summary>
     private StreamWriter OpenLog(string name)
     {
         if (writers.TryGetValue(name, out var known)) return known;

@@ -12,7 +12,10 @@ namespace KX.Profiler;
 /// <summary>Measures static models.</summary>
 public sealed class ModelProfiler : BaseProfiler;
 
-/// <summary>Measures effects, with the number of their particle systems and animations, and the memory that these and their textures use.</summary>
+/// <summary>
+/// Measures effects, with the number of their particle systems and animations, and the memory of all loaded particle systems, textures
+/// and animation clips.
+/// </summary>
 public sealed class EffectProfiler : BaseProfiler
 {
     protected override IEnumerable<object> Figures() =>
@@ -42,7 +45,7 @@ public sealed partial class SimpleModelProfiler : BaseProfiler
     private SimpleModelLoader? loader;
     private int number;
 
-    /// <summary>Returns no request, since the loader of the model makes its own.</summary>
+    /// <summary>Reads the model's number from the path. Returns null, since the model's loader makes its own request.</summary>
     protected override BaseRequest? Load(string path)
     {
         number = int.TryParse(Number().Match(path).ValueSpan, out int found) ? found : 0;

@@ -14,7 +14,8 @@ public sealed class Filmstrip : Behaviour
     private int taken;
 
     /// <summary>
-    /// Saves an image with this many frames, spread evenly over some seconds of game time from now on, with the player's screenshots.
+    /// Saves an image with the player's screenshots, composed of <paramref name="moments"/> frames. They are spread evenly over the next
+    /// <paramref name="seconds"/> of game time.
     /// </summary>
     [Exposed]
     public static void Take(string name, float seconds, int moments)
@@ -47,7 +48,7 @@ public sealed class Filmstrip : Behaviour
         Destroy(GameObject);
     }
 
-    /// <summary>Copies a frame into the image. The first one is in the upper left corner.</summary>
+    /// <summary>Copies a frame to the next position in the image: in rows of four, from the upper left corner.</summary>
     private void CopyFrame(Texture2D frame, int rows)
     {
         int width = frame.Width * 3;
