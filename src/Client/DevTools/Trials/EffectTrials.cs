@@ -3,7 +3,7 @@ using KX.Game;
 
 namespace KX.DevTools;
 
-/// <summary>A test effect: a thrown object that falls, bounces and finally explodes. Starts again whenever it is enabled.</summary>
+/// <summary>A test effect: a thrown object that falls, bounces off colliders and finally explodes. Starts again whenever it is enabled.</summary>
 public sealed class WendiniCtrl_Test : Behaviour
 {
     /// <summary>The fraction of the vertical speed that is left after a bounce.</summary>
@@ -55,7 +55,7 @@ public sealed class WendiniCtrl_Test : Behaviour
     }
 }
 
-/// <summary>A test effect: whirls a weapon of the scene, without an entity that holds it.</summary>
+/// <summary>A test effect: whirls a copy of a weapon, without an entity that holds it.</summary>
 public sealed class PilihuixuanzhanCtrl_Test : PilihuixuanzhanCtrl
 {
     public GameObject? weapon;

@@ -4,7 +4,7 @@ using Engine.Input;
 
 namespace KX.DevTools;
 
-/// <summary>Runs a test each time a key is pressed, and shows the frame time.</summary>
+/// <summary>Runs a test each time the S key or its button is pressed, and shows the frame time.</summary>
 [Exposed]
 public sealed class ExportInfoToPerfab : Behaviour
 {
@@ -13,10 +13,10 @@ public sealed class ExportInfoToPerfab : Behaviour
     private float frameTime;
     private double started;
 
-    /// <summary>An object whose grandchildren are hidden until the test shows them.</summary>
+    /// <summary>An object whose grandchildren are deactivated at the start, so that the test can activate them.</summary>
     [Stored] public GameObject? control { get; set; }
 
-    /// <summary>The test to run.</summary>
+    /// <summary>The test to run, which scripts set.</summary>
     [Exposed] public Action? test { get; set; }
 
     [Exposed]

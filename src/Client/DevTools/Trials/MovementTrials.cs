@@ -5,7 +5,7 @@ using Engine.UI.Tweens;
 
 namespace KX.DevTools;
 
-/// <summary>The playback speed of one clip player.</summary>
+/// <summary>The playback speed of one clip player, as a factor.</summary>
 [Record]
 public sealed class AnimationConfig
 {
@@ -13,12 +13,12 @@ public sealed class AnimationConfig
     public float speed = 1;
 }
 
-/// <summary>Sets the playback speed of all clip players among its children.</summary>
+/// <summary>Sets the playback speed of the default clips of all clip players below its object, once at the start.</summary>
 public sealed class AnimationSpeedTest : Behaviour
 {
     public float speed = 1;
 
-    /// <summary>The clip players that have a speed of their own.</summary>
+    /// <summary>The clip players that have a speed of their own instead of <see cref="speed"/>.</summary>
     public AnimationConfig[] animationConfigs = [];
 
     protected override void OnAdded()
@@ -40,11 +40,11 @@ public sealed class AnimationSpeedTest : Behaviour
 /// <summary>Shakes and rotates its object, to test whether attached objects stay in place.</summary>
 public sealed class StickObjectTest : Behaviour
 {
-    /// <summary>The distance of the movement on each axis, and its speed.</summary>
+    /// <summary>The distance of the movement to and fro on each axis in metres, and its speed in m/s.</summary>
     public Vector3 offset = Vector3.One;
     public float OffsetSt = 0.1f;
 
-    /// <summary>The maximum rotation to both sides, in degrees, and its speed.</summary>
+    /// <summary>The maximum rotation to both sides around each axis in degrees, and the frequency in radians per second.</summary>
     public Vector3 rotation = new(0, 0, 10);
     public float RotateSt = 1;
 
@@ -66,10 +66,10 @@ public sealed class StickObjectTest : Behaviour
     }
 }
 
-/// <summary>Rotates its object continuously, like an item in a shop.</summary>
+/// <summary>Rotates its object continuously, once in 5 seconds, like an item in a shop.</summary>
 public sealed class RotationTest : Behaviour
 {
-    /// <summary>Whether the object is a piece of equipment, which lies on its back.</summary>
+    /// <summary>Whether the object is a piece of equipment: it lies on its back, and so turns around its z axis, not y.</summary>
     public bool isEquip;
 
     private RotationTween? tween;

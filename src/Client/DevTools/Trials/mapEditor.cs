@@ -6,7 +6,10 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>Creates map images: the Space key saves the view of a camera that looks down on the terrain, and logs which area that covers.</summary>
+/// <summary>
+/// Creates map images: the Space key saves the view of a camera that looks down on the terrain, and logs the position and size of the
+/// area in it.
+/// </summary>
 [Exposed]
 public sealed class mapEditor : Behaviour
 {
@@ -16,7 +19,7 @@ public sealed class mapEditor : Behaviour
     /// <summary>The camera that looks down on the terrain.</summary>
     [Stored] public Camera? cropCamera { get; set; }
 
-    /// <summary>Shows the navigation mesh.</summary>
+    /// <summary>Displays the navigation mesh of the scene as the mesh of this object, which is moved to the origin for that.</summary>
     [Exposed]
     public void Test()
     {

@@ -9,9 +9,7 @@ namespace KX.DevTools;
 /// <summary>A number in the running game that can be adjusted.</summary>
 public sealed record Knob(string Label, Func<float> Get, Action<float> Set);
 
-/// <summary>
-/// A panel with an input field for each adjustable number. "OK" applies them all. They are kept as long as the object to which they belong.
-/// </summary>
+/// <summary>A panel with an input field for each adjustable number. "OK" applies all fields to the adjusted object; nothing is saved.</summary>
 public abstract class TuningPanel : Behaviour
 {
     private const float FieldWidth = 88;
@@ -19,7 +17,7 @@ public abstract class TuningPanel : Behaviour
     private readonly List<(Knob Knob, InputField Field)> rows = [];
     private Transform list = null!;
 
-    /// <summary>Returns the adjustable numbers; null while the object to which they belong doesn't exist.</summary>
+    /// <summary>Returns the adjustable numbers; null while the adjusted object doesn't exist.</summary>
     protected abstract IReadOnlyList<Knob>? Find();
 
     protected abstract string Title { get; }
@@ -53,7 +51,7 @@ public abstract class TuningPanel : Behaviour
         foreach (var (knob, field) in rows) field.Text = InvariantNumbers.Text(knob.Get());
     }
 
-    /// <summary>Applies the fields from top to bottom. One without a valid number ends this with an exception.</summary>
+    /// <summary>Applies the fields from top to bottom. The first one without a valid number throws, and those below it stay unapplied.</summary>
     public void SetValues()
     {
         if (Find() is null) return;

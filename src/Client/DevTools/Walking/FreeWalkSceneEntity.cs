@@ -14,7 +14,7 @@ using Scripting;
 
 namespace KX.DevTools;
 
-/// <summary>Lets the hero explore a scene without a server, walking or flying. Space takes off and lands, Q and E control the height.</summary>
+/// <summary>Lets the hero explore a scene without a server, walking or flying. Space takes off and lands; in flight, Q ascends, E descends.</summary>
 /// <remarks>Updated after the hero's motor, which would otherwise keep the hero on the ground.</remarks>
 [FrameOrder(100)]
 public sealed class FreeWalkSceneEntity : Behaviour
@@ -24,7 +24,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
     private const string Back = "HP_back";
     private const float Reach = 100;
 
-    /// <summary>The hero falls unless there is ground within this distance below the feet, in metres.</summary>
+    /// <summary>When a flight ends, the hero falls unless there is ground within this distance below the feet, in metres.</summary>
     private const float GroundTolerance = 0.05f;
 
     private GameObject? overlay;
@@ -42,7 +42,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
     /// <summary>The path of the wings' prefab.</summary>
     [Stored] public string wingPath { get; set; } = "";
 
-    /// <summary>Whether keys control the hero. While an interface element is selected, they belong to that.</summary>
+    /// <summary>Whether keys control the hero: not while an interface element is selected, which receives them instead.</summary>
     internal static bool AcceptsKeys => !EventSystem.Current.OrNull()?.Selected;
 
     protected override void OnFirstFrame()
@@ -65,7 +65,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
 
     protected override void OnDestroy() => Destroy(overlay);
 
-    /// <summary>Creates the hero through the scripts, as in the game. A text asset contains the function for that.</summary>
+    /// <summary>Creates the hero with the Lua function from the text asset <see cref="Avatar"/>, and puts it on the navigation mesh.</summary>
     private static void CreateHero(Vector3 at)
     {
         using var text = Facade.GetManager<ResourcesManager>().LoadAsset(Avatar, typeof(TextAsset), ResourceManager.DefaultCacheTime);
@@ -119,7 +119,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
         agent.Position = position with { Y = height };
     }
 
-    /// <summary>Returns the height above the ground, or above sea level where there is no ground.</summary>
+    /// <summary>Returns the height above the ground; above sea level (y = 0) if there is no ground within about 100 m below.</summary>
     private static float HeightOf(EntityMainPlayer hero, Vector3 position) =>
         MoveUtil.CheckDownRayCast(hero, position + Vector3.UnitY, out var hit, Reach) ? MathF.Max(0, position.Y - hit.Point.Y) : position.Y;
 }

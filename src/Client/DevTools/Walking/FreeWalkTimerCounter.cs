@@ -15,7 +15,7 @@ public sealed class FreeWalkTimerCounter : View
     private bool counting;
     private double passTime;
 
-    /// <summary>Formats a time in hours, minutes and whole seconds.</summary>
+    /// <summary>Formats a time as hours, minutes and whole seconds, like "01:02:03".</summary>
     public static string Write(double seconds) => $"{(int)seconds / 3600:00}:{(int)seconds / 60 % 60:00}:{(int)seconds % 60:00}";
 
     protected override void OnFirstFrame()
@@ -49,7 +49,7 @@ public sealed class FreeWalkTimerCounter : View
         SetStatus(isCounting: false, isRunning: false);
     }
 
-    /// <summary>Updates the buttons. A stopwatch that is running, but not counting, is paused and can be resumed.</summary>
+    /// <summary>Starts, pauses or stops the stopwatch, and updates its buttons. Running without counting means paused.</summary>
     private void SetStatus(bool isCounting, bool isRunning)
     {
         counting = isCounting;

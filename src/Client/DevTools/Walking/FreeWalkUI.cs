@@ -8,8 +8,8 @@ using KX.Manager;
 namespace KX.DevTools;
 
 /// <summary>
-/// The overlay for exploring a scene: shows the positions of hero and camera, and has buttons to reset the view and to hide the game's
-/// interface. P hides the overlay.
+/// The overlay for exploring a scene: displays the positions of hero and camera, and has buttons to reset the view and to hide or show the
+/// game's interface. P hides and shows the overlay.
 /// </summary>
 public sealed class FreeWalkUI : View
 {

@@ -9,7 +9,7 @@ public abstract class DebugPanel
     protected const float TITLE_WIDTH = 240;
     protected const float BUTTON_WIDTH = 100;
 
-    /// <summary>The folder for reports. Created when needed.</summary>
+    /// <summary>The path of the folder for reports, with a slash at the end. Creates the folder if it doesn't exist.</summary>
     public static string debugDir
     {
         get
@@ -23,7 +23,7 @@ public abstract class DebugPanel
     /// <summary>The text on its tab.</summary>
     public string panelName { get; internal set; } = "";
 
-    /// <summary>Called when the window is shown, even if it is minimized.</summary>
+    /// <summary>Called when the developers' window is shown, even if minimized, and whether or not this panel is selected.</summary>
     public virtual void OnEnable()
     {
     }
@@ -32,7 +32,7 @@ public abstract class DebugPanel
     {
     }
 
-    /// <summary>Called when the panel becomes visible.</summary>
+    /// <summary>Called when the panel becomes visible: its tab is selected, and the window open.</summary>
     public virtual void OnEnter()
     {
     }
@@ -55,6 +55,7 @@ public abstract class DebugPanel
         Immediate.Label(content, Immediate.Fill);
     }
 
+    /// <summary>Draws a row with a title, a value and a button.</summary>
     /// <returns>Whether the button was pressed.</returns>
     protected static bool DrawItemButton(string title, string content, string button, float titleWidth = TITLE_WIDTH, float buttonWidth = BUTTON_WIDTH)
     {
@@ -71,7 +72,7 @@ public abstract class DebugPanel
         return Immediate.Button(value ? "True" : "False", BUTTON_WIDTH) ? !value : value;
     }
 
-    /// <summary>Draws a slider for an integer. The input field beside it also accepts values outside the range.</summary>
+    /// <summary>Draws a slider for an integer, and returns the new value. The input field beside it also accepts values outside the range.</summary>
     protected static int IntSlider(string title, int value, int minValue, int maxValue)
     {
         using var row = Immediate.Row();

@@ -20,7 +20,7 @@ public class DebugPanelGroup : DebugPanel
 
     // ---- The tree --------------------------------------------------------------------------------------------
 
-    /// <summary>Adds a panel at a path like "Profiler/Memory/Mesh". The groups in the path must exist already.</summary>
+    /// <summary>Adds a panel at a path like "Profiler/Memory/Mesh". If a group in the path doesn't exist, only logs an error.</summary>
     public void AddPanel(string path, DebugPanel panel)
     {
         int end = path.LastIndexOf('/');
@@ -37,7 +37,7 @@ public class DebugPanelGroup : DebugPanel
 
     public DebugPanel? GetPanelByName(string name) => members.Find(panel => panel.panelName == name);
 
-    /// <summary>Returns the panel at a path relative to this group. An empty path returns the group itself.</summary>
+    /// <summary>Returns the panel at a path relative to this group, or null. An empty path returns the group itself.</summary>
     public DebugPanel? GetPanel(string? path)
     {
         if (string.IsNullOrEmpty(path)) return this;

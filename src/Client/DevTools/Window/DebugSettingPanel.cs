@@ -2,7 +2,7 @@ using Engine.Gui;
 
 namespace KX.DevTools;
 
-/// <summary>Settings for the values in the minimized window.</summary>
+/// <summary>Switches for the values that the minimized window shows.</summary>
 public sealed class DebugSettingPanel : DebugScrollPanel
 {
     protected override void DrawContent()

@@ -30,7 +30,7 @@ internal static class DebugStyles
     /// <summary>The background of the selected row.</summary>
     public static GuiStyle Selected { get; } = new() { Background = Color.White.WithAlpha(0.18f) };
 
-    /// <summary>Draws a list of names, and returns the selected one.</summary>
+    /// <summary>Draws a scrollable list of names, in which one can be selected by a click. Returns the selected one.</summary>
     public static string? DrawNames(ref Vector2 position, IReadOnlyList<string> names, string? selected)
     {
         using var box = Immediate.Box(height: Immediate.Fill);

@@ -61,7 +61,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
 
     // ---- Hidden, minimized or open ---------------------------------------------------------------------------
 
-    /// <summary>Whether the window is shown, minimized or open. It is created on first use.</summary>
+    /// <summary>Whether the window is shown, minimized or open. Showing it for the first time creates it.</summary>
     public static bool visible
     {
         get => hasInstance && instance.Enabled;
@@ -104,7 +104,8 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
     }
 
     /// <summary>
-    /// Lets the game show and hide the window from now on. In builds for developers it is shown at once, before anything can fail.
+    /// Lets the game show and hide the window from now on. In builds for developers, shows it at once, before anything can fail, and starts to
+    /// send the log to the viewer in the settings.
     /// </summary>
     public static void Start()
     {
@@ -116,7 +117,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
 
     public void AddPanel(string path, DebugPanel panel) => root.AddPanel(path, panel);
 
-    /// <summary>Moves the minimized window back to its corner.</summary>
+    /// <summary>Moves the minimized window back to the upper left corner.</summary>
     public void ResetSize() => iconRect = new Rect(DEFAULT_ICON_X, DEFAULT_ICON_Y, 0, 0);
 
     // ----------------------------------------------------------------------------------------------------------
@@ -168,7 +169,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
         Immediate.Tint = Color.White;
     }
 
-    /// <summary>Returns the selected values, one per line.</summary>
+    /// <summary>Returns the text of the minimized window: the values that are switched on, one per line.</summary>
     private string Describe()
     {
         builder.Clear();
@@ -179,7 +180,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
         return builder.ToString().TrimEnd();
     }
 
-    /// <summary>Blocks the keyboard and the interface of the game while the window is open.</summary>
+    /// <summary>Blocks the keyboard and the interface of the game while the window is open, and unblocks them otherwise.</summary>
     private void UpdateInputBlocking()
     {
         Keyboard.IsClaimed = IsActiveAndEnabled && !minimize;

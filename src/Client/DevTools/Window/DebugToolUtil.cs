@@ -43,13 +43,15 @@ public static class DebugToolUtil
 
     public static void LuaGC() => Collect(CollectorAction.Collect);
 
-    /// <summary>Returns the number of the program's objects that are referenced by scripts.</summary>
+    /// <summary>Returns the number of C# objects that scripts refer to.</summary>
     public static int GetLuaTotalObjectCount() => scripts.OrNull()?.Objects.Held.Count ?? 0;
 
-    /// <summary>Returns how many of these objects are destroyed, and are only kept in memory.</summary>
+    /// <summary>Returns the number of C# objects that are destroyed, and only kept in memory because scripts still refer to them.</summary>
     public static int GetLuaDestroyedObjectCount() => scripts.OrNull()?.Objects.Held.Keys.Count(static held => held is EngineObject { IsDestroyed: true }) ?? 0;
 
-    /// <summary>Runs Lua code. It is tried as an expression first, so that "hero.name" returns a value.</summary>
+    /// <summary>
+    /// Runs Lua code and returns its results; null after an error, which is logged. If the code is an expression, returns its value.
+    /// </summary>
     public static object?[]? LuaDoString(string chunk)
     {
         if (scripts.OrNull() is not { } manager) return null;
@@ -60,7 +62,7 @@ public static class DebugToolUtil
 
     private static int Collect(CollectorAction action, int value = 0) => scripts.OrNull()?.LuaGC((int)action, value) ?? 0;
 
-    /// <summary>Returns a collector setting. Lua reports it only when it is changed, so it is changed and then restored.</summary>
+    /// <summary>Returns a setting of Lua's garbage collector. Lua reports it only when it is changed, so it is changed and then restored.</summary>
     private static int Probe(CollectorAction setting)
     {
         int value = Collect(setting, ProbeValue);

@@ -1,6 +1,6 @@
 namespace KX.DevTools;
 
-/// <summary>Calculates the average frame rate of each interval, and the frame rate that corresponds to its slowest frame.</summary>
+/// <summary>Calculates, once per interval (in seconds), the average frame rate and the frame rate that corresponds to the slowest frame.</summary>
 public sealed class FPSCounter(float interval = 1)
 {
     private float time;

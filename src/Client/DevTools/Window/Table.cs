@@ -14,7 +14,7 @@ internal sealed class Column<T>
 
     public float Width { get; }
 
-    /// <summary>The value by which the column is sorted, in descending order; null for text columns.</summary>
+    /// <summary>Returns the number by which the column is sorted, in descending order; null for text columns, which are sorted by text.</summary>
     public Func<T, double>? Number { get; private init; }
 
     public static Column<T> Text(string heading, Func<T, string> text, float width = 0) => new(heading, width, text);
@@ -55,10 +55,10 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
     /// <summary>The index of the column by which the rows are sorted. Initially they are in their original order.</summary>
     public int SortedBy { set => order = columns[value]; }
 
-    /// <summary>Returns the text colour of a row.</summary>
+    /// <summary>Returns the text colour of a row; white by default.</summary>
     public Func<T, Color>? ColorOf { get; init; }
 
-    /// <summary>Returns whether a row is shown whatever is searched for.</summary>
+    /// <summary>Returns whether a row is shown even if it doesn't match the search.</summary>
     public Func<T, bool>? Keeps { get; init; }
 
     /// <param name="tools">Draws controls beside the search field.</param>
@@ -102,7 +102,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
 
     // ----------------------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the filtered and sorted rows. They are cached until something changes.</summary>
+    /// <summary>Returns the filtered and sorted rows. Calculated again only when the list, its length, the order or the search changes.</summary>
     private List<T> FilterAndSort(IReadOnlyList<T> rows)
     {
         if (arranged == (rows, rows.Count, order, Search)) return shown;
@@ -130,7 +130,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
         Immediate.Tint = Color.White;
     }
 
-    /// <summary>Cuts the area of the next column off a line, and returns it.</summary>
+    /// <summary>Cuts the cell of a column off the left end of a row, and returns the cell.</summary>
     private Rect CutColumn(Column<T> column, ref Rect line)
     {
         float width = column.Width;
