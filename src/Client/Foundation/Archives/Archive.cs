@@ -15,10 +15,10 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
     private int nVersion;
     private bool bCreate;
 
-    /// <summary>Reads or writes one element.</summary>
+    /// <summary>Reads or writes one element of an array or list.</summary>
     public delegate void SerializeArrayNode<T>(TSelf ar, ref T value);
 
-    /// <summary>Reads or writes one pair.</summary>
+    /// <summary>Reads or writes one key and its value.</summary>
     public delegate void SerializeIterator<K, V>(TSelf ar, ref K key, ref V value);
 
     /// <summary>The buffer that holds the values.</summary>
@@ -37,8 +37,8 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
 
     // ---- The file --------------------------------------------------------------------------------------------
 
-    /// <summary>Saves the buffered data. The first flush of an archive opened for writing replaces its file, later ones append.</summary>
-    /// <remarks>Data that can't be saved stays in the buffer for the next flush.</remarks>
+    /// <summary>Saves the buffered data to the file, if there is one. In write mode, the first flush replaces the file, later ones append.</summary>
+    /// <remarks>Data that can't be saved is reported in the log, and stays in the buffer for the next flush.</remarks>
     public void Flush()
     {
         if (IsLoading() || szFileName.Length == 0) return;
@@ -60,7 +60,7 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
         Buffer.Flush();
     }
 
-    /// <summary>Flushes the archive and detaches it from its file.</summary>
+    /// <summary>Flushes the archive, detaches it from its file and makes it read-only. Data that can't be saved is lost, and logged.</summary>
     public void Close()
     {
         Flush();
@@ -82,7 +82,7 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
 
     // ---- Collections: a count, then the elements, each read or written by its routine -------------------------
 
-    /// <summary>Reads or writes the count that stands before a collection.</summary>
+    /// <summary>Reads or writes the number of elements, which precedes a collection.</summary>
     protected abstract void ReadWriteCount(string szName, ref int count);
 
     protected int ExchangeCount(string szName, int count)

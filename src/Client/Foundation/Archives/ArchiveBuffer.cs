@@ -10,7 +10,7 @@ public abstract class ArchiveBuffer
     /// <summary>The length of the valid data, in bytes.</summary>
     protected int m_nSize;
 
-    /// <summary>The capacity in bytes. A borrowed <see cref="m_pData"/> can be longer.</summary>
+    /// <summary>The usable length of <see cref="m_pData"/> in bytes. An array that the caller passed in for reading can be longer.</summary>
     protected int m_nSizeMax;
 
     protected int m_nPos;
@@ -37,7 +37,7 @@ public abstract class ArchiveBuffer
         m_nSizeMax = nSizeMax;
     }
 
-    /// <summary>Ensures capacity for more bytes at the position. Allocates more than asked for, so that many writes rarely copy.</summary>
+    /// <summary>Ensures capacity for this many bytes from the position on. Allocates more than asked for, so that many writes rarely copy.</summary>
     public void auto_grow(int nGrowSize)
     {
         long end = (long)m_nPos + nGrowSize;

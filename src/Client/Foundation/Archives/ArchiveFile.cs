@@ -9,7 +9,7 @@ internal static class ArchiveFile
 
     static ArchiveFile() => Application.Ended += CloseAll;
 
-    /// <summary>Registers an archive that may hold unsaved data, or removes it.</summary>
+    /// <summary>Registers an archive while it writes to a file, so that it is saved when the game ends; otherwise removes it.</summary>
     public static void Track(IDisposable archive, bool writing)
     {
         lock (gate)
@@ -27,7 +27,7 @@ internal static class ArchiveFile
         foreach (var archive in left) archive.Dispose();
     }
 
-    /// <summary>Appends to a file, all or nothing: after a failed write, the file is cut to its old length.</summary>
+    /// <summary>Appends to a file, all or nothing: if that fails, cuts the file to its old length and throws.</summary>
     public static void Append(string path, ReadOnlySpan<byte> content)
     {
         using var file = new FileStream(path, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None, bufferSize: 0);

@@ -70,7 +70,7 @@ public sealed partial class CSerialize
         return bDef;
     }
 
-    /// <summary>Reads a string. Returns an empty one if the data holds none, never the default.</summary>
+    /// <summary>Reads a string; an empty one if the data ends before it. The default is never returned.</summary>
     public string ReadString(string szDef = "")
     {
         Read(ref szDef);

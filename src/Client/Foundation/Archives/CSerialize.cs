@@ -20,7 +20,7 @@ public sealed partial class CSerialize : Archive<CSerialize>
         SetMode(arType);
     }
 
-    /// <summary>Opens a file. For reading it is loaded whole; a missing file counts as empty.</summary>
+    /// <summary>Creates an archive on a file. For reading, the file is loaded at once, and a missing one counts as empty.</summary>
     public CSerialize(SerializeType arType, string szFileName) : this(arType)
     {
         if (IsLoading() && File.Exists(szFileName))
@@ -39,7 +39,7 @@ public sealed partial class CSerialize : Archive<CSerialize>
 
     // ---- Reuse -----------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the shared archive for reading, reset to the given data. Finish with it before the next call.</summary>
+    /// <summary>Returns the shared archive for reading, reset to the given data. Valid until the next call.</summary>
     public static CSerialize ReadStream(byte[] buffer, int nBuffSize)
     {
         readAr ??= new CSerialize(SerializeType.read);
@@ -47,7 +47,7 @@ public sealed partial class CSerialize : Archive<CSerialize>
         return readAr;
     }
 
-    /// <summary>Returns the shared archive for writing, emptied; its buffer is reused. Finish with it before the next call.</summary>
+    /// <summary>Returns the shared archive for writing, emptied. It and its buffer are valid until the next call.</summary>
     public static CSerialize WriteStream()
     {
         writeAr ??= new CSerialize(SerializeType.write);
@@ -89,7 +89,7 @@ public sealed partial class CSerialize : Archive<CSerialize>
         func(this, ref value!);
     }
 
-    /// <summary>Reads or writes only the length: after reading, the elements are default values.</summary>
+    /// <summary>Reads or writes only the length of the array, not its elements. After reading, they have their default value.</summary>
     public void SerializeArray<T>(ref T[]? a)
     {
         int count = ExchangeCount("", a?.Length ?? 0);

@@ -27,14 +27,14 @@ public sealed class CSerialzieStream : ArchiveBuffer
         set => Seek(value, SeekOrigin.Begin);
     }
 
-    /// <summary>Empties the stream and keeps the allocated buffer.</summary>
+    /// <summary>Sets the mode, and the position and length to 0. Keeps the buffer, whose old content the typed reads can still reach.</summary>
     public void ResetStream(SerializeType arType)
     {
         Flush();
         m_arType = arType;
     }
 
-    /// <summary>Resets the stream to the given data: used in place for reading, copied for writing.</summary>
+    /// <summary>Resets the stream to the given data. For reading, the array itself is used; for writing, a copy.</summary>
     public void ResetStream(SerializeType arType, byte[]? buffer, int nBufSize)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(nBufSize);
@@ -47,7 +47,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
         m_arType = arType;
     }
 
-    /// <summary>The bytes written or read since the last reset.</summary>
+    /// <summary>Returns the position, which is the number of bytes read or written since the last reset, not the length of the data.</summary>
     public override int GetBufferSize() => m_nPos;
 
     // ---- Numbers, flags, colours -----------------------------------------------------------------------------
@@ -178,7 +178,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
         foreach (float component in MemoryMarshal.Cast<Vector3, float>(value.AsSpan())) WriteInt(component);
     }
 
-    /// <summary>Reads raw bytes into the array, up to the end of the data. A null array is created.</summary>
+    /// <summary>Reads up to <paramref name="nLen"/> bytes into the array; fewer at the end of the data. A null array is created.</summary>
     public void ReadArray(ref byte[]? value, int nLen)
     {
         value ??= new byte[nLen];
@@ -186,7 +186,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
         if (TryTake(count, out var bytes)) bytes.CopyTo(value);
     }
 
-    /// <summary>Writes a field of exactly the given size, cut or filled with zeros.</summary>
+    /// <summary>Writes the bytes as a field of exactly the given size, cut off or padded with zeros.</summary>
     public void WriteArray(byte[]? value, int nLen) => WriteField(value, nLen);
 
     // ---- As a plain stream of bytes --------------------------------------------------------------------------
@@ -262,7 +262,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
         field[content.Length..].Clear();
     }
 
-    /// <summary>Converts values between the machine's byte order and the archive's.</summary>
+    /// <summary>Converts values in place between the machine's byte order and the archive's.</summary>
     private static void Order<T>(Span<T> values) where T : unmanaged
     {
         if (bLittleByte) return;

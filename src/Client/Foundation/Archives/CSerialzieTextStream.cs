@@ -12,7 +12,7 @@ namespace Framework;
 /// </remarks>
 public sealed class CSerialzieTextStream : ArchiveBuffer
 {
-    /// <summary>Special characters, at which a run of plain ones ends.</summary>
+    /// <summary>The characters with a meaning in values, at which a run of plain ones ends.</summary>
     private static readonly SearchValues<byte> specialCharacters = SearchValues.Create("\t\\/,;\r\n"u8);
 
     private bool bEndLine;
@@ -200,7 +200,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
 
     // ---- Names and single values -----------------------------------------------------------------------------
 
-    /// <summary>Writes the name of an entry. Names are ASCII: each character becomes one byte.</summary>
+    /// <summary>Writes the name of an entry and a colon. Names are ASCII: each character becomes one byte.</summary>
     public void WriteHeader(string strHeader)
     {
         var bytes = Claim(strHeader.Length + 1);
@@ -208,7 +208,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         bytes[^1] = (byte)':';
     }
 
-    /// <summary>Writes a string with its special characters escaped, then a separator or line end as it is.</summary>
+    /// <summary>Writes a string with its special characters escaped, then <paramref name="strTab"/>, a separator or line end, as it is.</summary>
     public void WriteString(string? strValue, string strTab)
     {
         push_string(strValue, bCheck: true);
@@ -222,7 +222,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         Encoding.UTF8.GetBytes(strValue, Claim(Encoding.UTF8.GetByteCount(strValue)));
     }
 
-    /// <summary>Reads the name of the next entry.</summary>
+    /// <summary>Reads the name of the next entry, and moves past its colon.</summary>
     public string readHeadstring()
     {
         int start = m_nPos;
@@ -232,7 +232,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         return Encoding.UTF8.GetString(name.TrimStart(" \t"u8).TrimEnd((byte)' '));
     }
 
-    /// <summary>Reads the next value of the line.</summary>
+    /// <summary>Reads the next value without its escapes; empty if the line ends first. After a line end, goes on in the next line.</summary>
     public string readString() => Encoding.UTF8.GetString(ReadToken());
 
     /// <summary>Counts the separators on the rest of the line, without moving the position.</summary>
@@ -304,7 +304,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
 
     private void Push(int value) => Push(value, "");
 
-    /// <summary>Appends a number. Negative zero becomes 0, like every value that rounds to zero.</summary>
+    /// <summary>Appends a number with up to 7 significant digits. Negative zero is written as 0.</summary>
     private void Push(float value) => Push(value == 0 ? 0 : value, "G7");
 
     private void Push(Vector3 value)
@@ -386,7 +386,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         return Collected;
     }
 
-    /// <summary>Appends the character before the position and all plain ones after it to the current value.</summary>
+    /// <summary>Appends the character that was just read, and all plain ones after it, to the current value.</summary>
     private void PushRun()
     {
         int start = m_nPos - 1;

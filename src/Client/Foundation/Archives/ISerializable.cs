@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>A record that reads and writes all its fields through one routine.</summary>
+/// <summary>A record that reads or writes all its fields through one routine, depending on the mode of the archive.</summary>
 public interface ISerializable
 {
     void Serialize(CSerialize ar);

@@ -17,7 +17,7 @@ public sealed partial class SerializeText : Archive<SerializeText>
         SetMode(arType);
     }
 
-    /// <summary>Opens a file. For reading it is loaded whole; a missing file counts as empty.</summary>
+    /// <summary>Creates an archive on a file. For reading, the file is loaded at once, and a missing one counts as empty.</summary>
     public SerializeText(SerializeType arType, string szFileName)
     {
         byte[] content = arType == SerializeType.read && File.Exists(szFileName) ? File.ReadAllBytes(szFileName) : [];
@@ -29,14 +29,14 @@ public sealed partial class SerializeText : Archive<SerializeText>
 
     // ---- Collections -----------------------------------------------------------------------------------------
 
-    /// <summary>Reads or writes strings, each as an entry with the name <paramref name="szKey"/>.</summary>
+    /// <summary>Reads or writes the number of strings, then each string as an entry with the name <paramref name="szKey"/>.</summary>
     public void SerializeArray(string szName, ref List<string>? aValue, string szKey) =>
         ExchangeList(szName, ref aValue, (SerializeText ar, ref string value) => ar.ReadWriteValue(szKey, ref value), static () => "");
 
     public void SerializeArray<T>(string szName, ref List<T>? aValue, SerializeArrayNode<T> serializeFunc) where T : new() =>
         ExchangeList(szName, ref aValue, serializeFunc, static () => new T());
 
-    /// <summary>Reads or writes only the length: after reading, the elements are default values, and an empty array is null.</summary>
+    /// <summary>Reads or writes only the length of the array. After reading, elements have their default value, and an empty array is null.</summary>
     public void SerializeArray<T>(string szName, ref T[]? aValue)
     {
         int count = ExchangeCount(szName, aValue?.Length ?? 0);

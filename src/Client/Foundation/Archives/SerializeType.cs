@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>The mode in which an archive is open.</summary>
+/// <summary>The mode of an archive: it reads its file, replaces it, or appends to it.</summary>
 public enum SerializeType
 {
     read = 0,

@@ -3,7 +3,7 @@ using Engine.Physics;
 namespace Framework;
 
 /// <summary>A trigger area on the ground, a rectangle or polygon, that notifies its actions when objects enter or leave.</summary>
-/// <remarks>Only tracked objects with the area's own tag count. Their height is ignored.</remarks>
+/// <remarks>Only objects that were added with <see cref="AddObject"/> and have the area's own tag count. Their height is ignored.</remarks>
 public class SceneArea : Behaviour
 {
     private static readonly List<Transform> objects = [];
@@ -11,7 +11,7 @@ public class SceneArea : Behaviour
     /// <summary>The corners of the outline: x and z in local space.</summary>
     public Vector2[] points = [];
 
-    /// <summary>Stored with the area, but never evaluated.</summary>
+    /// <summary>The lower limit of the area's height. Stored, but never evaluated.</summary>
     public float minY;
 
     public float maxY = 1;
@@ -44,11 +44,11 @@ public class SceneArea : Behaviour
 
     public bool Contains(float x, float z) => Contains(new Vector3(x, maxY, z));
 
-    /// <summary>Determines whether the outline is an axis-aligned rectangle, which is faster to test.</summary>
+    /// <summary>Determines whether the outline is a rectangle along the local axes, which is faster to test. Call it when points change.</summary>
     public void CheckIsRect() => isRect = points is [var p0, var p1, var p2, var p3]
         && p0.X == p1.X && p0.Y == p3.Y && p2.X == p3.X && p2.Y == p1.Y;
 
-    /// <summary>Calculates the radius of the bounding circle. Positions outside of it need no further test.</summary>
+    /// <summary>Calculates the radius of the circle around the object's position that contains the outline, for a fast first test.</summary>
     public void CalcRaduis()
     {
         radiusSq = 0;

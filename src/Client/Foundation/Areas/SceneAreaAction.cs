@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>Calls the methods configured in the scene when an object enters or leaves the area.</summary>
+/// <summary>Calls the component methods configured in the scene when a tracked object enters or leaves the area.</summary>
 public sealed class SceneAreaAction : SceneAreaActionBase
 {
     public SceneAreaEvent? onEnter;

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Framework;
 
-/// <summary>The methods that a scene wants called when an object enters or leaves an area.</summary>
+/// <summary>A list of component methods, configured in a scene, to call when an object enters or leaves an area.</summary>
 [Record]
 public sealed class SceneAreaEvent
 {
@@ -15,7 +15,7 @@ public sealed class SceneAreaEvent
     }
 }
 
-/// <summary>A public method of a component, with the parameters (Transform, string).</summary>
+/// <summary>A public method of a component, which receives the object's transform and the configured arguments.</summary>
 [Record]
 public sealed class SceneAreaListener
 {
