@@ -6,7 +6,7 @@ public sealed class BetterList<T>
 {
     private const int FirstCapacity = 32;
 
-    /// <summary>The storage; null on a new list and after <see cref="Release"/>.</summary>
+    /// <summary>The storage; null while none is allocated, as on a new list.</summary>
     public T[]? buffer;
 
     /// <summary>The number of elements in use.</summary>
@@ -113,7 +113,7 @@ public sealed class BetterList<T>
         return last;
     }
 
-    /// <summary>Clears the slot of an item without moving the elements behind it.</summary>
+    /// <summary>Sets the first slot with an item to the default value, without moving other elements. Returns false if there is none.</summary>
     public bool SetItemNull(T item)
     {
         int index = IndexOf(item);
@@ -121,7 +121,7 @@ public sealed class BetterList<T>
         return index >= 0;
     }
 
-    /// <summary>Removes the empty slots that <see cref="SetItemNull"/> left.</summary>
+    /// <summary>Removes all elements that equal the default value, such as those that <see cref="SetItemNull"/> left.</summary>
     public void ClearNullItem()
     {
         int kept = 0;

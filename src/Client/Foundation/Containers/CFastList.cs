@@ -94,7 +94,9 @@ public sealed class CFastList<T>
         (nCount, other.nCount) = (other.nCount, nCount);
     }
 
-    /// <summary>Removes a node. The first node never has a predecessor, and the sentinel of an empty list is its own.</summary>
+    /// <summary>
+    /// Removes a node and clears its links. The first node has no predecessor, and the sentinel of an empty list is its own predecessor.
+    /// </summary>
     private void Unlink(CFastListNode node)
     {
         var (before, after) = (node.m_pLast, node.m_pNext!);

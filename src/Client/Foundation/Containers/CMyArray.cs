@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>A dynamic array that grows when an element is set behind its end.</summary>
+/// <summary>A dynamic array, to which <see cref="GrowSet"/> can also add elements beyond its end.</summary>
 /// <remarks>Indexes are checked against the storage, not against the size: spare slots can be read and written.</remarks>
 public sealed class CMyArray<T>
 {
@@ -80,7 +80,7 @@ public sealed class CMyArray<T>
         nLeng--;
     }
 
-    /// <summary>Sets an element, and grows the array if the index lies beyond its end.</summary>
+    /// <summary>Sets an element, and extends the array up to it if the index lies beyond the end. Ignores a negative index.</summary>
     public void GrowSet(int nIndex, T value)
     {
         if (nIndex < 0) return;
@@ -89,7 +89,7 @@ public sealed class CMyArray<T>
         pData[nIndex] = value;
     }
 
-    /// <summary>Returns the index of the first empty slot from an index on, or the size if there is none.</summary>
+    /// <summary>Returns the index of the first element with the default value from an index on, or the size if there is none.</summary>
     public int FindNextNull(int nIndex)
     {
         int found = nIndex < nLeng ? Array.IndexOf(pData, default!, nIndex, nLeng - nIndex) : -1;

@@ -17,7 +17,7 @@ public sealed class CSBetterList<T>
     /// <summary>Compares two elements. A positive result orders the first behind the second.</summary>
     public delegate int CompareFunc(T left, T right);
 
-    /// <summary>Whether an element matches what the caller looks for.</summary>
+    /// <summary>Returns whether an element matches <paramref name="obj"/>, the argument that the caller passed to the search.</summary>
     public delegate bool CompareFunc_2(T t, object obj);
 
     public int Count => size;
@@ -45,14 +45,14 @@ public sealed class CSBetterList<T>
         size++;
     }
 
-    /// <summary>Adds an item without growing the storage. There must be a spare slot.</summary>
+    /// <summary>Adds an item without growing the storage. Throws if there is no spare slot.</summary>
     public void AddFixed(T item)
     {
         buffer[size] = item;
         size++;
     }
 
-    /// <summary>Adds <paramref name="count"/> default values, unless there are as many slots already.</summary>
+    /// <summary>Adds <paramref name="count"/> default values if the storage has fewer slots than that; otherwise does nothing.</summary>
     public void AddFixLength(int count)
     {
         if (count <= buffer.Count) return;
@@ -77,7 +77,7 @@ public sealed class CSBetterList<T>
         if (inside) Slots.Insert(Used, index, item);
     }
 
-    /// <summary>Inserts all elements of another list at an index, in their order.</summary>
+    /// <summary>Inserts all elements of another list at an index, in their order; at the end if the index is out of range.</summary>
     public void Insert(int index, CSBetterList<T>? list)
     {
         if ((uint)index > (uint)size) index = size;
@@ -103,7 +103,7 @@ public sealed class CSBetterList<T>
         return index >= 0;
     }
 
-    /// <summary>Removes an item, but keeps it in the slot that becomes spare.</summary>
+    /// <summary>Removes an item, but keeps it in the slot that becomes spare, for <see cref="GetUselessData"/>.</summary>
     public bool RemoveWithNotSetDefault(T item)
     {
         bool removed = Remove(item);
@@ -132,10 +132,10 @@ public sealed class CSBetterList<T>
 
     // ---- Spare slots -----------------------------------------------------------------------------------------
 
-    /// <summary>Returns the old element in the first spare slot for reuse, or the default value.</summary>
+    /// <summary>Returns the old element in the first spare slot for reuse; the default value if there is no spare slot.</summary>
     public T? GetUselessData() => size < buffer.Count ? buffer[size] : default;
 
-    /// <summary>Returns the default value: elements for reuse come from <see cref="GetUselessData"/>.</summary>
+    /// <summary>Always returns the default value: elements for reuse come from <see cref="GetUselessData"/>.</summary>
     public T? PoolItem() => default;
 
     // ---- Order -----------------------------------------------------------------------------------------------
@@ -178,7 +178,7 @@ public sealed class CSBetterList<T>
 
     public T? Find(CompareFunc_2 match, object obj) => Find(item => match(item, obj));
 
-    /// <summary>Fills another list with all elements that match.</summary>
+    /// <summary>Replaces the content of another list by all elements that match.</summary>
     public void FindAll(Predicate<T> match, CSBetterList<T> list)
     {
         list.Clear();
@@ -188,7 +188,7 @@ public sealed class CSBetterList<T>
 
     public void FindAll(CompareFunc_2 match, object obj, CSBetterList<T> list) => FindAll(item => match(item, obj), list);
 
-    /// <summary>Fills another list with the elements of a range, as far as it lies within this one.</summary>
+    /// <summary>Replaces the content of another list by the elements of a range, as far as it lies within this one. Returns the other list.</summary>
     public CSBetterList<T> GetRange(int startIndex, int count, CSBetterList<T> list)
     {
         list.Clear();

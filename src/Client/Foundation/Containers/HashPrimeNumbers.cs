@@ -25,7 +25,7 @@ public static class HashPrimeNumbers
         return x;
     }
 
-    /// <summary>Returns the first prime of the table that is large enough, or a calculated one beyond the table.</summary>
+    /// <summary>Returns the smallest prime of the table that is not less than a number; beyond the table, that of <see cref="CalcPrime"/>.</summary>
     public static int ToPrime(int x)
     {
         int index = primeTbl.AsSpan().BinarySearch(x);

@@ -12,7 +12,7 @@ public sealed partial class Map<TKey, TValue>
 
     // ---- The cursor ------------------------------------------------------------------------------------------
 
-    /// <summary>The key at the cursor, or the default value if its entry has been removed.</summary>
+    /// <summary>The key at the cursor; the default value if its entry has been removed. Throws before the first and after the last entry.</summary>
     public TKey Key => CheckCursor(nameof(Key)).Key;
 
     public TValue Value => CheckCursor(nameof(Value)).Value;
@@ -32,7 +32,7 @@ public sealed partial class Map<TKey, TValue>
         return iteratorIndex != NO_SLOT;
     }
 
-    /// <summary>Moves the cursor to the nth entry and returns its value, or the default value if there are fewer.</summary>
+    /// <summary>Returns the value at an index (from 0) in cursor order, or the default value if there are fewer. Moves the cursor.</summary>
     public TValue? GetIndex(int index)
     {
         Begin();
@@ -57,7 +57,7 @@ public sealed partial class Map<TKey, TValue>
 
     public Enumerator GetEnumerator() => new(this);
 
-    /// <summary>Enumerates the entries. Throws once the map has changed.</summary>
+    /// <summary>Enumerates the entries. Throws if the map has changed since the enumerator was created.</summary>
     public struct Enumerator : IEnumerator<KeyValuePair<TKey, TValue>>
     {
         private readonly Map<TKey, TValue> mapContainer;

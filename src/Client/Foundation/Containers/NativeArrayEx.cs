@@ -3,14 +3,17 @@ namespace KX.Utility;
 /// <summary>Grows and shrinks arrays that are refilled every frame.</summary>
 public static class NativeArrayEx
 {
-    /// <summary>Grows an array. The new elements are zero.</summary>
+    /// <summary>Grows an array. The new elements have the default value. Throws if the new size is smaller.</summary>
     public static void Resize<T>(ref T[] array, int newSize)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(newSize, array.Length);
         Array.Resize(ref array, newSize);
     }
 
-    /// <summary>Replaces an element by the last one. Returns false if it is the last. The caller reduces the length in both cases.</summary>
+    /// <summary>
+    /// Removes an element by moving the last of <paramref name="length"/> elements to its index. Returns false if it is the last itself. The caller
+    /// reduces the length in both cases.
+    /// </summary>
     public static bool RemoveAtSwapBack<T>(Span<T> array, int index, int length)
     {
         if (index >= length - 1) return false;

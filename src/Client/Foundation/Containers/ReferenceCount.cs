@@ -1,6 +1,6 @@
 namespace KX.Utility;
 
-/// <summary>A reference count for an object. Releasing the object at 0 is up to the caller.</summary>
+/// <summary>A reference count for an object, which starts at 1. Releasing the object at 0 is up to the caller.</summary>
 public sealed class ReferenceCount<T>(T obj)
 {
     public T refObj { get; } = obj;
@@ -13,6 +13,6 @@ public sealed class ReferenceCount<T>(T obj)
 
     public bool HasRef() => refCount > 0;
 
-    /// <summary>Copies the reference count of another object.</summary>
+    /// <summary>Sets the reference count to that of another object.</summary>
     public void Copy<S>(ReferenceCount<S> rc) => refCount = rc.refCount;
 }

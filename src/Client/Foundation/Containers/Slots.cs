@@ -3,14 +3,14 @@ namespace Framework;
 /// <summary>Operations on list storage, shared by the list types of this folder.</summary>
 internal static class Slots
 {
-    /// <summary>Inserts an item at an index. The elements behind it move up by one slot, over the last one.</summary>
+    /// <summary>Inserts an item at an index. The elements from there on move up by one slot, over the last slot, which must be free.</summary>
     public static void Insert<T>(Span<T> slots, int index, T item)
     {
         slots[index..^1].CopyTo(slots[(index + 1)..]);
         slots[index] = item;
     }
 
-    /// <summary>Removes elements, closes the gap, and clears the slots that become free at the end.</summary>
+    /// <summary>Removes elements, closes the gap, and sets the slots that become free at the end to the default value.</summary>
     public static void Remove<T>(Span<T> slots, int index, int count = 1)
     {
         slots[(index + count)..].CopyTo(slots[index..]);
