@@ -36,7 +36,7 @@ public sealed class Bezier : ILinerPath
         CreateLine(points);
     }
 
-    /// <summary>Inserts a point at an index.</summary>
+    /// <summary>Inserts a point before the one at an index.</summary>
     public void AddPointAt(int index, Vector3 point)
     {
         if ((uint)index >= (uint)points.Count) throw new ArgumentOutOfRangeException(nameof(index), OutOfRange);
@@ -44,7 +44,7 @@ public sealed class Bezier : ILinerPath
         CreateLine(points);
     }
 
-    /// <summary>Removes all points at a position, as long as two remain.</summary>
+    /// <summary>Removes all points at a position, as long as two remain. Throws if there are only two to begin with.</summary>
     public void RemovePoint(Vector3 point)
     {
         ThrowIfNoneToSpare();
@@ -72,7 +72,7 @@ public sealed class Bezier : ILinerPath
         CreateLine(points);
     }
 
-    /// <summary>Returns the point at a fraction of the curve (De Casteljau's algorithm), clamped to 0 to 1.</summary>
+    /// <summary>Returns the point at the curve parameter <paramref name="T"/>, clamped to 0 to 1, by De Casteljau's algorithm.</summary>
     public Vector3 GetPoint(float T)
     {
         var lines = CollectionsMarshal.AsSpan(createdLine);
@@ -85,7 +85,9 @@ public sealed class Bezier : ILinerPath
         return left[0].GetPoint(T);
     }
 
-    /// <summary>One step of the algorithm, in place: connects the points at fraction T of neighbouring segments.</summary>
+    /// <summary>
+    /// One step of the algorithm, in place: connects the points at parameter T of neighbouring segments. Returns the new segments, one fewer.
+    /// </summary>
     public static Span<LineBezier> CaculateResoultLine(Span<LineBezier> Lines, float T)
     {
         for (int i = 0; i < Lines.Length - 1; i++) Lines[i] = new LineBezier(Lines[i].GetPoint(T), Lines[i + 1].GetPoint(T));

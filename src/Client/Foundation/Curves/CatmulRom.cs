@@ -5,14 +5,14 @@ public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : IL
 {
     private readonly List<Vector3> points = PointList(points, pointSize);
 
-    /// <summary>The control points for <see cref="GetPoint"/>, which may be called every frame. Created on its first call.</summary>
+    /// <summary>The samples with an additional point at each end, for <see cref="GetPoint"/>. Created on its first call.</summary>
     private Vector3[]? control;
 
     public List<Vector3> GetPoints() => points;
 
     public Vector3 GetPoint(float progress) => Interp(control ??= PathControlPointGenerator(points), progress);
 
-    /// <summary>Returns samples of a path in even steps: <paramref name="pointSize"/> for each of its points, and one more at the end.</summary>
+    /// <summary>Returns samples of the spline through a path: <paramref name="pointSize"/> for each of its points, and one more at the end.</summary>
     public static List<Vector3> PointList(IReadOnlyList<Vector3> path, int pointSize)
     {
         if (path.Count == 0) return [];
@@ -23,7 +23,10 @@ public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : IL
         return samples;
     }
 
-    /// <summary>Adds a control point at each end: the straight continuation, or the neighbour across the seam of a closed path.</summary>
+    /// <summary>
+    /// Returns a path with an additional control point at each end: the straight continuation or, if the path is closed, the neighbour across
+    /// the seam.
+    /// </summary>
     public static Vector3[] PathControlPointGenerator(IReadOnlyList<Vector3> path)
     {
         if (path.Count < 2) return [path[0], path[0], path[0], path[0]];
@@ -34,7 +37,7 @@ public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : IL
         return control;
     }
 
-    /// <summary>Returns the point at a fraction of the spline through the inner control points.</summary>
+    /// <summary>Returns the point at a fraction of the spline. It runs from the second to the last but one of the control points.</summary>
     public static Vector3 Interp(ReadOnlySpan<Vector3> c, float t)
     {
         int sections = c.Length - 3;

@@ -40,7 +40,10 @@ public static class AStar
         }
     }
 
-    /// <summary>Expands the open node with the lowest estimated total cost. Returns false when the search is over.</summary>
+    /// <summary>
+    /// Expands the open node with the lowest estimated total cost. Returns false when the search is over: at the goal, at the limit, or without
+    /// open nodes.
+    /// </summary>
     public static bool AStarFindNode(AStarTask task)
     {
         if (aStarOpen.Count == 0 || (maxStep > 0 && nodePool.Count > maxStep)) return false;
@@ -55,7 +58,7 @@ public static class AStar
         return task.m_EndNode is null;
     }
 
-    /// <summary>Evaluates a neighbour cell that a step of cost <paramref name="g"/> reaches.</summary>
+    /// <summary>Evaluates a step of cost <paramref name="g"/> to a neighbour cell: opens the cell, or lowers its cost, if it isn't blocked.</summary>
     public static void AStarTestNode(Point2 point, int g, AStarNode parent, AStarTask task)
     {
         if (!method.CanMove(parent.tile, point)) return;
@@ -134,6 +137,6 @@ public sealed class AStarTask
 {
     public Point2 m_Start;
 
-    /// <summary>The goal, once it is reached.</summary>
+    /// <summary>The node of the goal; null until it is reached.</summary>
     public AStarNode? m_EndNode;
 }

@@ -13,7 +13,7 @@ public sealed class AStarNode
 {
     public Point2 tile;
 
-    /// <summary>The cost from the start.</summary>
+    /// <summary>The cost of the best known path from the start.</summary>
     public int G;
 
     /// <summary>The estimated cost to the goal.</summary>

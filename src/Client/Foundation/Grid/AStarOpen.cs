@@ -34,7 +34,7 @@ public sealed class AStarOpen(int capacity = AStarOpen.DEFAULT_CAPACITY, ICompar
         return top;
     }
 
-    /// <summary>Moves a node up after its cost was lowered. Ignores a node that is not in the list.</summary>
+    /// <summary>Moves a node to its new position after its cost was lowered. Ignores a node that is not in the list.</summary>
     public void SiftUpNode(AStarNode node)
     {
         if (node.Slot < Count && heap[node.Slot] == node) SiftUp(node.Slot);

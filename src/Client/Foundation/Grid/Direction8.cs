@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>The eight directions on a grid, clockwise.</summary>
+/// <summary>The eight directions on a grid, clockwise. Up is along the positive y axis; <see cref="Max"/> is no direction.</summary>
 public enum Direction8
 {
     Up = 0,

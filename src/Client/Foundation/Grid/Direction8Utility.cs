@@ -1,6 +1,9 @@
 namespace Framework;
 
-/// <summary>Converts grid directions to and from offsets, points and angles. Invalid values count as <see cref="Direction8.Max"/>.</summary>
+/// <summary>
+/// Converts grid directions to and from offsets, points and angles. For an invalid direction, these are 0, and the opposite is <see
+/// cref="Direction8.Max"/>.
+/// </summary>
 public static class Direction8Utility
 {
     private static readonly Point2[] offsets =

@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>A singleton component that survives scene changes.</summary>
+/// <summary>A singleton component that survives scene changes. It is created on first access, and a second instance is destroyed.</summary>
 public abstract class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>
 {
     private static T? current;
@@ -17,7 +17,7 @@ public abstract class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>
     /// <summary>Whether there is an instance. Does not create one.</summary>
     public static bool hasInstance => current;
 
-    /// <summary>Finds the instance in the scenes, or creates it.</summary>
+    /// <summary>Makes sure that there is an instance: finds it in the scenes, or creates it.</summary>
     public static void CheckInstance()
     {
         if (!current) current = Scenes.FindComponent<T>();

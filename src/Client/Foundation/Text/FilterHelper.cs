@@ -27,7 +27,7 @@ public sealed class FilterHelper
         foreach (string word in words) wordNodes.Add(word);
     }
 
-    /// <summary>Replaces each character of a match.</summary>
+    /// <summary>Replaces each character of listed words and of long runs of digits.</summary>
     /// <param name="filterNum">The minimum length of the runs of digits to mask; 0 to mask none.</param>
     /// <param name="numReplace">Replaces a whole run of digits; null to replace each digit.</param>
     public string FilterWithChar(string? sourceText, char replaceChar, int filterNum = 0, string? numReplace = null) =>
@@ -37,7 +37,10 @@ public sealed class FilterHelper
             else result.Append(replaceChar, found.len);
         });
 
-    /// <summary>Replaces each listed word by one string, and each run of digits by another. A null string is replaced by the other.</summary>
+    /// <summary>
+    /// Replaces each listed word by one string, and each run of at least <paramref name="filterNum"/> digits by another. If one of the strings
+    /// is null, the other one is used for both.
+    /// </summary>
     public string FilterWithStr(string? sourceText, string? replaceStr, int filterNum = 0, string? numReplace = null) =>
         Filter(sourceText, filterNum, (result, found) =>
             result.Append(found.type == RNodeType.Number ? numReplace ?? replaceStr : replaceStr ?? numReplace));
@@ -113,6 +116,6 @@ public sealed class FilterHelper
 
     private static bool isAlphabet(char c) => char.IsAsciiLetter(c);
 
-    /// <summary>A match to be replaced.</summary>
+    /// <summary>A listed word or run of digits that was found: its length in characters, and which of the two it is.</summary>
     private readonly record struct RNode(int len, RNodeType type);
 }

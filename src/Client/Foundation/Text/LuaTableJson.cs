@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Utility;
 
-/// <summary>Writes a Lua table as JSON: as an array if its keys are the numbers from 1 to its length, else as an object.</summary>
+/// <summary>Writes a Lua table as JSON: as an array if its keys are the numbers from 1 to its length, else (or if empty) as an object.</summary>
 internal sealed class LuaTableJson : JsonConverter<LuaTable>
 {
     private const int MaxLevels = 64;

@@ -8,7 +8,7 @@ public sealed class SpeedString(int capacity)
     /// <summary>A buffer for the digits of a number, with room for a sign and ten digits.</summary>
     private readonly char[] intParser = new char[11];
 
-    /// <summary>The content. Its capacity is fixed.</summary>
+    /// <summary>The content. Its capacity is fixed: appending more throws.</summary>
     public readonly StringBuilder string_builder = new(capacity, capacity);
 
     /// <summary>The characters of the content; valid until it changes.</summary>
@@ -31,7 +31,7 @@ public sealed class SpeedString(int capacity)
         string_builder.Append(intParser, 0, count);
     }
 
-    /// <summary>Writes the digits of a number into a buffer and returns their count.</summary>
+    /// <summary>Writes the digits of a number into a buffer and returns their count; 0 if they don't fit.</summary>
     public static int ToCharArray(uint value, char[] buffer, int bufferIndex)
     {
         value.TryFormat(buffer.AsSpan(bufferIndex), out int count);

@@ -22,7 +22,7 @@ public sealed class WordNode
         at.isEnd |= !word.IsEmpty;
     }
 
-    /// <summary>Finds the shortest listed word at a position, ignoring special characters.</summary>
+    /// <summary>Finds the shortest listed word at a position, ignoring special characters before and within it.</summary>
     /// <returns>The index of the word's last character, or -1.</returns>
     public int checkAndGetEndIndex(ReadOnlySpan<char> text, int start)
     {

@@ -8,7 +8,10 @@ public static class TransformEx
     /// <summary>Whether the transform is the parent itself or a descendant of it.</summary>
     public static bool IsOrIsChildOf(this Transform transform, Transform parent) => transform.IsChildOf(parent);
 
-    /// <summary>Returns the path of names from a parent, or the root, to the transform; empty for the root or the parent itself.</summary>
+    /// <summary>
+    /// Returns the names from below a parent down to the transform, separated by slashes. Without a parent, they begin with the root. Empty for
+    /// the parent or the root itself.
+    /// </summary>
     public static string GetPath(this Transform? transform, Transform? parent = null)
     {
         if (!transform || transform.Parent is null || transform == parent) return "";
@@ -17,7 +20,7 @@ public static class TransformEx
         return path;
     }
 
-    /// <summary>Returns the transform, game object or component at a path, as the type asks for.</summary>
+    /// <summary>Returns the transform, game object or component (as the type asks for) at a path below a parent; null if there is none.</summary>
     public static EngineObject? Find(this Transform? parent, string path, Type type)
     {
         var target = !parent ? null : path.Length == 0 ? parent : parent.Find(path);

@@ -54,13 +54,16 @@ public static class RectTransformEx
     [Exposed]
     public static void GetAnchorMax(this RectTransform? rect, out float x, out float y) => Split(rect ? rect.AnchorMax : default, out x, out y);
 
-    /// <summary>Returns the final width and height, which result from anchors and size.</summary>
+    /// <summary>Returns the actual width and height, which result from the anchors, the parent's size and the size delta.</summary>
     [Exposed]
     public static void GetRectSize(this RectTransform? rect, out float x, out float y) => Split(rect ? rect.Rect.Size : default, out x, out y);
 
     // ---- Within the parent -----------------------------------------------------------------------------------
 
-    /// <summary>Anchors a rectangle to an edge or corner of its parent, at an offset from there. Keeps its size.</summary>
+    /// <summary>
+    /// Anchors a rectangle to an edge or corner of its parent, at an offset from there. An edge changes only the anchors of its axis, and
+    /// <see cref="AnchorType.Center"/> none. Keeps the size delta.
+    /// </summary>
     internal static void Pin(this RectTransform rect, AnchorType anchor, Vector2 offset)
     {
         var size = rect.SizeDelta;

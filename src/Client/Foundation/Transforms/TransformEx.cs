@@ -90,7 +90,7 @@ public static class TransformEx
         if (trans) trans.LookAt(new Vector3(x, y, z));
     }
 
-    /// <summary>Sets the size of a UI rectangle.</summary>
+    /// <summary>Sets the size delta of a UI rectangle, which is its size relative to its anchors. Ignores other transforms.</summary>
     [Exposed] public static void SetSizeDelta(this Transform? trans, float x, float y) => RectTransformEx.SetSizeDelta(trans as RectTransform, x, y);
 
     [Exposed]
@@ -99,7 +99,9 @@ public static class TransformEx
 
     // ---- Descendants -----------------------------------------------------------------------------------------
 
-    /// <summary>Finds a descendant by name. A child wins over the descendants of the sibling just before it.</summary>
+    /// <summary>
+    /// Finds a descendant by name, depth first. At each level, however, a child wins over the descendants of the sibling just before it.
+    /// </summary>
     [Exposed]
     public static Transform? FindRecursive(this Transform? root, string name)
     {
@@ -116,7 +118,7 @@ public static class TransformEx
         return below;
     }
 
-    /// <summary>Finds an active object by name: the given one or a descendant.</summary>
+    /// <summary>Finds an object by name, depth first: the given one or a descendant. Skips inactive objects with all below them.</summary>
     [Exposed]
     public static GameObject? GetChildGameObject(this GameObject? fromGameObject, string withName)
     {
@@ -136,7 +138,7 @@ public static class TransformEx
         for (int i = 0; i < trans.ChildCount; i++) ChangeLayersRecursively(trans.GetChild(i), layer);
     }
 
-    /// <summary>Finds a descendant by name or path: among the children first, then below each of them the same way.</summary>
+    /// <summary>Finds a descendant by name or relative path: first from the given transform, then from each child in the same way.</summary>
     internal static Transform? FindNearest(this Transform? parent, string? name)
     {
         if (!parent || string.IsNullOrEmpty(name)) return null;
@@ -146,7 +148,7 @@ public static class TransformEx
         return null;
     }
 
-    /// <summary>Adds a transform and all its descendants to a dictionary by name. Of equal names the last one stays.</summary>
+    /// <summary>Adds a transform and all its descendants to a dictionary by name. If several have the same name, the last one stays.</summary>
     internal static void ListByName(this Transform parent, Dictionary<string, Transform> list)
     {
         list[parent.GameObject.Name] = parent;
@@ -165,7 +167,7 @@ public static class TransformEx
         }
     }
 
-    /// <summary>Instantiates a template as a child, at the position of its parent.</summary>
+    /// <summary>Instantiates a template as a child, with the position, rotation and scale of its parent.</summary>
     public static GameObject AddChild(this Transform parent, GameObject template)
     {
         var copy = GameObject.Instantiate(template, parent);
