@@ -17,7 +17,7 @@ internal sealed class Monster
     public bool died { get; private set; }
 
     /// <summary>Plays the reaction to a hit, during which the monster neither moves nor attacks.</summary>
-    /// <param name="n">The last digit of the skill's id. It selects the animation: 0 the strongest, 1 to 6 the weakest, 7 to 9 the middle one.</param>
+    /// <param name="n">The last digit of the skill's id, which selects the animation: 0 a strong one, 1 to 6 a weak one, 7 to 9 a medium one.</param>
     public void Hit(int n)
     {
         hitting = true;
