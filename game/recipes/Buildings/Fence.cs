@@ -9,7 +9,7 @@ public sealed class Fence : Recipe<GameObject>
     /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
-    /// <summary>The course of the fence, in map coordinates.</summary>
+    /// <summary>Points through which the fence runs, in map coordinates.</summary>
     public Vector2[] Course = [];
 
     public float Height = 1.05f;

@@ -9,7 +9,7 @@ public sealed class Meadow : Recipe<GameObject>
     /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
-    /// <summary>The outline of the area; empty for the whole landscape.</summary>
+    /// <summary>The outline of the area, in map coordinates; empty for the whole landscape.</summary>
     public Vector2[] Outline = [];
 
     /// <summary>Side of the squares, in metres.</summary>

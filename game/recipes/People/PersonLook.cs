@@ -63,7 +63,6 @@ public sealed class PersonLook
     public Color ScarfColor = new(0.8f, 0.36f, 0.24f);
 }
 
-/// <summary>The hairstyle.</summary>
 public enum HairStyle
 {
     Short,
@@ -108,12 +107,10 @@ public enum Trait
     Flour,
 }
 
-/// <summary>The headgear.</summary>
 public enum Hat
 {
     None,
 
-    /// <summary>A straw hat.</summary>
     Straw,
 
     /// <summary>A felt hat with a feather.</summary>

@@ -346,7 +346,7 @@ public sealed class Vault : Recipe<GameObject>
     }
 }
 
-/// <summary>The interior of a room in a dungeon.</summary>
+/// <summary>How a room of a dungeon is furnished.</summary>
 public enum VaultInterior
 {
     None,
