@@ -90,5 +90,19 @@ public sealed class CutsceneTests : IDisposable
         Assert.False(lamp);
     }
 
+    [Fact]
+    public void An_actor_that_was_not_preloaded_is_also_found_in_a_preloaded_cutscene()
+    {
+        var preloaded = new CutsceneActors("preloaded", default);
+        var actors = new CutsceneActors("dawn", default);
+        foreach (var (id, owner) in new[] { (1, preloaded), (2, actors) })
+        {
+            var actor = new GameObject("actor");
+            actor.Transform.SetParent(owner.Root.Transform);
+            owner.Add(id, new ModelInfo(actor, null));
+            Assert.Same(actor.Transform, actors.Adopt(id, preloaded, null));
+        }
+    }
+
     private static RenderSettings UnderSky() => new() { Sky = new Material(Shader.Find("Engine/Lit")) };
 }

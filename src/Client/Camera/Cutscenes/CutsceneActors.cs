@@ -33,11 +33,11 @@ internal sealed class CutsceneActors
     /// <summary>
     /// Takes over a preloaded actor, and moves it to a position if one is given. An actor that this cutscene already has is returned unchanged.
     /// </summary>
-    /// <param name="ahead">The preloaded actors; null to search only this cutscene.</param>
+    /// <param name="ahead">The preloaded actors; null if nothing was preloaded.</param>
     /// <returns>Null when there is no actor of that id.</returns>
     public Transform? Adopt(int id, CutsceneActors? ahead, Vector3? place)
     {
-        if ((ahead ?? this).Find(id) is not { } model) return null;
+        if ((ahead?.Find(id) ?? Find(id)) is not { } model) return null;
         var actor = model.obj.Transform;
         if (actor.Parent == Root.Transform) return actor;
         Add(id, model);
