@@ -5,24 +5,28 @@ using KX.TreeNode;
 
 namespace KX.Manager;
 
-/// <summary>Static batching: collects the static meshes of a scene, leaves out those that too many renderers share, and merges the rest.</summary>
+/// <summary>Static batching: merges opaque meshes of a scene. Not active: only a method patch can call its steps.</summary>
 [Exposed]
 public class BatchManager : View
 {
-    /// <summary>The tag of objects that are excluded from batching.</summary>
+    /// <summary>The tag of objects that are never merged.</summary>
     public const string NO_BATCH_TAG = "NotBatch";
 
-    /// <summary>The last render queue of opaque materials. Transparent ones are excluded, since they have to be sorted one by one.</summary>
+    /// <summary>The last render queue of opaque materials. Transparent objects are not merged, since they have to be sorted one by one.</summary>
     private const int LastSolidQueue = 2500;
 
     [Exposed] public bool enableBatch = true;
 
-    /// <summary>Whether only renderers in the same cell of a grid on the ground are merged. The size of a cell follows, in metres.</summary>
+    /// <summary>Whether only renderers in the same cell of a horizontal grid are merged.</summary>
     [Exposed] public bool enableGridBatch;
+
+    /// <summary>The size of a grid cell along the x axis, in metres.</summary>
     [Exposed] public int batchGridWidth = 100;
+
+    /// <summary>The size of a grid cell along the z axis, in metres.</summary>
     [Exposed] public int batchGridHeight = 100;
 
-    /// <summary>A mesh that so many renderers share is not merged: instancing costs less.</summary>
+    /// <summary>The number of renderers from which a mesh that they share is not merged: instancing costs less then.</summary>
     [Exposed] public int sharedMeshDuplicateLimit = int.MaxValue;
 
     [Runtime] public Scene? batchScene;
@@ -40,13 +44,15 @@ public class BatchManager : View
 
     [Exposed] public void StartBatch() => StartBatch(Scenes.Active);
 
-    /// <summary>Called for every additively loaded scene. Empty, since equal meshes are instanced anyway: a hot fix may give it a body.</summary>
+    /// <summary>
+    /// Called for every additively loaded scene. Does nothing, since equal meshes are instanced anyway; a method patch can replace it.
+    /// </summary>
     [Exposed]
     public void StartBatch(Scene scene)
     {
     }
 
-    // ---- The steps of batching, for a hot fix that uses them -------------------------------------------------
+    // ---- The steps of batching, for a method patch that uses them --------------------------------------------
 
     public void CollectBatchObjs()
     {
@@ -79,7 +85,7 @@ public class BatchManager : View
     private static bool BatchCheck(MeshRenderer renderer) =>
         renderer.GameObject.ActiveInHierarchy && renderer.Tag != NO_BATCH_TAG && !Array.Exists(renderer.SharedMaterials, static material => material && material!.RenderQueue > LastSolidQueue);
 
-    /// <summary>Creates a game object for each node, named after the node, as a child of the parent node's object.</summary>
+    /// <summary>Creates an object for a node, with the merged mesh of its renderers, and children for the nodes below it.</summary>
     private static GameObject CombineBatchNode(BatchNode node, int index, Transform? parent)
     {
         var made = new GameObject($"{node.Tag}{index}[{node.Name}]");
@@ -90,7 +96,10 @@ public class BatchManager : View
         return made;
     }
 
-    /// <summary>Merges the renderers whose mesh has a single submesh and no light map. The others stay as they are.</summary>
+    /// <summary>
+    /// Adds the merged mesh of the renderers to an object, and disables them. Those with a light map or several submeshes are left out; fewer than
+    /// two stay as they are.
+    /// </summary>
     private static void Combine(List<MeshRenderer> renderers, GameObject into)
     {
         var joined = renderers.FindAll(static renderer => renderer.LightMapIndex < 0 && renderer.Mesh.OrNull()?.SubMeshes.Count == 1);

@@ -3,7 +3,7 @@ using KX.Manager;
 
 namespace KX.TreeNode;
 
-/// <summary>A tree that groups renderers that can be merged into one mesh: by material, received shadows, grid cell and light map.</summary>
+/// <summary>A tree that groups renderers that can be merged into one mesh: with equal materials, shadow setting, grid cell and light map.</summary>
 /// <remarks>Each level of the tree splits by one of these criteria. The leaves are the groups.</remarks>
 public sealed class BatchNode
 {
@@ -27,7 +27,9 @@ public sealed class BatchNode
 
     public string Tag => IsGroup ? "" : levels[level].Tag;
 
-    /// <summary>The value that its renderers have in common, such as the ids of their materials.</summary>
+    /// <summary>
+    /// The value that all renderers below this node have in common, such as the ids of their materials; empty for the root and the groups.
+    /// </summary>
     public string Name { get; }
 
     public Dictionary<string, BatchNode> Children { get; } = [];
@@ -56,7 +58,7 @@ public sealed class BatchNode
         else Children.GetValueOrDefault(levels[level].GetKey(renderer, settings))?.Remove(renderer);
     }
 
-    /// <summary>Returns the key of the renderer's grid cell. The four cells around the origin count as one.</summary>
+    /// <summary>Returns the centre of the renderer's grid cell, as "x_z". The four cells around the origin count as one.</summary>
     private static string GetCell(MeshRenderer renderer, BatchManager settings)
     {
         if (!settings.enableGridBatch) return "0_0";

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>The light source of the high-resolution character shadows, and the box in front of its object that they cover.</summary>
+/// <summary>The viewpoint from which the high-resolution character shadows are rendered, and the box in front of it that they cover.</summary>
 public class CharacterShadowCaster : Behaviour
 {
     /// <summary>Half the width and height of the box, in metres.</summary>
@@ -10,20 +10,22 @@ public class CharacterShadowCaster : Behaviour
     public float near = 0.3f;
     public float far = 10;
 
-    /// <summary>How far the projection extends beyond <see cref="far"/>, so that it includes all places that a shadow from the box may reach.</summary>
+    /// <summary>
+    /// Metres by which the projection extends beyond <see cref="far"/>, to the farthest place that a shadow from the box may reach.
+    /// </summary>
     private float extension;
 
-    /// <summary>The caster that the pipeline uses: the last one that was active.</summary>
+    /// <summary>The caster that was updated last, also after it was disabled or destroyed: see <see cref="HasActive"/>.</summary>
     public static CharacterShadowCaster? currentCaster { get; private set; }
 
-    /// <summary>Whether there is an active caster.</summary>
+    /// <summary>Whether the current caster exists and is active.</summary>
     internal static bool HasActive => currentCaster.OrNull() is { IsActiveAndEnabled: true };
 
     public Matrix4x4 GetViewMatrice() => Projection.View(Transform.Position, Transform.Rotation);
 
     public Matrix4x4 GetProjMatrice() => Projection.Orthographic(-size, size, -size, size, near, far + extension);
 
-    /// <summary>Returns the shadow volume for this frame: the box as seen from the light, extended to all places that its shadows may reach.</summary>
+    /// <summary>Extends the projection to all places that shadows from the box may reach in this frame, and returns it as a shadow cascade.</summary>
     internal ShadowSplit Fit(CullingResults seen)
     {
         var middle = new Vector4(Transform.Position + (Transform.Forward * far), size);

@@ -2,19 +2,19 @@ using Engine.Graphics;
 
 namespace CustomPipeline;
 
-/// <summary>Keeps the sky, clouds and mountains in the light of the time of day while a dark area around the hero dims everything else.</summary>
+/// <summary>Keeps the sky, clouds and mountains in the light of the time of day while a dark lighting area dims everything near the hero.</summary>
 internal static class DistantSceneLighting
 {
-    /// <summary>The smallest factor. Below it, the full light could not be restored by a division.</summary>
+    /// <summary>The minimum of each area factor, since the undimmed light is restored by dividing by it.</summary>
     private const float MinFactor = 0.01f;
 
     private static readonly PropertyId[] sunColors = ["_MainLightColor", "_SunColor"];
     private static readonly PropertyId ambientSky = "_AmbientSky";
 
-    /// <summary>How much of the sun's and the sky's light the area leaves, as factors.</summary>
+    /// <summary>The factors by which the lighting area of the hero dims the sun's and the sky's light; white for none.</summary>
     public static (Color Sun, Color Sky) AreaFactors { get; set; } = (Color.White, Color.White);
 
-    /// <summary>Restores the full light for the objects drawn until <see cref="End"/>: those that are kilometres away.</summary>
+    /// <summary>Sets the shader globals to the undimmed light, for the distant objects that are drawn until <see cref="End"/>.</summary>
     public static void Begin() => Scale(static factor => 1 / MathF.Max(factor, MinFactor));
 
     public static void End() => Scale(static factor => MathF.Max(factor, MinFactor));

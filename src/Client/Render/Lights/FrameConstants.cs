@@ -16,7 +16,7 @@ internal static class FrameConstants
 
     private static Vector4 time, sinTime, cosTime, deltaTime, parameters;
 
-    /// <summary>Computes the values. Called once per frame.</summary>
+    /// <summary>Computes the values for this frame, and sets the globals.</summary>
     public static void Update()
     {
         float t = (float)Time.GameTime, step = MathF.Max(Time.DeltaTime, 1e-5f), smooth = MathF.Max(Time.SmoothDeltaTime, 1e-5f);
@@ -32,7 +32,7 @@ internal static class FrameConstants
         ShaderGlobals.SetVector(subtractiveId, settings.SubtractiveShadowColor.ToLinear());
     }
 
-    /// <summary>Sets the time globals: when a command buffer is executed, or at once when it is null.</summary>
+    /// <summary>Sets the time globals: when the command buffer is executed or, without one, at once.</summary>
     public static void Write(CommandBuffer? cmd)
     {
         Write(cmd, timeId, time);

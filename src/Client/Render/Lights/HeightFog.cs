@@ -10,9 +10,10 @@ internal static class HeightFog
     private static readonly PropertyId parameters = KeywordStrings.HeightFogParams;
     private static readonly PropertyId tint = KeywordStrings.HeightFogColor;
 
-    /// <param name="low">The height below which the fog has its full density, the colour's alpha.</param>
-    /// <param name="high">The height above which there is no fog.</param>
-    /// <returns>Both heights, then the scale and offset that map a height to 0 at the low and to 1 at the high one.</returns>
+    /// <summary>Sets the shader globals. The fog is at least a centimetre thick.</summary>
+    /// <param name="low">The height in metres below which the fog has its full density, the colour's alpha.</param>
+    /// <param name="high">The height in metres above which there is no fog.</param>
+    /// <returns>The low and the high height, then the scale and offset that map a height to 0 at the low and to 1 at the high one.</returns>
     public static Vector4 Publish(float low, float high, Color color)
     {
         low = MathF.Min(low, high - MinDepth);

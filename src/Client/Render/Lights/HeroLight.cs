@@ -4,7 +4,7 @@ using KX.Core;
 namespace CustomPipeline;
 
 /// <summary>Keeps the light source of the hero's high-resolution shadow between the hero and the sun.</summary>
-/// <remarks>Belongs beside a <see cref="CharacterShadowCaster"/>, which it disables while there is no hero.</remarks>
+/// <remarks>Belongs beside a <see cref="CharacterShadowCaster"/>, which it disables while there is no hero or no sun.</remarks>
 internal sealed class HeroLight : Behaviour
 {
     /// <summary>Height of the shadow box's centre above the hero's feet, in metres.</summary>

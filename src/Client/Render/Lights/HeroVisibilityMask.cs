@@ -8,28 +8,27 @@ namespace CustomPipeline;
 /// <summary>An opening in the image in front of the hero, in which shaders discard objects such as posts and trunks that would hide the hero.</summary>
 internal static class HeroVisibilityMask
 {
-    /// <summary>In metres: the height of the hero's centre, half the width of the opening, and how close to the hero objects stay complete.</summary>
+    /// <summary>In metres: the hero's centre above the feet, half the width of the opening, and how far before the hero it ends.</summary>
     private const float HalfHeight = 1.1f, HalfWidth = 0.75f, Clearance = 0.9f;
 
     private static readonly PropertyId id = "_HeroSight";
 
     private static Transform? Hero => HeroTransforms.IsInCutscene ? null : HeroTransforms.Agent;
 
-    /// <summary>Returns the hero's centre for cameras that render the hero; null for others, such as those of the interface.</summary>
+    /// <summary>Returns the hero's centre in the world for cameras that render the hero's layer; null for others, and without a hero.</summary>
     public static Vector3? FindHeroFor(Camera camera) => camera.CullingMask.Contains(LayerDefine.LAYER_MAIN_PLAYER) ? Center : null;
 
     private static Vector3? Center => Hero.OrNull() is { } hero ? hero.Position + (Vector3.UnitY * HalfHeight) : null;
 
-    /// <summary>Sets the shader global for the opening in the image of a camera.</summary>
-    /// <param name="pixels">The size of the rendered image.</param>
+    /// <summary>Sets the shader global for the opening in the image of a camera; zero when the hero isn't in front of it.</summary>
+    /// <param name="pixels">The size of the rendered image in pixels.</param>
     public static void Publish(in ContextStatus status, Vector2 pixels) => ShaderGlobals.SetVector(id, Find(status, pixels));
 
-    /// <summary>Returns the distance from the camera at which the opening ends, along the view direction; 0 without a hero.</summary>
+    /// <summary>Returns how far from the camera the opening ends, in metres along the view direction; 0 without a hero.</summary>
     public static float EndDistance(Camera camera) => Hero.OrNull() is { } hero ? EndDistance(-Vector3.Transform(hero.Position, camera.ViewMatrix).Z) : 0;
 
     /// <summary>
-    /// Returns the distance at which the opening ends, by that of the hero: shortly before it, and at least three quarters of it, for a
-    /// camera close behind the hero.
+    /// Returns how far from the camera the opening ends: shortly before the hero, but at least at three quarters of the hero's distance.
     /// </summary>
     private static float EndDistance(float distance) => MathF.Max(0, MathF.Max(distance - Clearance, distance * 0.75f));
 

@@ -7,29 +7,34 @@ namespace KX.Game;
 [Record]
 public sealed class FlareSettings
 {
-    /// <summary>Position on the line from the light, at 0, through the centre of the screen, at 1.</summary>
+    /// <summary>Position on the line from the light (0) through the centre of the screen (1) to the opposite side (2).</summary>
     public float RayPosition;
     public Color Color = Color.White;
     public bool MultiplyByLightColor = true;
 
-    /// <summary>Size as a fraction of the screen height.</summary>
+    /// <summary>Width and height as fractions of the screen height.</summary>
     public Vector2 Size = new(0.3f, 0.3f);
 
     /// <summary>In degrees.</summary>
     public float Rotation;
 
-    /// <summary>Whether it rotates with the direction to the light.</summary>
+    /// <summary>
+    /// Whether the sprite is rotated to the direction from the centre of the screen to the light, in place of <see cref="Rotation"/>.
+    /// </summary>
     public bool AutoRotate;
 
-    /// <summary>Index of its cell in the texture atlas.</summary>
+    /// <summary>Index of its cell in the texture atlas, row by row from the lower left.</summary>
     public int uvIndex;
 }
 
-/// <summary>A lens flare: sprites in front of a camera that looks towards a light. Belongs on the light's object, and moves with the camera.</summary>
-/// <remarks>The shader positions the sprites, and tests with the copied depth whether the light is occluded.</remarks>
+/// <summary>A lens flare: sprites that the main camera shows when it looks towards a light.</summary>
+/// <remarks>
+/// Belongs on the light's object, which it moves along with the camera. The shader positions the sprites, and tests with the copied depth
+/// whether the light is occluded.
+/// </remarks>
 public class LensFlare : Behaviour
 {
-    /// <summary>Distance of the mesh from the camera, towards the light, in metres.</summary>
+    /// <summary>Distance of the object from the main camera, towards the light, in metres.</summary>
     private const float Distance = 10;
 
     private static readonly PropertyId positionId = "_WorldPosRadius";
@@ -52,7 +57,7 @@ public class LensFlare : Behaviour
     private Color32[] colors = [];
     private Color? appliedLight;
 
-    /// <summary>Builds a quad for each sprite.</summary>
+    /// <summary>Rebuilds the mesh, with a quad for each sprite.</summary>
     internal void UpdateGeometry()
     {
         if (!mesh) mesh = new Mesh();

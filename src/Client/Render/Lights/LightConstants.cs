@@ -39,12 +39,15 @@ public sealed class LightConstants
     public Vector4 lightDirection;
     public Vector4 shadowParam;
 
-    /// <summary>1 / width, 1 / height, width, height.</summary>
+    /// <summary>1 / width, 1 / height, width and height of the shadow map in pixels.</summary>
     public Vector4 shadowmapSize;
     public Vector4 mainLightPosition = new(0, 0, 1, 0);
     public Color mainLightColor = Color.Black;
 
-    /// <summary>One matrix for each cascade, and a last one that finds no shadow.</summary>
+    /// <summary>
+    /// The matrices from world space to the shadow map, one for each cascade. Those of unused cascades, and the last, are zero and find no
+    /// shadow.
+    /// </summary>
     public readonly Matrix4x4[] worldToShadow = new Matrix4x4[MaxCascades + 1];
     public readonly Vector4[] additionalLightsPosition = new Vector4[MaxLights];
     public readonly Vector4[] additionalLightsColor = new Vector4[MaxLights];
@@ -79,7 +82,9 @@ public sealed class LightConstants
 
     // ---- Additional lights -----------------------------------------------------------------------------------
 
-    /// <summary>Numbers all lights but the main one, and returns their count. Objects store the numbers of the lights near them.</summary>
+    /// <summary>
+    /// Gives each light but the main one its index in the shader arrays, or -1 beyond <see cref="MaxLights"/>, and returns the number of indices.
+    /// </summary>
     public static int BuildAdditionalLightIndexMap(ref ContextStatus status)
     {
         var numbers = status.cullingResults.LightNumbers;

@@ -48,14 +48,14 @@ public class LightView : Behaviour
     [Runtime] public Vector4 heightFogParam;
     [Exposed] public float[] CurrentLodLevel = [];
 
-    /// <summary>Set to true to apply the values in the next frame.</summary>
+    /// <summary>Set to true to apply changed values in the next frame.</summary>
     [Exposed] public bool update;
 
     private bool isStarted;
     private Color tempAmbientColorAdd, tempCharacterSkyColor, tempCharacterEquatorColor, tempCharacterGroundColor, tempHeightFogColor;
 
-    /// <summary>Applies the values to the shader globals.</summary>
-    /// <param name="colorFlag">False restores the colours that the scene started with.</param>
+    /// <summary>Applies the values to the shader globals, unless another scene was added later: those of the last one count.</summary>
+    /// <param name="colorFlag">Whether to apply the current colours. False first restores those that the scene started with.</param>
     [Exposed]
     public void UpdateLightView(bool colorFlag)
     {
@@ -68,7 +68,9 @@ public class LightView : Behaviour
         Apply();
     }
 
-    /// <summary>Sets the LOD thresholds of all objects below this one: the screen height from which each level is shown.</summary>
+    /// <summary>
+    /// Sets for each level of detail the fraction of the image height from which objects below this one show it. Null changes nothing.
+    /// </summary>
     public void InitLOD(float[]? lodLevel)
     {
         if (lodLevel is not { Length: > 0 }) return;

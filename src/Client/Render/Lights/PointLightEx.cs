@@ -14,12 +14,13 @@ public class PointLightEx : Behaviour
 
     private static readonly List<PointLightEx> enabledLights = [];
 
-    /// <summary>The most recently enabled light, which the shaders use.</summary>
+    /// <summary>The most recently enabled light, which the shaders use; null without one.</summary>
     public static PointLightEx? pointLight => enabledLights.Count > 0 ? enabledLights[^1] : null;
 
     private Light? point;
 
-    /// <param name="height">Above the parent object, in metres.</param>
+    /// <summary>Sets the values of the <see cref="Light"/> on the same object. Without one, it does nothing.</summary>
+    /// <param name="height">The height above the parent object, in metres.</param>
     public void Init(float range, float intensity, Color color, float height)
     {
         point = GetComponent<Light>();

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Projects a shadow on the terrain: the silhouette of everything that a camera of its own sees.</summary>
+/// <summary>Projects a shadow on the terrain: the silhouette of everything that <see cref="projectCamera"/> sees.</summary>
 public class ProjectShadow : Behaviour
 {
     private const int Size = 512;
@@ -11,12 +11,12 @@ public class ProjectShadow : Behaviour
     private static readonly PropertyId textureId = "_ShadowTex";
     private static readonly PropertyId strengthId = "_Strength";
 
-    /// <summary>The render target with the silhouette. Created when none is set.</summary>
+    /// <summary>The render target for the silhouette. Created in the first frame when none is set.</summary>
     public RenderTexture? rtt;
     public Material? material;
     public Shader? projectShader;
 
-    /// <summary>The replacement shader for objects that cast the shadow.</summary>
+    /// <summary>The shader with which the silhouette is drawn, in place of the objects' own; "effects/Outline" when none is set.</summary>
     public Shader? cameraReplaceShader;
     public Camera? projectCamera;
     public Projector? projector;

@@ -3,12 +3,12 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Shader globals for toon shading: colours of characters and scenes, and the player's trail for shaders that react to it.</summary>
+/// <summary>Shader globals for toon shading: colours of characters and scenes, and the player's last positions, which bend plants.</summary>
 public class ToonManager : Behaviour
 {
     private const int TrailLength = 5;
 
-    /// <summary>Shorter distances don't count as movement, in metres.</summary>
+    /// <summary>The distance in metres up to which the player counts as standing still.</summary>
     private const float MinStep = 0.01f;
 
     private static readonly PropertyId playerEffectId = "_PlayerEffect";
@@ -33,13 +33,13 @@ public class ToonManager : Behaviour
     public float SceneHeightFogFearther = 0.1f;
     public float SceneHeightFogIntensity;
 
-    /// <summary>The rotation of the light for characters, in degrees.</summary>
+    /// <summary>The rotation of the light that replaces the sun on characters, in degrees.</summary>
     public Vector3 CharacterLightDir;
 
-    /// <summary>The player's transform, whose movement is followed.</summary>
+    /// <summary>The player's transform, whose positions form the trail.</summary>
     public Transform? playerPos;
 
-    /// <summary>Seconds between two points of the trail.</summary>
+    /// <summary>Seconds between two positions of the trail.</summary>
     public float updateInterval = 0.05f;
 
     private readonly Vector4[] trail = new Vector4[TrailLength];

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>The original material of a renderer, and the character's own copy of it.</summary>
+/// <summary>The original material of a renderer, and the character's own copy of it: the same one if the character has none.</summary>
 public readonly record struct materialData(Material oldMaterial, Material newMaterial);
 
 /// <summary>A dissolve effect on the renderers of a model.</summary>
@@ -14,7 +14,7 @@ public struct dissolveData(float dur, bool rev, List<Renderer> rrs, Vector4 colo
     /// <summary>Whether the effect runs in reverse: the model appears.</summary>
     public bool revert = rev;
 
-    /// <summary>Seconds that have passed.</summary>
+    /// <summary>The elapsed time in seconds, not a percentage.</summary>
     public float percent;
     public Vector4 dissolveColor = color;
     public List<Renderer> renderers = rrs;
@@ -22,7 +22,7 @@ public struct dissolveData(float dur, bool rev, List<Renderer> rrs, Vector4 colo
     /// <summary>The dissolve progress, as a material block for the shader.</summary>
     internal readonly MaterialBlock Block = new();
 
-    /// <summary>Called at the end. The character then restores its materials.</summary>
+    /// <summary>Called when the duration is over, for instance to restore the original materials.</summary>
     public Action? over;
 }
 
@@ -31,7 +31,7 @@ public sealed class highlightData(float dur, List<Renderer> rrs)
 {
     public float duration = dur;
 
-    /// <summary>Seconds that have passed.</summary>
+    /// <summary>The elapsed time in seconds, not a percentage.</summary>
     public float percent;
     public bool playing;
     public List<Renderer> renderers = rrs;
@@ -45,7 +45,7 @@ public struct specialStateData(float dur, List<Renderer> rrs)
 {
     public float duration = dur;
 
-    /// <summary>Seconds that have passed.</summary>
+    /// <summary>The elapsed time in seconds, not a percentage.</summary>
     public float percent;
     public List<Renderer> renderers = rrs;
 

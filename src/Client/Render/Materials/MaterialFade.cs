@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Fades opaque objects. Their materials use alpha blending meanwhile.</summary>
+/// <summary>Sets the opacity of opaque renderers. While it is below 1, their materials are blended and drawn in another render queue.</summary>
 internal sealed class MaterialFade(
     IReadOnlyList<Renderer> renderers, BlendFactor source = BlendFactor.SourceAlpha, BlendFactor target = BlendFactor.OneMinusSourceAlpha, int queue = MaterialFade.Queue)
 {
@@ -16,7 +16,7 @@ internal sealed class MaterialFade(
 
     private readonly List<Original> originals = [];
 
-    /// <summary>A fading material, and its original settings.</summary>
+    /// <summary>A fading material, and the settings to restore: colour, blend factors, depth writing and render queue.</summary>
     private readonly record struct Original(Material Material, Color Color, float Source, float Target, float Depth, int Queue);
 
     /// <summary>Sets the opacity, from 0 to 1. 1 restores the original settings of the materials.</summary>

@@ -14,9 +14,14 @@ public partial class RenderManager
     private readonly Dictionary<string, List<string>> modelId2MatNames = [];
     private Material?[] materials = [];
 
-    /// <summary>Sets the materials of a part for its enhancement level, and whether a scroll view clips it.</summary>
-    /// <param name="scrollLayer">1 or 2 for a model inside a scroll view, which clips it at its edge.</param>
+    /// <summary>Gives a part of a model the materials for its enhancement level, and sets whether a scroll view clips it.</summary>
+    /// <param name="physiqueId">The character type for which a part of the body is made; 0 for a weapon.</param>
+    /// <param name="intensifyLv">The enhancement level. Below 0 nothing changes.</param>
+    /// <param name="quality">2 for excellent equipment, which has an additional material.</param>
+    /// <param name="isEquip">Whether the part has materials for its level. Otherwise only the clipping changes.</param>
+    /// <param name="scrollLayer">1 or 2 for a model inside a scroll view, which clips it at its edge; 0 for none.</param>
     /// <param name="addCount">The number of additional material layers of a body, such as a shine over it.</param>
+    /// <param name="otherMaterials">Materials to add to those of a part of the body.</param>
     public void ChangeIntensifyMaterial(Renderer? renderer, int physiqueId, int modelId, string key, int intensifyLv, int quality,
         bool isEquip, int scrollLayer, int addCount, bool isSpecial, Material?[]? otherMaterials, bool isUI)
     {
@@ -61,7 +66,7 @@ public partial class RenderManager
         foreach (var material in renderer.SharedMaterials) material.OrNull()?.SetFloat("_StencilComp", flag ? 8 : 2);
     }
 
-    /// <summary>Returns the number of materials of a part without enhancement: the number it had at the first call.</summary>
+    /// <summary>Returns the number of materials of a part without enhancement: the number that it had when it was first changed.</summary>
     public int GetMatrialCount(int physiqueId, int modelId, string key, bool isUI)
     {
         string model = ModelKey(physiqueId, modelId, key, isUI);
@@ -77,7 +82,7 @@ public partial class RenderManager
         return names;
     }
 
-    /// <summary>Returns the name that a body part has in file names.</summary>
+    /// <summary>Returns the name of a body part in file names: "hand" for "arm", "trunk" for "body", otherwise the key itself.</summary>
     public static string getResModelKey(string key) => key switch { "arm" => "hand", "body" => "trunk", _ => key };
 
     // ---- Loading ---------------------------------------------------------------------------------------------

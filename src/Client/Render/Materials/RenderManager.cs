@@ -31,7 +31,7 @@ public partial class RenderManager : View
     private Material? specialStateTempMat;
     private bool isInit;
 
-    /// <summary>Called once, when the resources are up to date.</summary>
+    /// <summary>Starts to advance the timed effects. Called when the resources are up to date; further calls do nothing.</summary>
     public void Init()
     {
         if (isInit) return;
@@ -39,7 +39,7 @@ public partial class RenderManager : View
         if (GameObject.ActiveInHierarchy) StartRoutine(DoLooping());
     }
 
-    /// <summary>Destroys the materials that were created for the models of the last level, except those still in use.</summary>
+    /// <summary>Destroys the materials for dissolve effects and tints that no running effect uses, and the unused copies in the pool.</summary>
     [Exposed]
     public void Clear()
     {
@@ -53,7 +53,7 @@ public partial class RenderManager : View
 
     // ---- Pool of material copies -----------------------------------------------------------------------------
 
-    /// <summary>Rents a copy of a material from the pool. Return it with <see cref="ReleaseMaterial"/>.</summary>
+    /// <summary>Rents a copy of a material from the pool, or creates one. Give it back with <see cref="ReleaseMaterial"/>.</summary>
     public Material GetMaterial(Material src)
     {
         string key = src.InstanceId.ToString(CultureInfo.InvariantCulture);
@@ -80,7 +80,7 @@ public partial class RenderManager : View
 
     // ---- Timed effects ---------------------------------------------------------------------------------------
 
-    /// <summary>Starts a dissolve effect. It replaces a running one on the same renderers.</summary>
+    /// <summary>Starts a dissolve effect. It replaces a running one on the same list of renderers.</summary>
     public void AddToDissolveList(dissolveData data)
     {
         dissolveList.RemoveAll(running => ReferenceEquals(running.renderers, data.renderers));
@@ -96,7 +96,7 @@ public partial class RenderManager : View
 
     internal bool CheckHighLightPlaying(highlightData data) => highLightList.Contains(data);
 
-    /// <summary>Starts a tint, unless the same renderers are tinted already.</summary>
+    /// <summary>Starts the time of a tint, unless the same list of renderers is tinted already.</summary>
     public void AddToUnusualStateList(specialStateData data)
     {
         if (!CheckUnusualPlaying(data)) specialStateList.Add(data);
@@ -212,7 +212,10 @@ public partial class RenderManager : View
         renderer.SharedMaterial = special;
     }
 
-    /// <summary>Makes a character visible through walls, if its shader has an X-ray variant.</summary>
+    /// <summary>
+    /// Makes a character visible through walls: sets the X-ray variant of a material's shader, if there is one, on <paramref name="newmaterial"/>
+    /// or, when that is null, on the renderer's shared material.
+    /// </summary>
     public void ChangeToXRayShader(Material material, Material? newmaterial, Renderer renderer)
     {
         if (FindVariant(material, "_XRay", xRayShaderDic) is not { } shader || (newmaterial.OrNull() ?? renderer.SharedMaterial.OrNull()) is not { } target) return;

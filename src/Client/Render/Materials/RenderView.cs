@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Fades or disables an object that blocks the camera's view, and shows it again.</summary>
+/// <summary>Hides an object that blocks the camera's view, by fading it or disabling its renderers, and shows it again.</summary>
 public sealed class RenderView : Behaviour
 {
     /// <summary>Whether to fade the object instead of disabling its renderers.</summary>

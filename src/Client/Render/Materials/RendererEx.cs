@@ -14,7 +14,7 @@ public static class RendererEx
         renderer.SharedMaterials = [.. materials.AsSpan(0, index), .. materials.AsSpan(index + 1)];
     }
 
-    /// <summary>Removes the materials with a name, and the renderer's own copies of them.</summary>
+    /// <summary>Removes the materials with a name, also the renderer's own copies of them, which have " (Instance)" after the name.</summary>
     public static void RemoveMaterialByName(this Renderer renderer, string name)
     {
         var materials = renderer.SharedMaterials;

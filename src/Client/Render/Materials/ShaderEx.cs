@@ -8,7 +8,7 @@ public static class ShaderEx
 {
     private static readonly List<Shader> shaders = [];
 
-    /// <summary>Loads the shaders of a bundle. They replace those of the last one.</summary>
+    /// <summary>Loads the shaders of a bundle, in place of those of the previously loaded one.</summary>
     public static void Init(Bundle bundle)
     {
         shaders.Clear();

@@ -2,14 +2,14 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Mirrors the position and rotation of a main camera at a plane, and flips its own image if wanted.</summary>
+/// <summary>Places the camera on the same object at the mirror image of another one, and can flip its image.</summary>
 public class MirrorFlipCamera : Behaviour, ICameraHooks
 {
     public bool flipHorizontal;
     public bool flipVertical;
     public Camera? mainCamera;
 
-    /// <summary>The mirror. Its y axis is the normal.</summary>
+    /// <summary>The mirror: a plane through this position, with the y axis as its normal.</summary>
     public Transform? plane;
 
     private Camera? own;

@@ -22,13 +22,13 @@ public class PlanarReflection : Behaviour
     /// <summary>The camera whose view is mirrored. By default the main camera.</summary>
     public Camera? mainCamera;
 
-    /// <summary>Renders the reflection, with its own culling mask and sky. By default it has the settings of the main camera.</summary>
+    /// <summary>Renders the reflection, with its own culling mask and sky. Without one, a copy of the main camera is created.</summary>
     public Camera? reflectCamera;
 
     /// <summary>The position and y axis of the mirror plane. By default those of this object.</summary>
     public Transform? plane;
 
-    /// <summary>Creates the mipmaps of the reflection, which rough floors show.</summary>
+    /// <summary>Creates the mipmaps of the reflection, which rough floors show, if <see cref="useCs"/> is set.</summary>
     public ComputeProgram? compute;
     public bool useCs;
 
@@ -80,7 +80,7 @@ public class PlanarReflection : Behaviour
         if (reflectRT && ShaderGlobals.GetTexture(reflectionId) == reflectRT) ShaderGlobals.SetTexture(reflectionId, null);
     }
 
-    /// <summary>Adds a margin to the visible part, since ripples and rough floors also reflect what is beside it.</summary>
+    /// <summary>Adds a margin to a part of the image, 0 to 1, since ripples and rough floors also reflect what is beside it.</summary>
     private static Rect AddMargin(Rect part) => Rect.FromMinMax(Vector2.Max(part.Min - margin, Vector2.Zero), Vector2.Min(part.Max + margin, Vector2.One));
 
     private Camera CreateCamera(Camera eye)
