@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Draws moving cloud shadows over the scene.</summary>
+/// <summary>Draws moving cloud shadows over the scene, together with the ambient occlusion of <see cref="SSAOPass"/>.</summary>
 internal sealed class CloudShadowPass : ScriptablePass
 {
     private static readonly PropertyId raysId = "_FrustumCornersRay";
@@ -40,7 +40,10 @@ internal sealed class CloudShadowPass : ScriptablePass
 
     public override void FrameCleanup() => target.ReleaseTemporaryRT(cmd);
 
-    /// <summary>Returns the view rays to the corners of the image, each with a depth of 1 metre: bottom left, bottom right, top right, top left.</summary>
+    /// <summary>
+    /// Returns the vectors from the camera to the corners of the image 1 metre ahead, in the world: lower left, lower right, upper right,
+    /// upper left.
+    /// </summary>
     private static Matrix4x4 RaysToCorners(Camera camera)
     {
         var transform = camera.Transform;

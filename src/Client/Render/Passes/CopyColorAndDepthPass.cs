@@ -3,7 +3,9 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Copies the colours, at a reduced size, and the depth of the frame so far, for shaders such as water and glass.</summary>
+/// <summary>
+/// Copies the colours, at a reduced size, and the depth of the opaque scene for shaders such as water, for cameras that request it.
+/// </summary>
 internal sealed class CopyColorAndDepthPass : ScriptablePass
 {
     private static readonly PropertyId opaqueTexture = KeywordStrings.CameraOpaqueTexture;

@@ -41,7 +41,9 @@ internal sealed class DrawBloomPass : ScriptablePass
         for (int i = 0; i < Levels; i++) pyramid[i].ReleaseTemporaryRT(cmd);
     }
 
-    /// <param name="playerBloom">The player's settings for the camera. They override those of the scene and the profile.</param>
+    /// <summary>Sets the shader globals for the bloom.</summary>
+    /// <param name="playerBloom">The player's settings for the camera, which override those of the scene and the profile; null without any.</param>
+    /// <param name="bloom">The threshold, in sRGB, and the intensity of the scene or the profile.</param>
     private void SetValues(RVPipelineEffectProfile profile, [BareReference] BloomOptimized? playerBloom, (float Threshold, float Intensity) bloom)
     {
         if (playerBloom is not null) bloom = (playerBloom.values.threshold, playerBloom.values.intensity);

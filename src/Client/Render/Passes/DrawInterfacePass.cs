@@ -19,7 +19,9 @@ internal sealed class DrawInterfacePass : ScriptablePass
         context.DrawRenderers(status.cullingResults, settings with { FirstQueue = 0 });
     }
 
-    /// <summary>Applies the separate light for models in the interface, which scripts enable with them, without the world's fog and shadows.</summary>
+    /// <summary>
+    /// Lights models in the interface by the first directional light for that layer alone, if any, without the world's fog and shadows.
+    /// </summary>
     private void LightModels(ref ContextStatus status)
     {
         var lights = status.cullingResults.VisibleLights;

@@ -4,7 +4,9 @@ using Engine.Rendering;
 namespace CustomPipeline;
 
 /// <summary>Finds the main light of a camera, sets the shader globals of all lights, and renders the shadow map of the main one.</summary>
-/// <remarks>The shadow map has up to four square tiles side by side: the hero's, one or more cascades for the near range, and the land's.</remarks>
+/// <remarks>
+/// The shadow map has up to four square tiles side by side: for the hero, for one or two cascades near the camera, and for distant shadows.
+/// </remarks>
 internal sealed class DrawMainLightPass : ScriptablePass
 {
     private static readonly PropertyId shadowMap = KeywordStrings.MainLightShadowmapTexture;
@@ -45,7 +47,8 @@ internal sealed class DrawMainLightPass : ScriptablePass
         asset.mainLightShadowEnable && status.enableShadowMap && status.mainLightIndex >= 0;
 
     /// <summary>
-    /// Returns the number of cascades for the near range; 0 when the scene has no shadows. The hero's separate shadow is drawn even then.
+    /// Returns the number of cascades near the camera, without the tiles for the hero and for distant shadows; 0 when the scene has no shadows. The
+    /// hero's is drawn even then.
     /// </summary>
     private static int CountCascades(RVRenderPipelineAsset asset, in ContextStatus status)
     {
@@ -55,7 +58,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
         return Math.Clamp(asset.cascadesCount - others, 1, Quality.Current.ShadowCascades);
     }
 
-    /// <summary>Whether the last tile holds the shadows of the land, which begin where the others end.</summary>
+    /// <summary>Whether the last tile holds distant shadows: those of large static objects, beyond the other cascades.</summary>
     private static bool HasDistantTile(RVRenderPipelineAsset asset, in ContextStatus status) =>
         asset.cascadesCount > 1 && status.cullingParameters.DistantShadowDistance > status.cullingParameters.ShadowDistance;
 
@@ -93,14 +96,16 @@ internal sealed class DrawMainLightPass : ScriptablePass
         cmd.SetGlobalTexture(shadowMap, shadows.Map);
     }
 
-    /// <summary>Returns the matrix from world space to a tile, in texture coordinates of the whole shadow map (0 to 1).</summary>
+    /// <summary>Returns the matrix from world space to the tile with an index, in texture coordinates of the whole shadow map (0 to 1).</summary>
     internal static Matrix4x4 GetTileMatrix(in ShadowSplit split, int tile, RenderTexture map)
     {
         float width = (float)map.Height / map.Width;
         return CoreUtils.GetAdjustedMatrice(split.ViewProjection, Matrix4x4.Identity) * Matrix4x4.CreateScale(width, 1, 1) * Matrix4x4.CreateTranslation(tile * width, 0, 0);
     }
 
-    /// <summary>Returns where the cascades end, as fractions of the shadow distance: the first as configured, the others growing evenly.</summary>
+    /// <summary>
+    /// Returns where the cascades end, as fractions of the shadow distance. Each is larger than the previous one by the same factor.
+    /// </summary>
     private static Vector3 SplitRatios(float first, int count) => count switch
     {
         1 => Vector3.One,

@@ -3,7 +3,9 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Depth prepass: draws the depth of opaque objects first, so that each pixel is lit only once. For scenes with much overdraw.</summary>
+/// <summary>
+/// Depth prepass: draws the depth of opaque objects first, so that each pixel is lit only once. Optional, for scenes with much overdraw.
+/// </summary>
 internal sealed class DrawZPrePass : ScriptablePass
 {
     private static readonly PassTags tags = new(KeywordStrings.ZPrepass);
@@ -35,7 +37,7 @@ internal sealed class DrawOpaquePass : ScriptablePass
     }
 }
 
-/// <summary>Runs the command buffers that are registered for the point after the opaque objects.</summary>
+/// <summary>Runs the command buffers that other code has registered for the time after the opaque objects.</summary>
 internal sealed class DrawAfterOpaquePass : ScriptablePass
 {
     public override void Excute(RenderContext context, ref ContextStatus status)
@@ -102,10 +104,13 @@ internal sealed class DrawBeforeUIPass : ScriptablePass
     }
 }
 
-/// <summary>Changes the draw settings of a camera with <see cref="ContextStatus.renderingSpecialCamera"/>.</summary>
+/// <summary>Changes the draw settings of <see cref="DrawCullingMaskPass"/> for a camera.</summary>
 public delegate void CullMaskDrawing(in ContextStatus status, ref DrawSettings settings, Camera camera);
 
-/// <summary>Draws opaque objects again for cameras with <see cref="ContextStatus.renderingSpecialCamera"/>, with settings from a callback.</summary>
+/// <summary>
+/// Draws opaque objects again for cameras with <see cref="ContextStatus.renderingSpecialCamera"/>, which only a callback sets. Another callback
+/// can change the draw settings.
+/// </summary>
 public sealed class DrawCullingMaskPass : ScriptablePass
 {
     private static readonly PassTags tags = new(KeywordStrings.UniversalForward, KeywordStrings.SRPDefaultUnlit);

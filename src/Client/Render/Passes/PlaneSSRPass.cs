@@ -10,7 +10,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
 {
     private const int GroupSize = 8;
 
-    /// <summary>How far ripples distort the reflection, as fractions of the image size.</summary>
+    /// <summary>The maximum distance by which ripples shift the reflection, as fractions of the image size.</summary>
     private static readonly Vector2 maxDistortion = new(0.02f, 0.05f);
 
     private static readonly PropertyId reflectionId = "pssrReflectTex";
@@ -18,7 +18,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private static readonly PropertyId directionId = "_CameraDirection";
     private static readonly PropertyId depthId = KeywordStrings.CameraDepthTexture;
 
-    // The names of the values and textures that the compute program reads and writes.
+    // The names of the compute program's values and textures.
     private static readonly PropertyId backgroundId = "bgColorOfPSSR";
     private static readonly PropertyId nearestId = "ReDepthBufferRT";
     private static readonly PropertyId foundId = "ResultBlur";
@@ -34,7 +34,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private static readonly PropertyId blurredId = "BlurTexture";
     private static readonly PropertyId resultId = "Result";
 
-    /// <summary>Whether the compute program is available: false once a profile turned out to lack it.</summary>
+    /// <summary>Whether reflections are computed: false once a profile lacked the compute program.</summary>
     private static bool supported = true;
 
     private RenderTargetHandle rawReflection = new("pssrReflectTexBlur");
@@ -99,7 +99,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
         EngineObject.DestroyNow(emptyReflection);
     }
 
-    /// <summary>Replaces the reflection by an empty one, since that of another camera would be wrong here.</summary>
+    /// <summary>Releases the reflection and sets an empty one for shaders, since that of another camera would be wrong here.</summary>
     private void ClearReflection()
     {
         reflection.ReleaseTemporaryRT(cmd);
@@ -108,7 +108,11 @@ internal sealed class PlaneSSRPass : ScriptablePass
 
     private static int GroupsFor(float pixels) => (int)MathF.Ceiling(pixels / GroupSize);
 
-    /// <summary>Returns the part of the image that some of the water can reflect. When the camera looks down, it is narrower.</summary>
+    /// <summary>
+    /// Returns the part of the image (0 to 1) that the water can reflect: everything above its lower edge. When the camera looks down and the
+    /// water is in one half of the image, it reflects nothing on its side towards the centre.
+    /// </summary>
+    /// <param name="water">The part of the image that shows water.</param>
     private Rect ReflectedPart(Rect water)
     {
         bool looksDown = renderer.camera.Transform.Forward.Y <= 0;

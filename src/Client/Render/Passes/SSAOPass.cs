@@ -102,7 +102,7 @@ internal sealed class SSAOPass : ScriptablePass
     }
 }
 
-/// <summary>Random points in a hemisphere, denser towards its centre. They stay the same until another number is needed.</summary>
+/// <summary>Random points in a hemisphere, denser towards its centre. They are replaced only when their number changes.</summary>
 internal sealed class SampleKernel
 {
     public List<Vector4> Points { get; } = [];

@@ -15,7 +15,7 @@ public enum CommandBufferEventType
 /// <summary>Runs command buffers from other parts of the game at fixed points of each camera's passes.</summary>
 public static class CameraCommandBufferEvent
 {
-    /// <summary>The shader global with the frame so far, for command buffers that run before the transparent objects.</summary>
+    /// <summary>The shader global with the image of the opaque objects, for command buffers that run before the transparent ones.</summary>
     public const string PictureSoFar = "_PictureSoFar";
 
     private static readonly List<CommandBuffer>[] events = [new(10), new(10), new(10)];
@@ -24,7 +24,7 @@ public static class CameraCommandBufferEvent
     private static readonly Dictionary<Camera, CommandBuffer> beforeTransparent = [];
     private static readonly CommandBuffer publishImage = new(PictureSoFar);
 
-    /// <summary>Returns the command buffers of an event, as a list to add to and remove from; null for an unknown event.</summary>
+    /// <summary>Returns the command buffers of an event, as a list to add to and remove from. Logs an unknown event, and returns null.</summary>
     internal static List<CommandBuffer>? GetCommandBuffers(CommandBufferEventType type)
     {
         if ((uint)type < events.Length) return events[(int)type];

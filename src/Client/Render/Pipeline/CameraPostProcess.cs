@@ -2,10 +2,10 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Selects the post-processing profile of the camera on the same object, and what is copied for its shaders.</summary>
+/// <summary>Selects the post-processing profile of the camera on the same object, and whether its shaders get copies of depth and colours.</summary>
 public class CameraPostProcess : Behaviour
 {
-    /// <summary>Null for no post-processing.</summary>
+    /// <summary>The profile, in place of that of the pipeline; null for no post-processing.</summary>
     public RVPipelineEffectProfile? profile;
     public bool needDepth = true;
     public bool needColorCopy;
@@ -35,7 +35,7 @@ public sealed class PostProcessManager
 
     public static PostProcessManager instance { get; } = new();
 
-    /// <summary>Registers a component. The first one of a camera is used.</summary>
+    /// <summary>Registers the component of a camera, unless the camera has one already.</summary>
     public void Register(CameraPostProcess component)
     {
         if (component.camera) cameraMap.TryAdd(component.camera!, component);

@@ -6,7 +6,7 @@ namespace CustomPipeline;
 /// <summary>The state of the camera that is being rendered, for all passes.</summary>
 public struct ContextStatus
 {
-    /// <summary>The camera's index in the drawing order.</summary>
+    /// <summary>The camera's index in the order of drawing.</summary>
     public int cameraIndex;
     public bool needReBuildLut;
 
@@ -35,12 +35,14 @@ public struct ContextStatus
     internal bool hasDistortion;
     public RenderTarget sunShaftRtId;
 
-    /// <summary>Whether post-processing follows: only for the last camera that draws the world into a shared image, so that it is applied once.</summary>
+    /// <summary>
+    /// Whether this is the last camera that draws the world into a shared image. Post-processing follows, so that it is applied once.
+    /// </summary>
     internal bool isLastWorldCamera;
 
-    /// <summary>Whether the camera renders into a texture, and has a post-processing profile of its own.</summary>
+    /// <summary>Whether the camera renders into a texture to which its own post-processing profile is applied.</summary>
     internal bool gradesTexture;
 
-    /// <summary>Whether the last camera draws the interface directly on the screen. In software rendering that saves a copy and a wait.</summary>
+    /// <summary>Whether the camera draws directly on the screen: in software rendering the last one, for the interface, which saves a copy.</summary>
     internal bool drawsOnScreen;
 }

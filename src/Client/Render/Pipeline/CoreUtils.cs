@@ -26,7 +26,10 @@ public static class CoreUtils
 
     public static (int First, int Last) transparentRenderQueue => (2700, 5000);
 
-    /// <summary>Render queues of distant objects: opaque ones from the first, transparent ones up to the last. They are hidden below the skyline.</summary>
+    /// <summary>
+    /// The render queues of distant objects: opaque ones from the first on, transparent ones up to the last. They are drawn only above the skyline,
+    /// since the terrain hides everything below.
+    /// </summary>
     internal const int FirstDistantQueue = 2490, LastDistantQueue = 2900;
 
     // ---- Materials of the passes: null until their shader is loaded --------------------------------------------
@@ -51,7 +54,7 @@ public static class CoreUtils
 
     // ----------------------------------------------------------------------------------------------------------
 
-    /// <summary>Returns whether render targets can have a format. Logs an error at the first check that fails.</summary>
+    /// <summary>Returns whether render targets can have a format. Logs an error the first time that a format is not supported.</summary>
     public static bool SupportsRenderTextureFormat(TextureFormat format)
     {
         if (supportedFormats.TryGetValue(format, out bool known)) return known;

@@ -3,7 +3,7 @@ using KX.Const;
 
 namespace CustomPipeline;
 
-/// <summary>The names of <see cref="KeywordStrings"/> as property ids, and the layers as masks.</summary>
+/// <summary>Property ids of shader globals and render targets, and layers as masks.</summary>
 public static class KeywordIds
 {
     public const uint uiLayer = 1u << LayerDefine.LAYER_UI;

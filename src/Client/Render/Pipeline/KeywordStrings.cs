@@ -25,7 +25,7 @@ public static class KeywordStrings
     public const string HeightFogParams = "_GlobalHeightFogParams";
     public const string HeightFogColor = "_GlobalHeightFogColor";
 
-    /// <summary>The hero's position, for shaders that react to it.</summary>
+    /// <summary>The shader global with the hero's position.</summary>
     public const string MainPlayerPosition = "_MainPlayerPosition";
     public const string MoveAtten = "_MoveAtten";
 

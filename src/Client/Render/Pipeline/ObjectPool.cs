@@ -3,6 +3,9 @@ using Engine.Graphics;
 namespace CustomPipeline;
 
 /// <summary>A pool of reusable objects. It creates one when none is free.</summary>
+/// <param name="actionOnGet">Called with each object before it is rented.</param>
+/// <param name="actionOnRelease">Called with each object that is returned.</param>
+/// <param name="collectionCheck">Whether to throw when an object is returned twice.</param>
 public sealed class ObjectPool<T>(Action<T>? actionOnGet, Action<T>? actionOnRelease, bool collectionCheck = true)
     where T : new()
 {

@@ -36,7 +36,9 @@ public sealed class RVRenderPipeline : RenderPipeline
 
     public ScriptableRender? renderer { get; private set; }
 
-    /// <summary>Whether the final pass applies anti-aliasing (FXAA).</summary>
+    /// <summary>
+    /// Whether finished images are smoothed by FXAA: when configured or, in software rendering, at quality levels with anti-aliasing.
+    /// </summary>
     internal static bool UsesFxaa => asset!.aaSetting == AntiAliasing.FXAA || (GraphicsDevice.IsSoftware && Quality.Current.AntiAliasing > 1);
 
     protected override void Render(RenderContext context, IReadOnlyList<Camera> cameras)
@@ -135,7 +137,7 @@ public sealed class RVRenderPipeline : RenderPipeline
         };
     }
 
-    /// <summary>The supersampling factor for width and height: with a graphics card, it provides the anti-aliasing, also for thin stems.</summary>
+    /// <summary>The supersampling factor for width and height, which provides the anti-aliasing on graphics cards; 1 in software rendering.</summary>
     private static float Supersampling => GraphicsDevice.IsSoftware ? 1 : MathF.Sqrt(Quality.Current.AntiAliasing);
 
     private static bool ShowsWorld(Camera camera) => (camera.CullingMask.Bits & KeywordIds.exceptUILayer) != 0;

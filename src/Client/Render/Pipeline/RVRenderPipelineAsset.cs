@@ -47,7 +47,7 @@ public class RVRenderPipelineAsset : PipelineDescription
     public int msaaQuality = 1;
     public int depthBufferBits = 32;
 
-    /// <summary>The format of the depth copy.</summary>
+    /// <summary>The preferred format of the depth copy. Software rendering ignores it.</summary>
     public TextureFormat defaultDepthTargetFormat = TextureFormat.R16F;
     public bool gammaSpaceUI = true;
     public bool forceReversedZBuffer;
@@ -56,7 +56,7 @@ public class RVRenderPipelineAsset : PipelineDescription
     /// <summary>The render scale, for width and height, of cameras that show the interface or render into a texture.</summary>
     public float renderScale = 1;
 
-    /// <summary>The render scale of cameras that show only the world.</summary>
+    /// <summary>The render scale of cameras that show only the world, multiplied by that of the quality level.</summary>
     public float renderSceneScale = 1;
 
     // ---- Lights and shadows ----------------------------------------------------------------------------------

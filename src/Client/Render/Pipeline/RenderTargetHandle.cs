@@ -9,13 +9,13 @@ public struct RenderTargetHandle
     /// <summary>The output of the camera.</summary>
     public static readonly RenderTargetHandle CameraTarget = new(-1) { isActive = true };
 
-    /// <summary>The property id of the target's name.</summary>
+    /// <summary>The property id of the target's name; -1 for the camera's output.</summary>
     public int id;
 
     /// <summary>The permanent texture; null for a temporary one.</summary>
     internal RenderTexture? rt;
 
-    /// <summary>Whether the target exists.</summary>
+    /// <summary>Whether the texture is allocated.</summary>
     public bool isActive;
 
     public RenderTargetHandle(string name)
@@ -38,7 +38,7 @@ public struct RenderTargetHandle
 
     public readonly RenderTarget Identifier => id == -1 ? RenderTarget.Camera : rt ? rt : Property;
 
-    /// <summary>Allocates the temporary texture, unless it exists already.</summary>
+    /// <summary>Allocates the temporary texture, unless it is allocated already or the target is permanent.</summary>
     public void GetTemporaryRT(CommandBuffer cmd, RenderTextureDescription description, TextureFilter filter)
     {
         if (rt) return;

@@ -3,7 +3,7 @@ namespace CustomPipeline;
 /// <summary>The shadow and bloom settings of a scene.</summary>
 internal interface ISceneLook
 {
-    /// <summary>In metres; 0 for no shadows.</summary>
+    /// <summary>The distance up to which shadows are drawn, in metres; 0 for no shadows.</summary>
     float ShadowDistance { get; }
 
     float ShadowStrength { get; }
@@ -22,7 +22,9 @@ internal static class SceneLook
 
     public static float ShadowStrength => Find()?.ShadowStrength ?? 1;
 
-    /// <summary>Returns the bloom settings of the current scene. A profile that a camera brings along uses its own.</summary>
+    /// <summary>
+    /// Returns the bloom settings of the current scene or, for a camera with a profile of its own, of the profile; null for no bloom.
+    /// </summary>
     public static (float Threshold, float Intensity)? Bloom(RVPipelineEffectProfile profile)
     {
         if (!profile.bloomEnable) return null;

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>One render pass of a camera. It checks itself whether there is anything to do.</summary>
+/// <summary>One render pass. It runs for each camera, and returns early when there is nothing to do.</summary>
 public abstract class ScriptablePass
 {
     protected ScriptableRender renderer = null!;
@@ -68,16 +68,18 @@ public abstract class ScriptablePass
         Commit();
     }
 
-    /// <summary>Returns the description of a render target for shading, such as ambient occlusion: how much light each pixel loses.</summary>
-    /// <param name="halvings">How often width and height are halved: shading is soft.</param>
+    /// <summary>
+    /// Returns the size and format of a render target for shading, such as ambient occlusion: one channel with the remaining light.
+    /// </summary>
+    /// <param name="halvings">How often the image's width and height are halved: less detail is enough for soft shading.</param>
     protected RenderTextureDescription DescribeShade(int halvings)
     {
         var whole = renderer.ImageDescription;
         return whole with { Width = Math.Max(1, whole.Width >> halvings), Height = Math.Max(1, whole.Height >> halvings), Format = TextureFormat.R8, Samples = 1 };
     }
 
-    /// <summary>Starts to draw objects beyond the terrain, limited to the image above the skyline.</summary>
-    /// <returns>False when none of that is visible. Otherwise <see cref="EndBeyond"/> must follow.</returns>
+    /// <summary>Starts to draw distant objects: in undimmed light, and only above the skyline.</summary>
+    /// <returns>False when the terrain hides everything distant. Otherwise <see cref="EndBeyond"/> must follow.</returns>
     protected bool BeginBeyond(in ContextStatus status)
     {
         float begin = status.cullingResults.Skyline;
@@ -98,7 +100,7 @@ public abstract class ScriptablePass
         Commit();
     }
 
-    /// <summary>Returns the draw settings for either opaque or transparent objects.</summary>
+    /// <summary>Returns the settings to draw the opaque or the transparent objects on some layers.</summary>
     protected static DrawSettings CreateDrawingSetting(PassTags tags, DrawOrder order, uint layers, bool transparent = false, bool withLights = true)
     {
         if (tags.Tags.Count == 0) throw new ArgumentOutOfRangeException(nameof(tags), "Draw settings need at least one pass tag.");

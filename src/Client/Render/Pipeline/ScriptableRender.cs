@@ -7,7 +7,7 @@ namespace CustomPipeline;
 /// <summary>Renders the cameras one after the other: culls, runs the passes in their order, and manages the shared render targets.</summary>
 public sealed class ScriptableRender : IDisposable
 {
-    /// <summary>Objects farther away than this, in metres, need no copy of the depth, even if their shader reads it.</summary>
+    /// <summary>The distance in metres up to which an object whose shader reads the depth gets a copy of it at low quality levels.</summary>
     private const float DepthReach = 60;
 
     private static readonly PropertyId linearTarget = "_LinearTarget";
@@ -27,7 +27,7 @@ public sealed class ScriptableRender : IDisposable
     private readonly CommandBuffer commandList = CommandBufferPool.Get(KeywordStrings.RVRenderer);
     private SharedCameraTarget image;
 
-    /// <summary>The image behind a smaller one, which is copied into it when it is complete.</summary>
+    /// <summary>The larger image of which <see cref="image"/> covers a part. Not started while there is only one image.</summary>
     private SharedCameraTarget background;
     private RVPipelineEffectProfile? imageProfile;
     private (Camera Camera, CullingResults Seen, DrawSettings Settings)? delayed;
@@ -63,7 +63,7 @@ public sealed class ScriptableRender : IDisposable
 
     public RenderContext context { get; private set; } = null!;
 
-    /// <summary>The index of the main light among the visible ones.</summary>
+    /// <summary>The index of the main light among the visible lights; -1 without one.</summary>
     public int mainLightIndex { get; set; }
 
     /// <summary>The render scale of the previous camera.</summary>
@@ -81,7 +81,7 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>Returns whether the camera's viewport is the whole image, not a part of it.</summary>
     internal bool FillsImage(in ContextStatus status) => image.IsFilledBy(status);
 
-    /// <summary>The player's bloom settings for the current image; null for the defaults.</summary>
+    /// <summary>The player's bloom settings for the current image; null when its camera has none.</summary>
     internal BloomOptimized? PlayerBloom { get; private set; }
 
     /// <summary>The shadow map of the main light.</summary>
@@ -161,7 +161,7 @@ public sealed class ScriptableRender : IDisposable
 
     // ---- Render targets --------------------------------------------------------------------------------------
 
-    /// <summary>Starts a new image or continues the last one, and clears it as the camera requires.</summary>
+    /// <summary>Starts a new image, or continues that of the previous camera, and clears it as the camera requires.</summary>
     public void SetupRenderTarget(in ContextStatus status)
     {
         if (background.IsStarted && !image.Contains(status)) MergeImages();
@@ -194,7 +194,7 @@ public sealed class ScriptableRender : IDisposable
         if (!isFresh && status.renderScale >= 1) DrawDelayed();
     }
 
-    /// <summary>Starts a black image of the whole window behind a camera with a smaller viewport.</summary>
+    /// <summary>Starts a black background image of the whole window, if the viewport of the camera is smaller.</summary>
     /// <remarks>Otherwise old frames would stay visible around it, and later cameras would be limited to that viewport.</remarks>
     private void StartBackground(in ContextStatus status)
     {
@@ -207,7 +207,9 @@ public sealed class ScriptableRender : IDisposable
         commandList.ClearTarget(depth: true, color: true, Color.Black);
     }
 
-    /// <summary>Shows the image so far, and lets the last camera draw over it, directly on the screen. If it is the only one, the screen is cleared.</summary>
+    /// <summary>
+    /// Copies the image so far to the screen, and lets the last camera draw there directly. Without an image, it clears the screen.
+    /// </summary>
     private void ContinueOnScreen(in ContextStatus status)
     {
         bool isFresh = !image.IsStarted;
@@ -229,7 +231,9 @@ public sealed class ScriptableRender : IDisposable
         DrawDelayed();
     }
 
-    /// <summary>Draws over the finished image, such as names. When the render scale would make that unreadable, it is delayed until full resolution.</summary>
+    /// <summary>
+    /// Draws objects such as name plates over the finished image. At a render scale below 1 this waits until the image has been scaled up.
+    /// </summary>
     internal void DrawAtFullResolution(in ContextStatus status, in DrawSettings settings)
     {
         if (status is not { renderScale: < 1, isLastWorldCamera: true } || !HasSameViewportNext(status))
@@ -243,7 +247,7 @@ public sealed class ScriptableRender : IDisposable
         CommitCommandBuffer(commandList, isClear: true);
     }
 
-    /// <summary>Returns whether the next camera of the window has the same viewport or, after the last one, whether that is the whole window.</summary>
+    /// <summary>Returns whether the next camera on the screen has the same viewport. If there is none, whether this one fills the window.</summary>
     private bool HasSameViewportNext(in ContextStatus status)
     {
         for (int i = status.cameraIndex + 1; i < cameras.Count; i++)
@@ -251,7 +255,9 @@ public sealed class ScriptableRender : IDisposable
         return status.pixelRect == Window;
     }
 
-    /// <summary>Draws what was delayed. Its shaders read the depth from a texture, since that still has the lower resolution.</summary>
+    /// <summary>
+    /// Draws the objects that waited for full resolution. Their shaders test the depth texture, which still has the lower resolution.
+    /// </summary>
     private void DrawDelayed()
     {
         if (delayed is not { } draw) return;
@@ -264,7 +270,7 @@ public sealed class ScriptableRender : IDisposable
         context.SetCamera(camera);
     }
 
-    /// <summary>Binds the camera's render targets again, and keeps their content.</summary>
+    /// <summary>Binds the camera's render targets again. Their content stays, unless it is to be cleared.</summary>
     public void ReSetRenderTarget(in ContextStatus status, bool clearDepth = false, bool clearColor = false)
     {
         image.Bind(status, LoadAction.Load);
@@ -273,26 +279,32 @@ public sealed class ScriptableRender : IDisposable
         PublishEncoding();
     }
 
-    /// <summary>Redraws the whole image through a material.</summary>
+    /// <summary>Redraws the whole image through a material; null copies it.</summary>
     public void FullScreenBlit(in ContextStatus status, Material? material, int pass)
     {
         image.Redraw(material, pass, image.Description.Format);
         ReSetRenderTarget(status);
     }
 
-    /// <summary>Redraws the image through a material that converts linear light to display colours.</summary>
+    /// <summary>Redraws the image through a material that converts linear light to display colours, which it then holds.</summary>
     internal void ConvertToDisplayColors(in ContextStatus status, Material? material, int pass)
     {
         image.Finish(material, pass);
         ReSetRenderTarget(status);
     }
 
-    /// <summary>Schedules anti-aliasing for the last copy of the finished image. What is drawn over the image until then stays sharp.</summary>
+    /// <summary>
+    /// Schedules anti-aliasing for the copy of the finished image to the screen. What is drawn over the image until then stays sharp.
+    /// </summary>
     internal void ScheduleAntiAliasing(Material material, int pass) => image.ScheduleAntiAliasing(material, pass);
 
-    /// <summary>Sets whether the render target holds linear light, for shaders that draw both in the world and over it.</summary>
+    /// <summary>
+    /// Sets the shader global that tells whether the render target holds linear light, for shaders that draw both in the world and over it.
+    /// </summary>
     private void PublishEncoding() => ShaderGlobals.SetFloat(linearTarget, image.IsEncoded ? 0 : 1);
 
+    /// <summary>Clears the colours and the depth of the image, as far as the camera requires it.</summary>
+    /// <param name="isFresh">Whether the image has just been started, so that its content is undefined.</param>
     /// <param name="isPartly">Whether the sky is drawn only above the skyline. A camera below the ground sees areas that neither covers.</param>
     private void Clear(bool isFresh, bool isPartly)
     {
@@ -325,7 +337,7 @@ public sealed class ScriptableRender : IDisposable
         CommitCommandBuffer(commandList, isClear: true);
     }
 
-    /// <summary>Releases what is left of a frame that failed half way.</summary>
+    /// <summary>Releases what a frame that failed half way has left. After a complete frame there is nothing.</summary>
     internal void Abandon()
     {
         commandList.Clear();

@@ -9,7 +9,7 @@ namespace CustomPipeline;
 /// </remarks>
 internal sealed class SharedCameraTarget(CommandBuffer commands)
 {
-    /// <summary>The number of images that can have render targets with names of their own at the same time.</summary>
+    /// <summary>The number of sets of names for render targets, and thus of images that can exist at the same time.</summary>
     public const int NamedSets = 10;
 
     private readonly RenderTargetHandle[] colors = new RenderTargetHandle[2];
@@ -26,7 +26,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
 
     public RenderTextureDescription Description { get; private set; }
 
-    /// <summary>Whether it holds display colours, rather than linear light.</summary>
+    /// <summary>Whether the image holds display colours, rather than linear light.</summary>
     public bool IsEncoded { get; private set; }
 
     public bool IsStarted => colors[0].isActive;
@@ -54,10 +54,11 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
 
     public bool IsFilledBy(in ContextStatus status) => status.pixelRect == area;
 
-    /// <summary>Returns whether the camera's viewport is only a part of the image.</summary>
+    /// <summary>Returns whether the camera's viewport lies within the image and is smaller.</summary>
     public bool IsPartlyFilledBy(in ContextStatus status) => Contains(status) && status.pixelRect != area;
 
     /// <summary>Binds the render targets, and limits drawing to the camera's viewport.</summary>
+    /// <param name="load">Whether their content is loaded. Otherwise it is undefined.</param>
     public void Bind(in ContextStatus status, LoadAction load)
     {
         commands.SetRenderTarget(colors[0].Identifier, depth.Identifier, load, StoreAction.Store, load, StoreAction.Store);
@@ -69,7 +70,10 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         commands.EnableScissor(viewport);
     }
 
-    /// <summary>Redraws the whole image through a material, into the second render target. The two are swapped.</summary>
+    /// <summary>
+    /// Redraws the whole image through a material, or copies it without one, into a second render target. Then that becomes the image.
+    /// </summary>
+    /// <param name="format">The format of the second render target.</param>
     public void Redraw(Material? material, int pass, TextureFormat format)
     {
         if (backup.isActive && backupFormat != format) backup.ReleaseTemporaryRT(commands);
@@ -96,7 +100,10 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         Redraw(last.Material, last.Pass, Description.Format);
     }
 
-    /// <summary>Converts the image to display colours, or back to linear light for a world that is drawn over the interface.</summary>
+    /// <summary>
+    /// Converts the image to display colours (true), or back to linear light for a world that is drawn over the interface. Images for textures stay
+    /// linear.
+    /// </summary>
     public void Encode(bool wanted)
     {
         if (IsEncoded == wanted || isForTexture) return;
@@ -106,7 +113,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         IsEncoded = wanted;
     }
 
-    /// <summary>Copies the image to render targets of another size. Their depth is empty: what was drawn so far hides nothing.</summary>
+    /// <summary>Copies the image to render targets for another render scale. Their depth is empty: what was drawn so far hides nothing.</summary>
     public void Rescale(float scale)
     {
         ApplyAntiAliasing();

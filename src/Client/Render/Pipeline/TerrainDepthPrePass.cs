@@ -13,7 +13,7 @@ public class TerrainDepthPrePass : Behaviour
     private Mesh?[] meshs = [];
     private Matrix4x4[] mats = [];
 
-    /// <summary>Stores the meshes and positions of the terrain. Later movements are ignored.</summary>
+    /// <summary>Stores the meshes and positions of <see cref="terrains"/>. Later movements are ignored.</summary>
     public void Init()
     {
         meshs = Array.ConvertAll(terrains, static terrain => terrain.Mesh);
