@@ -2,11 +2,11 @@ using Engine.Graphics;
 
 namespace CustomPipeline;
 
-/// <summary>The eight curves for colour grading. Each one has a neutral replacement.</summary>
+/// <summary>The eight curves for colour grading.</summary>
 [Record]
 public sealed class ColorCurves
 {
-    /// <summary>The curves in use, as one bit for each in the order below. The others are replaced by neutral ones.</summary>
+    /// <summary>The curves in use, one bit for each in the order below. The others count as neutral.</summary>
     public int activeFlag;
 
     public TextureCurve master = Straight();
@@ -24,7 +24,7 @@ public sealed class ColorCurves
     internal static readonly PropertyId[] Names =
         ["_CurveMaster", "_CurveRed", "_CurveGreen", "_CurveBlue", "_CurveHueVsHue", "_CurveHueVsSat", "_CurveSatVsSat", "_CurveLumVsSat"];
 
-    /// <summary>Changes with the flags, and with every curve that was marked as changed.</summary>
+    /// <summary>A number that changes with the flags, and with every curve that is marked as changed.</summary>
     internal int Version
     {
         get
@@ -35,7 +35,7 @@ public sealed class ColorCurves
         }
     }
 
-    /// <summary>Returns the curve in use: the edited one, or its neutral replacement.</summary>
+    /// <summary>Returns a curve or, if it is not in use, a neutral one.</summary>
     internal TextureCurve Active(int index) => (activeFlag & (1 << index)) != 0 ? At(index) : index < 4 ? straight : level;
 
     private TextureCurve At(int index) => index switch

@@ -6,7 +6,7 @@ public static class ColorUtils
     /// <summary>Returns the perceived brightness of a linear colour.</summary>
     internal static float Luminance(Vector3 light) => Vector3.Dot(light, new Vector3(0.2126729f, 0.7151522f, 0.072175f));
 
-    /// <summary>Returns a tint as a linear colour with the brightness of white; white when the tint is black.</summary>
+    /// <summary>Returns a tint as a linear colour, scaled to the brightness of white; white when the tint is black.</summary>
     internal static Vector3 NormalizeTint(Color tint)
     {
         var light = ((Vector4)tint.ToLinear()).AsVector3();
@@ -26,7 +26,10 @@ public static class ColorUtils
             Vector3.Dot(xyz, new Vector3(0.003f, 0.0136f, 0.9834f)));
     }
 
-    /// <summary>Returns the white balance: the LMS factors that make light of this temperature and tint look white.</summary>
+    /// <summary>
+    /// Returns the white balance as factors for LMS. Positive temperatures make the image warmer, positive tints more magenta; 0 is
+    /// neutral.
+    /// </summary>
     public static Vector3 ColorBalanceToLMSCoeffs(float temperature, float tint)
     {
         float warmth = temperature / 65;
@@ -56,7 +59,7 @@ public static class ColorUtils
         return (Prepare(shadows), Prepare(midtones), Prepare(highlights));
     }
 
-    /// <summary>Returns what a colour adds to each channel, without changing the brightness.</summary>
+    /// <summary>Returns what to add to the channels to shift them towards a colour, without changing the brightness.</summary>
     private static Vector3 Tint(Vector4 color, float strength)
     {
         var light = Linear(color) * strength;

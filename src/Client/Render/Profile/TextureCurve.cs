@@ -57,7 +57,7 @@ public sealed class TextureCurve
         return texture!;
     }
 
-    /// <summary>Returns a copy of the curve with the last key repeated before the start, and the first one after the end.</summary>
+    /// <summary>Returns a periodic copy of the curve: the last key is repeated one period earlier, and the first one a period later.</summary>
     private AnimationCurve CreateLoop()
     {
         var (first, last) = (m_Curve.Keys[0], m_Curve.Keys[^1]);

@@ -14,7 +14,11 @@ public sealed class PerformanceInstance
     public Action? lowFpsAction;
     public Action? highFpsAction;
 
-    /// <summary>Adds a frame. Once the window is full, each frame calls an action if the frame rate is too low, or higher than needed.</summary>
+    /// <summary>
+    /// Counts a frame. Once the window is full, each frame calls <see cref="lowFpsAction"/> or <see cref="highFpsAction"/> when the frame rate is
+    /// below or above its threshold.
+    /// </summary>
+    /// <param name="now">The real time of the frame, in seconds.</param>
     public void Count(float now)
     {
         if (!startFrameCapture) return;

@@ -6,7 +6,7 @@ namespace KX.Manager;
 [Exposed]
 public class PerformanceManager : View
 {
-    /// <summary>Frames per second for which a measurement has memory from the start.</summary>
+    /// <summary>The frame rate for which a measurement reserves memory when it starts.</summary>
     private const int UsualRate = 64;
 
     private readonly Dictionary<int, PerformanceInstance> instances = [];
@@ -15,12 +15,12 @@ public class PerformanceManager : View
     private readonly List<PerformanceInstance> inOrder = [];
     private int instanceId;
 
-    /// <summary>In megabytes.</summary>
+    /// <summary>The memory available to the program, in megabytes.</summary>
     [Exposed] public int systemMemorySize { get; private set; }
 
     [Exposed] public int NextInstanceId() => ++instanceId;
 
-    /// <summary>Starts a measurement under an id, with an empty window.</summary>
+    /// <summary>Starts the measurement with an id, or starts it again, with an empty window.</summary>
     /// <param name="captureTime">The length of the window, in seconds.</param>
     [Exposed]
     public void StartFrameCapture(int id, float captureTime, float lowFpsThreshold, float highFpsThreshold, Action? lowFpsAction, Action? highFpsAction)
@@ -57,7 +57,7 @@ public class PerformanceManager : View
         for (int i = 0; i < inOrder.Count; i++) inOrder[i].Count((float)Time.RealTime);
     }
 
-    /// <summary>Resets the measurements, since frames in the background don't count.</summary>
+    /// <summary>Empties the windows of all measurements when the game gets the focus, since frames in the background don't count.</summary>
     protected override void OnAppFocus(bool focused)
     {
         if (focused) ResetAllFrameCapture();

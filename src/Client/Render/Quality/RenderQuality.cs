@@ -23,13 +23,13 @@ public class RenderQuality : Behaviour
 
     [Exposed] public static bool HasCard => !GraphicsDevice.IsSoftware;
 
-    /// <summary>Whether the quality level may be adapted to the computer: not in headless mode, nor when it was given at the start.</summary>
+    /// <summary>Whether the quality level may be adapted to the computer: not in headless mode, nor when the command line sets it.</summary>
     [Exposed] public static bool IsFree => !Application.Options.Headless && !Quality.IsFixed;
 
-    /// <summary>The player's choice of the quality level. Without one, or with an invalid one, the highest.</summary>
+    /// <summary>The quality level that the player has chosen; the highest without a valid choice.</summary>
     public static int Chosen => Lowest - LevelOf(StoredSettings.GetInt(Setting, 1));
 
-    /// <summary>Has no effect: meant for cameras whose effects have quality levels of their own, and none has.</summary>
+    /// <summary>Has no effect, since no camera has effects with quality levels of their own.</summary>
     public void SetRenderQuality(int qualityLevel)
     {
     }

@@ -20,7 +20,7 @@ public class CameraEffectView : View
     /// <summary>Duration of a camera shake, in seconds.</summary>
     private const float ShakeDuration = 0.2f;
 
-    /// <summary>How far the image moves during a shake, as a fraction of its size.</summary>
+    /// <summary>The offset of the image during a shake for each unit of <see cref="shakeLv"/>, as a fraction of its size.</summary>
     private const float shakeDelta = 0.005f;
 
     private static readonly string[] msgList =
@@ -48,7 +48,7 @@ public class CameraEffectView : View
 
     [Exposed] public float colorEffectSpeed { get; set; }
 
-    /// <summary>Whether the camera shakes. False restores its full viewport.</summary>
+    /// <summary>Whether the camera shakes. Setting it to false restores the full viewport.</summary>
     [Exposed]
     public bool isShake
     {
@@ -84,7 +84,7 @@ public class CameraEffectView : View
 
     [Exposed] public void SetQuality(int quality) => RenderQuality.GlobalQualityLevel = quality;
 
-    /// <summary>Plays an animation clip of the radial blur, unless the player has disabled such effects.</summary>
+    /// <summary>Plays an animation clip of the radial blur by its name. The blur itself is off if the player has disabled such effects.</summary>
     [Exposed]
     public void PlayRadialBlurLoop(string key)
     {
@@ -125,7 +125,7 @@ public class CameraEffectView : View
         if (isShake && targetCamera) Shake(targetCamera, Time.DeltaTime);
     }
 
-    /// <summary>Sets the hero's position for shaders. It is final for this frame by now.</summary>
+    /// <summary>Sets the shader globals for the hero's position and movement. By now the position is final for this frame.</summary>
     protected override void OnLateFrame()
     {
         if (HeroTransforms.Agent.OrNull() is not { } agent) return;
@@ -203,14 +203,14 @@ public class CameraEffectView : View
     {
     }
 
-    /// <summary>Returns a routine that only waits for a frame.</summary>
+    /// <summary>Has no effect: returns a routine that waits for a frame.</summary>
     [Exposed]
     public IEnumerator LoadLutTexture(string path, Component? colorGrading, bool enable)
     {
         yield return null;
     }
 
-    /// <param name="target">The entity that stays in focus; null for all.</param>
+    /// <summary>Has no effect.</summary>
     [Exposed]
     public void SetDepthOfField(View? target, bool changefromDis)
     {

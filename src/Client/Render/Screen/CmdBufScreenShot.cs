@@ -4,7 +4,10 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Copies the camera's image before transparent objects, in full resolution for shaders, and redraws it through a material.</summary>
+/// <summary>
+/// Copies the image of the opaque objects for shaders, in full resolution, to "_OpaqueScreenShotTex". Can also redraw the image through a
+/// material.
+/// </summary>
 public sealed class CmdBufScreenShot : Behaviour
 {
     private static readonly PropertyId copyName = "_OpaqueScreenShotTex";
@@ -13,7 +16,7 @@ public sealed class CmdBufScreenShot : Behaviour
     [BareReference] private Camera? camera;
     private Vector2 size;
 
-    /// <summary>Null to leave the image unchanged.</summary>
+    /// <summary>The material through which the image is redrawn; null to leave it unchanged.</summary>
     [Stored] public Material? Mat { get; set; }
 
     protected override void OnAdded() => camera = GetComponentInParent<Camera>();

@@ -3,10 +3,10 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Copies of the main camera's image for effects that need them. The camera keeps its own render targets, scale and grading.</summary>
+/// <summary>Keeps a copy of the main camera's image for effects that need it.</summary>
 public class CustomRenderTarget : Behaviour
 {
-    /// <summary>Whether the copies can hold colours brighter than white (HDR).</summary>
+    /// <summary>Whether the copy can hold colours brighter than white (HDR).</summary>
     public static bool UseHDR { get; set; } = true;
 
     public static CustomRenderTarget? Instance { get; private set; }
@@ -15,7 +15,9 @@ public class CustomRenderTarget : Behaviour
 
     public Camera? camera { get; private set; }
 
-    /// <summary>The image before all image effects, while <see cref="GlobalImageEffectFrameWork.renderToTexute"/> is on; null until then.</summary>
+    /// <summary>
+    /// The copy, from before all image effects; null until <see cref="GlobalImageEffectFrameWork.renderToTexute"/> first requests it.
+    /// </summary>
     public RenderTexture? SecColorBuffer => copy.OrNull();
 
     protected override void OnAdded()

@@ -13,22 +13,24 @@ public class DepthOfFieldSimple : PictureEffect
     private static readonly PropertyId firstId = "Soft picture";
     private static readonly PropertyId secondId = "Softer picture";
 
-    /// <summary>Distance of the focus behind the target, in metres.</summary>
+    /// <summary>The distance in metres by which the focus lies behind <see cref="target"/>.</summary>
     public float range = 1;
     public float BlurSize = 10;
 
     /// <summary>The number of blur passes.</summary>
     public int interator = 2;
 
-    /// <summary>The distance of the focus and the depth of the sharp range, as fractions of the distance to the far plane.</summary>
+    /// <summary>The distance of the focus from the camera, as a fraction of the far plane's. Follows <see cref="target"/>, if there is one.</summary>
     public float FocusDistance = 0.5f;
+
+    /// <summary>The distance from the focus at which objects are completely blurred, as a fraction of the far plane's.</summary>
     public float FocusRange = 0.1f;
 
-    /// <summary>The divisor for width and height of the blurred image.</summary>
+    /// <summary>The divisor for width and height of the blurred copy.</summary>
     public int Quality = 2;
     public Material? Mat;
 
-    /// <summary>The object that stays in focus when it moves.</summary>
+    /// <summary>The object that stays in focus when it moves; null for a fixed focus.</summary>
     public Transform? target;
 
     private Camera? eye;
@@ -40,7 +42,8 @@ public class DepthOfFieldSimple : PictureEffect
 
     protected override Material? Material => Mat.OrNull() ?? base.Material;
 
-    /// <param name="isStatic">Whether to blur only the next frame.</param>
+    /// <summary>Applies the effect from the next frame on.</summary>
+    /// <param name="isStatic">Whether to apply it only to the next frame.</param>
     public void BeginSample(bool isStatic) => (this.isStatic, isSampled) = (isStatic, false);
 
     protected override void OnEnable()

@@ -16,7 +16,7 @@ public sealed class FColorCorrection : PictureEffect
     private static readonly PropertyId lookup = "_RgbTex";
     private static readonly PropertyId strength = "_Saturation";
 
-    /// <summary>0 for grey, 1 for unchanged colours.</summary>
+    /// <summary>0 for grey, 1 for unchanged colours, more for stronger ones.</summary>
     public float saturation = 1;
 
     public AnimationCurve redChannel = AnimationCurve.Linear(0, 0, 1, 1);
@@ -25,12 +25,12 @@ public sealed class FColorCorrection : PictureEffect
 
     public Shader? simpleColorCorrectionCurvesShader;
 
-    /// <summary>Whether the curves have changed, so that their texture is updated before the next frame.</summary>
+    /// <summary>Set to true after a change of the curves, to update their texture in the next frame.</summary>
     [Runtime] public bool updateTexturesOnStartup = true;
 
     private Texture2D? rgbChannelTex;
 
-    /// <summary>Creates the resources of the effect. Returns false, and disables the effect, when its shader is missing.</summary>
+    /// <summary>Creates the texture for the curves. Without a shader, logs an error, disables the effect and returns false.</summary>
     public bool CheckResources()
     {
         if (!simpleColorCorrectionCurvesShader)

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Holds whether an effect needs a copy of the main camera's image from before all image effects.</summary>
+/// <summary>Holds the request of an effect for a copy of the main camera's image, which <see cref="CustomRenderTarget"/> keeps.</summary>
 public class GlobalImageEffectFrameWork : Behaviour
 {
     public static GlobalImageEffectFrameWork? Instance { get; private set; }

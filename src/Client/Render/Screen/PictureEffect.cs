@@ -12,7 +12,7 @@ public abstract class PictureEffect : Behaviour, IImageEffect
     /// <summary>Whether the effect changes nothing at the moment, which saves a copy of the image.</summary>
     public virtual bool IsIdle => !Material;
 
-    /// <summary>Created when the shader is available; null until then.</summary>
+    /// <summary>The effect's material, created when the shader is available; null until then.</summary>
     protected virtual Material? Material
     {
         get

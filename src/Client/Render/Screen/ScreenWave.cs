@@ -27,7 +27,7 @@ public class ScreenWave : PictureEffect
     private GlobalImageEffectFrameWork? frameWork;
     private float time;
 
-    /// <summary>Prepares the effect, and leaves it disabled.</summary>
+    /// <summary>Disables the effect, and sets where it requests the copy of the image that it needs while it runs.</summary>
     public void Init(CustomRenderTarget renderTarget, GlobalImageEffectFrameWork frameWork)
     {
         this.frameWork = frameWork;

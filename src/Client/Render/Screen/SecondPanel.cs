@@ -2,11 +2,11 @@ using Engine.Graphics;
 
 namespace KX.Game;
 
-/// <summary>A smaller panel that can be open in front of one with a reflecting floor, and shows that one's image as its background.</summary>
+/// <summary>A smaller panel with a model, open in front of one with a reflecting floor. It shows the image of that panel as its background.</summary>
 internal static class SecondPanel
 {
     public static bool IsShown { get; set; }
 
-    /// <summary>The image of the panel behind.</summary>
+    /// <summary>The image of the panel behind; null before it is drawn.</summary>
     public static Texture? Background { get; set; }
 }

@@ -14,7 +14,7 @@ public class TAA : PictureEffect, ICameraHooks
 
     public static TAA? Instance { get; private set; }
 
-    /// <summary>Whether the camera belongs to the interface, where no depth is available.</summary>
+    /// <summary>Whether the camera belongs to the interface, where no depth is available to follow the motion of the camera.</summary>
     public bool isInUI = true;
 
     private Camera? eye;
@@ -23,7 +23,7 @@ public class TAA : PictureEffect, ICameraHooks
     private int step;
     private bool isFirst = true;
 
-    /// <summary>Returns an element of the Halton sequence: evenly distributed numbers between 0 and 1.</summary>
+    /// <summary>Returns an element of the Halton sequence of a base, such as 2 or 3: evenly distributed numbers between 0 and 1.</summary>
     internal static float Halton(int index, int numberBase)
     {
         float part = 1f / numberBase, sum = 0;

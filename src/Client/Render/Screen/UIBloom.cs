@@ -79,7 +79,7 @@ public class UIBloom : PictureEffect
         commands.GetTemporary(up[level], size);
     }
 
-    /// <summary>Keeps the finished image as the background of the second panel.</summary>
+    /// <summary>Copies the finished image as the background of the <see cref="SecondPanel"/>.</summary>
     private void KeepBackground(CommandBuffer commands, RenderTexture picture)
     {
         if (!background) background = new RenderTexture(picture.Description) { Name = "UI Sec Texture", Filter = TextureFilter.Bilinear };
