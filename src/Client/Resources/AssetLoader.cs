@@ -5,7 +5,7 @@ namespace Framework;
 /// <summary>Loads an asset for the object that it is attached to, and replaces it when another path is requested.</summary>
 public class AssetLoader : Behaviour
 {
-    /// <summary>Called with every newly loaded asset; null when there is no such asset.</summary>
+    /// <summary>Called with every newly loaded asset, or with null when there is no such asset.</summary>
     public Action<EngineObject?>? loadCallback;
 
     private BaseRequest? request;
@@ -20,7 +20,7 @@ public class AssetLoader : Behaviour
 
     public AssetLoader(Action<EngineObject?> loadCallback) => this.loadCallback = loadCallback;
 
-    /// <summary>Loads an asset synchronously.</summary>
+    /// <summary>Loads an asset synchronously, unless it is the current one or is loading already. Cancels the load of another one.</summary>
     public void Load(string path, Type type, float cacheTime)
     {
         if (loadingRequest?.path == path) return;
@@ -29,7 +29,7 @@ public class AssetLoader : Behaviour
         Show(ResourceManager.LoadAsset(path, type, cacheTime));
     }
 
-    /// <summary>Loads an asset asynchronously. The current one stays until the new one is loaded.</summary>
+    /// <summary>Loads an asset asynchronously. Cancels the load of another one. The current asset stays until the new one is loaded.</summary>
     public BaseRequest LoadAsync(string path, Type type, float cacheTime)
     {
         if (loadingRequest?.path == path) return loadingRequest;
@@ -48,7 +48,7 @@ public class AssetLoader : Behaviour
         }
     }
 
-    /// <summary>Holds a reference to an asset that the object shows already.</summary>
+    /// <summary>Adds a reference to an asset that the object shows already, unless the loader has one.</summary>
     private protected void Hold(string path, Type type) => request ??= ResourceManager.LoadAsset(path, type, 0);
 
     public void StopLoad()
@@ -69,7 +69,9 @@ public class AssetLoader : Behaviour
         Unload();
     }
 
-    /// <summary>Replaces the old asset, after the callback has received the new one. Without a callback, a missing asset replaces nothing.</summary>
+    /// <summary>
+    /// Replaces the current asset, after the callback has received the new one. Without a callback, a missing asset doesn't replace it.
+    /// </summary>
     private void Show(BaseRequest loaded)
     {
         if (loadCallback is null && !loaded.asset)

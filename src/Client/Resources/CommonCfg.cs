@@ -17,7 +17,7 @@ public sealed class CommonCfg
     /// <summary>Null until <see cref="Load"/> has finished.</summary>
     public static CommonCfg? Current { get; set; }
 
-    /// <summary>Reads "commonCfg.json". Keys in the client's own settings take precedence over those in the file, where none belong.</summary>
+    /// <summary>Reads "commonCfg.json". Keys from the client's own settings take precedence: packaged files should contain none.</summary>
     public static IEnumerator Load()
     {
         string address = $"{PackagedFiles.Address}/commonCfg.json";

@@ -12,15 +12,15 @@ public interface IResourcesManagerHandler
 
     [Exposed] string bundleFileExt { get; }
 
-    /// <summary>The folder of the bundles, and the name of the manifest bundle in it.</summary>
+    /// <summary>The name of the folder of the bundles, and of the manifest bundle in it.</summary>
     [Exposed] string bundleManifast { get; }
 
     [Exposed] string patchedBundleRoot { get; }
 
     [Exposed] string exBundleRoot { get; }
 
-    /// <summary>Returns the file of a bundle: the newest downloaded one, or the packaged one.</summary>
-    /// <param name="fromSmall">Whether it was downloaded.</param>
+    /// <summary>Returns the path of a bundle's file: the newest downloaded one or, without any, the packaged one.</summary>
+    /// <param name="fromSmall">Whether it is a downloaded one.</param>
     [Exposed] string GetBundlePath(string bundleName, out bool fromSmall);
 
     [Exposed] string GetLevelBundleName(string levelName);

@@ -19,10 +19,12 @@ internal sealed class LoadedLevels
         level.AddAction(() => OnLoaded(level));
     }
 
-    /// <summary>Holds a request until a scene is unloaded. Without a loaded scene, it is released at the next level change.</summary>
+    /// <summary>
+    /// Holds a request until a scene is unloaded; for the scene that is never unloaded, until the next level is loaded or unloaded.
+    /// </summary>
     public void Keep(BaseRequest request, Scene scene) => held.Add((request, scene));
 
-    /// <summary>Unloads a level, or cancels its load.</summary>
+    /// <summary>Unloads the loaded scene of a level, and cancels its loads.</summary>
     public void Unload(string path, string sceneName)
     {
         foreach (var level in loading.FindAll(level => level.path == path && SceneOf(level) is null)) level.Dispose();
@@ -37,7 +39,7 @@ internal sealed class LoadedLevels
         held.Clear();
     }
 
-    /// <summary>Releases the old levels only after the new one is loaded, so that shared assets are not loaded again.</summary>
+    /// <summary>Holds a level that has been loaded, and only now releases those that it replaced: shared assets are not loaded again.</summary>
     private void OnLoaded(BaseRequest level)
     {
         loading.Remove(level);

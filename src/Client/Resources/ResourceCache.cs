@@ -19,7 +19,7 @@ public class ResourceCache(int maxEntry)
     /// <summary>Assets outside the interface, limited by their number.</summary>
     private readonly CacheSection other = new(section => section.Count > maxEntry);
 
-    /// <summary>Assets of the interface, limited by the megabytes of their textures.</summary>
+    /// <summary>Assets of the interface, limited to 40 megabytes of textures.</summary>
     private readonly CacheSection ui = new(static section => section.Memory > 40);
 
     public static string GetCacheKey(string bundlePath, string? assetName)
@@ -54,13 +54,15 @@ public class ResourceCache(int maxEntry)
 
     // ---- Eviction --------------------------------------------------------------------------------------------
 
-    /// <summary>When a limit is exceeded, evicts the least recently used half.</summary>
+    /// <summary>
+    /// Evicts the least recently used half of a section that exceeds its limit, and unloads all unreferenced assets. Each call handles one section.
+    /// </summary>
     public void TryFree()
     {
         if (other.Trim() || ui.Trim()) Facade.GetManager<AsyncRequestManager>().StartRoutine(FreeUnused());
     }
 
-    /// <summary>Removes the weak references to destroyed or collected assets.</summary>
+    /// <summary>Forgets evicted assets that were destroyed or collected.</summary>
     public void TryFreeWeakCache()
     {
         other.RemoveDead();
@@ -118,7 +120,7 @@ public class ResourceCache(int maxEntry)
 
         public string key { get; } = key;
 
-        /// <summary>Time of the last access, in seconds since the start.</summary>
+        /// <summary>The time of the last access, in seconds since the program was started.</summary>
         public double lastAccessTime { get; internal set; } = Time.RealTime;
 
         public override string ToString() => key;

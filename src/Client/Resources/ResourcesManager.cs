@@ -32,7 +32,9 @@ public class ResourcesManager : View
 
     // ---- Life cycle ------------------------------------------------------------------------------------------
 
-    /// <summary>Loads the manifest of the bundles. Called after all updates, since they change it. Nothing can be loaded before.</summary>
+    /// <summary>
+    /// Loads the manifest of the bundles, and returns true. Called after all updates, since they change it. Nothing can be loaded before.
+    /// </summary>
     [Exposed]
     public bool InitResourcesManager()
     {
@@ -84,7 +86,7 @@ public class ResourcesManager : View
     /// <summary>Whether extra resources must be downloaded first. Always false: this game has none.</summary>
     [Exposed] public bool CheckDownloadEx(string name, int assetType) => false;
 
-    /// <summary>Loads all shader variant collections of a bundle.</summary>
+    /// <summary>Loads all shader variant collections of a bundle, which stays open.</summary>
     [Exposed]
     public ShaderVariants[] LoadSVC(string shaderBundleName)
     {
@@ -111,14 +113,15 @@ public class ResourcesManager : View
     public BaseRequest LoadSpriteReq(string bundleName, string spriteName, float cacheTime) =>
         LoadAsset(GetSpritePath(bundleName, spriteName), typeof(Sprite), cacheTime);
 
-    /// <summary>Loads a sprite that is never released.</summary>
+    /// <summary>Loads a sprite synchronously, and never releases it.</summary>
     [Exposed]
     public Sprite? LoadSprite(string bundleName, string spriteName) =>
         LoadSpriteReq(bundleName, spriteName, ResourceManager.DefaultCacheTime).res as Sprite;
 
     // ---- Objects ---------------------------------------------------------------------------------------------
 
-    /// <summary>Spawns an instance of a prefab from the application's <see cref="SpawnPool"/>.</summary>
+    /// <summary>Spawns an instance of a prefab from the application's <see cref="SpawnPool"/>; null when there is no such prefab.</summary>
+    /// <param name="assetName">The name for the log, when the prefab can't be loaded.</param>
     [Exposed]
     public GameObject? SpawnGameObject(string assetName, string assetPath)
     {
@@ -153,7 +156,7 @@ public class ResourcesManager : View
 
     // ---- Levels ----------------------------------------------------------------------------------------------
 
-    /// <summary>Loads a level asynchronously, in place of the current ones or in addition to them.</summary>
+    /// <summary>Loads a level asynchronously, in place of the current ones or in addition to them; null without a name.</summary>
     [Exposed]
     public BaseRequest? LoadLevel(string levelName, bool additive = false)
     {
@@ -166,7 +169,7 @@ public class ResourcesManager : View
         return Load(levelName, additive, SceneTask.Create);
     }
 
-    /// <summary>Loads a streamed level, which is split into parts. It counts as loaded when all parts near the player are.</summary>
+    /// <summary>Loads a streamed level, which is split into parts. The request is done when all parts near the player are loaded.</summary>
     [Exposed] public BaseRequest? StreamLoadLevel(string levelName, bool additive = false) => Load(levelName, additive, streamedLevel);
 
     /// <summary>Loads a procedural dungeon with the layout in a table.</summary>
@@ -174,7 +177,7 @@ public class ResourcesManager : View
     public BaseRequest? LoadProceduralLevel(string levelName, LuaTable table, bool additive = false) =>
         Load(levelName, additive, (path, mode) => proceduralLevel(path, mode, table));
 
-    /// <summary>Preloads the bundle of a level.</summary>
+    /// <summary>Opens the bundle of a level before the level is loaded; null without a name.</summary>
     [Exposed]
     public BaseRequest? PreLoadLevelAssets(string levelName) => HasName(levelName) ? LoadBundleAsync(handler.GetLevelBundleName(levelName)) : null;
 
@@ -189,17 +192,17 @@ public class ResourcesManager : View
         if (Scenes.Get(levelName) is { } scene) Scenes.SetActive(scene);
     }
 
-    /// <summary>Activates or deactivates all objects of a scene.</summary>
+    /// <summary>Activates or deactivates all root objects of a scene.</summary>
     [Exposed]
     public void SetSceneEnabled(string sceneName, bool enabled)
     {
         foreach (var root in Scenes.Get(sceneName)?.Roots.ToArray() ?? []) root.SetActive(enabled);
     }
 
-    /// <summary>Whether the bundle of a level is installed. It may still have to be downloaded.</summary>
+    /// <summary>Whether the bundle of a level is on this device. If not, it may still have to be downloaded.</summary>
     internal bool HasLevel(string levelName) => HasAsset(handler.GetLevelBundleName(levelName));
 
-    /// <summary>Whether the bundle of an asset is installed. For optional assets.</summary>
+    /// <summary>Whether the bundle of an asset is on this device, for optional assets.</summary>
     internal bool HasAsset(string path) => File.Exists(GetBundlePath(BundleManager.FindBundle(path)));
 
     private BaseRequest? Load(string? levelName, bool additive, Func<string, int, SceneTask> create)

@@ -15,7 +15,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     {
     }
 
-    /// <summary>Whether this run measures the cost of resources: bundles in <see cref="patchedBundleRoot"/> then precede the packaged ones.</summary>
+    /// <summary>Whether this run measures the cost of resources. Bundles in <see cref="patchedBundleRoot"/> then precede all others.</summary>
     internal bool IsMeasured { get; init; }
 
     /// <summary>The folders of downloaded bundles, which depend on the update method. The first one that holds a bundle wins.</summary>
@@ -54,7 +54,9 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
 
     private string? FindMeasured(string bundleName) => PathIn(patchedBundleRoot, bundleName) is var path && File.Exists(path) ? path : null;
 
-    /// <summary>Returns the path of a bundle in a folder; empty for a name that leads out of the folder, since scripts and content name bundles.</summary>
+    /// <summary>
+    /// Returns the path of a bundle in a folder; empty for a name that leads out of the folder, since the names come from scripts and content.
+    /// </summary>
     private static string PathIn(string folder, string bundleName) => SafePath.TryCombine(folder, bundleName, out string? path) ? path : "";
 
     // ---- Names -----------------------------------------------------------------------------------------------

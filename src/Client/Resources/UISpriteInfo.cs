@@ -7,8 +7,10 @@ public class UISpriteInfo
 {
     public string name = "Sprite";
 
-    /// <summary>The sprite's rectangle in the atlas, and the part within its border.</summary>
+    /// <summary>The sprite's rectangle in the atlas.</summary>
     public Rect outer = new(0, 0, 1, 1);
+
+    /// <summary>The part of <see cref="outer"/> within the sprite's border.</summary>
     public Rect inner = new(0, 0, 1, 1);
 
     /// <summary>Whether the sprite is rotated by 90° in the atlas.</summary>

@@ -13,7 +13,7 @@ public class GameObjectPool : IDisposable
     private readonly Dictionary<string, List<BaseRequest>> requests = [];
     private Transform? rootTransform;
 
-    /// <param name="rootName">The name of the parent of all pooled objects; without one they keep their place in the scene.</param>
+    /// <param name="rootName">The name of the object below which all pooled objects are moved; without one they keep their parent.</param>
     [Exposed]
     public GameObjectPool(string? rootName, DisableMode disableMode, float cacheTime)
     {
@@ -25,7 +25,7 @@ public class GameObjectPool : IDisposable
     /// <summary>Seconds after which an unused object is destroyed; never when negative.</summary>
     [Exposed] public float cacheTime { get; set; }
 
-    /// <summary>The pooled objects by the path of their prefab. The last one of a list is rented first.</summary>
+    /// <summary>The requests of the pooled objects, by the path of their prefab. The last one of a list is rented first.</summary>
     public IReadOnlyDictionary<string, List<BaseRequest>> name2Requests => requests;
 
     [Exposed]
@@ -121,7 +121,7 @@ public class GameObjectPool : IDisposable
         transform.LocalRotation = parent ? Quaternion.Conjugate(parent.Rotation) * rotation : rotation;
     }
 
-    /// <summary>Moves an object out of the pool to its parent. Without one it joins the active scene, like a new object.</summary>
+    /// <summary>Moves a rented object to its parent. Without one it joins the active scene, like a new object.</summary>
     private void MoveOutOfPool(Transform transform, Transform? parent)
     {
         if (parent && parent == rootTransform) return;

@@ -1,4 +1,4 @@
 namespace Framework;
 
-/// <summary>Marks objects that can't be reused. A pool destroys them when they are returned.</summary>
+/// <summary>Marks a component whose object can't be reused: a pool destroys such objects when they are returned.</summary>
 public interface IGameObjectPoolDontRecycle;

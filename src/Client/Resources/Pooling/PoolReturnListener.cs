@@ -5,7 +5,7 @@ internal sealed class PoolReturnListener : Behaviour
 {
     public Action? Released { get; set; }
 
-    /// <summary>Notifies all listeners on an object and its children.</summary>
+    /// <summary>Raises the event of all listeners on an object and its children.</summary>
     public static void RaiseReleased(GameObject host)
     {
         var listeners = new List<PoolReturnListener>();
@@ -13,7 +13,9 @@ internal sealed class PoolReturnListener : Behaviour
         foreach (var listener in listeners) listener.Released?.Invoke();
     }
 
-    /// <summary>Whether the object that a component belongs to is still in use. If so, a deactivated component is only hidden.</summary>
+    /// <summary>
+    /// Whether the object that a component belongs to is still in use: its listener has a subscriber. A deactivated component is then only hidden.
+    /// </summary>
     public static bool IsHostInUse(Component piece) => piece.GetComponentInParent<PoolReturnListener>(includeInactive: true) is { Released: not null };
 
     protected override void OnDestroy() => Released?.Invoke();

@@ -8,7 +8,7 @@ namespace KX.Game;
 /// <summary>A queued task that loads one asset.</summary>
 public class AssetLoadTask : ITaskBody
 {
-    /// <summary>The object that holds the asset until it is destroyed, when there is no loader.</summary>
+    /// <summary>The object that keeps the asset loaded until it is destroyed; null when a loader does.</summary>
     protected readonly GameObject? owner;
 
     private readonly AssetLoader? loader;
@@ -31,7 +31,7 @@ public class AssetLoadTask : ITaskBody
 
     public virtual string bundlePath { get; set; } = "";
 
-    /// <summary>The loaded asset; null before, and when there is no such asset.</summary>
+    /// <summary>The asset; null while it is loading, and when there is no such asset.</summary>
     public EngineObject? asset { get; set; }
 
     public BaseRequest? request { get; private set; }

@@ -18,7 +18,7 @@ public class PrefabLoadTask : TaskBody
         if (pool is not null) this.pool = pool;
     }
 
-    /// <summary>The instance; null before, and when there is no such prefab.</summary>
+    /// <summary>The instance; null while the prefab is loading, and when there is no such prefab.</summary>
     public GameObject? modelObj { get; set; }
 
     public virtual string assetName { get; set; } = "";
@@ -47,7 +47,9 @@ public class PrefabLoadTask : TaskBody
         modelObj = null;
     }
 
-    /// <summary>Requests the instance at a position out of sight; the caller then moves it. The prefab stays loaded until memory is cleared.</summary>
+    /// <summary>
+    /// Requests the instance, far out of sight until it is loaded and <see cref="Update"/> moves it. The prefab stays loaded until memory is cleared.
+    /// </summary>
     protected virtual BaseRequest Ask(GameObjectPool pool) =>
         pool.InstantiateAsync(bundlePath, GameObjectPool.INVALID_POSITION, Quaternion.Identity, null, float.PositiveInfinity);
 

@@ -20,7 +20,8 @@ public class TaskQueuedScheduler : View
 
     public bool IsAllTaskFinished() => taskQueue.Count == 0 && runningTaskes.Count == 0;
 
-    /// <param name="beforeLoadAction">Called before the task starts; returns false to drop it.</param>
+    /// <summary>Queues a task.</summary>
+    /// <param name="beforeLoadAction">Called before the task starts. Returns false to drop the task.</param>
     /// <param name="afterLoadAction">Called when the task has finished.</param>
     public void PushTask(ITaskBody info, Func<ITaskBody, bool>? beforeLoadAction = null, Action<ITaskBody>? afterLoadAction = null) =>
         taskQueue.Enqueue(new Task(info, beforeLoadAction, afterLoadAction, null));
@@ -28,13 +29,16 @@ public class TaskQueuedScheduler : View
     /// <summary>Queues an action. With a <see cref="maxTaskCount"/> of 1 it runs when all tasks before it have finished.</summary>
     public void PushAction(Action? action) => taskQueue.Enqueue(new Task(null, null, null, action));
 
-    /// <summary>Queues a routine, which runs one step per frame.</summary>
+    /// <summary>Queues a routine, which runs one step per frame and whose waits are ignored.</summary>
     public void PushAsyncAction(IEnumerator? action) => PushTask(new EnumrableTaskBody(action));
 
-    /// <summary>Destroys all running and queued tasks.</summary>
+    /// <summary>Destroys all running and queued tasks. Queued actions don't run.</summary>
     public void StopAllTask() => TakeAllTasks()();
 
-    /// <summary>Empties the queue, and returns the action that destroys its tasks. Those raise callbacks, so the caller first completes its own state.</summary>
+    /// <summary>
+    /// Removes all running and queued tasks, and returns the action that destroys them: that raises callbacks, so the caller first completes its own
+    /// state.
+    /// </summary>
     internal Action TakeAllTasks()
     {
         Task[] stopped = [.. runningTaskes, .. taskQueue];
@@ -78,7 +82,7 @@ public class TaskQueuedScheduler : View
         if (TaskQueuedSchedulerManager.hasInstance) TaskQueuedSchedulerManager.instance.Remove(this);
     }
 
-    /// <summary>Runs a step of a task. Returns true when it throws, so that the task counts as finished and the next ones go on.</summary>
+    /// <summary>Runs a step of a task and returns its result. An exception is logged and counts as true, so that the next tasks go on.</summary>
     private bool RunStep(Task entry, Func<Task, bool> step)
     {
         try

@@ -88,7 +88,7 @@ public class AssetRequest : AsyncRequest
         else if (state == RequestState.LoadingAsset) UpdateLoadAsset();
     }
 
-    /// <summary>Completes the request for assets that come from the web. None do.</summary>
+    /// <summary>Ends the request with the asset that it has, or else with an error. Unused: no asset comes from the web.</summary>
     public virtual void LoadAssetFromWWWRequest()
     {
         if (asset) Succeed();

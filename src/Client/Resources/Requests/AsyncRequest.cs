@@ -36,7 +36,7 @@ public abstract class AsyncRequest : IDisposable
     /// <summary>An object that a routine yields to wait for the request.</summary>
     [Exposed] public AsyncRequestEnumerator enumerator => field ??= new AsyncRequestEnumerator(this);
 
-    /// <summary>Whether the work itself has ended, whatever else <see cref="isDone"/> waits for.</summary>
+    /// <summary>Whether the work has ended or the request was disposed of. <see cref="isDone"/> may wait for more.</summary>
     internal bool HasEnded => stage is not (Stage.NotStart or Stage.Loading);
 
     protected Stage CurrentStage => stage;
@@ -61,7 +61,7 @@ public abstract class AsyncRequest : IDisposable
 
     [Exposed] public void AddAction(AsyncRequestAction action) => actions += action;
 
-    /// <summary>Replaces all callbacks by one.</summary>
+    /// <summary>Replaces all callbacks by one, or removes them.</summary>
     [Exposed] public void SetAction(AsyncRequestAction? action) => actions = action;
 
     public virtual void OnStart()
@@ -72,7 +72,7 @@ public abstract class AsyncRequest : IDisposable
     {
     }
 
-    /// <summary>Releases what the request holds. Its callbacks don't run any more.</summary>
+    /// <summary>Releases what the request holds. Callbacks that have not run yet are dropped.</summary>
     public virtual void Dispose()
     {
         actions = null;

@@ -13,7 +13,7 @@ public class AsyncRequestManager : View
     private readonly HashSet<AsyncRequest> requests = [];
     private readonly HashSet<AsyncRequest> newRequests = [];
 
-    /// <summary>The occupied slots of loading bundles. One bundle can occupy several.</summary>
+    /// <summary>The loading bundles, once for each slot that they occupy.</summary>
     private readonly List<BundleRequest> brListLoading = [];
 
     private readonly Queue<BundleRequest> brQueuePending = [];
@@ -38,7 +38,7 @@ public class AsyncRequestManager : View
         newRequests.Add(request);
     }
 
-    /// <summary>Checks a wait every frame until its condition holds.</summary>
+    /// <summary>Checks the condition of a wait every frame until it holds, and then runs the wait's action.</summary>
     [Exposed]
     public void HoldWait(CustomWaitUntil wait)
     {

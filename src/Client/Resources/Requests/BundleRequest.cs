@@ -16,10 +16,10 @@ public class BundleRequest : AsyncRequest
 
     private Bundle? bundle;
 
-    /// <summary>Creates a request without a file.</summary>
+    /// <summary>Creates a request without a file, in the state None.</summary>
     [Exposed] public BundleRequest() => Dispose();
 
-    /// <param name="block">Whether a missing file is an error. Otherwise the request succeeds without a bundle.</param>
+    /// <param name="block">Whether a missing file is an error. Otherwise it is logged, and the request succeeds without a bundle.</param>
     [Exposed] public BundleRequest(string path, bool block = true) => (file, isRequired) = (path, block);
 
     [Exposed]

@@ -2,7 +2,7 @@ using KX.Core;
 using KX.Manager;
 namespace KX.Utility;
 
-/// <summary>Waits until a condition holds, then runs an action once. Routines can yield it too.</summary>
+/// <summary>Waits until a condition holds, then runs an action once. Routines can also yield the wait itself.</summary>
 [Exposed]
 public sealed class CustomWaitUntil : IWait
 {
@@ -30,7 +30,7 @@ public sealed class CustomWaitUntil : IWait
     /// <summary>Sets the action that runs when the condition holds. It replaces the previous one.</summary>
     [Exposed] public void AddAction(Action action) => this.action = action;
 
-    /// <summary>Starts to check the condition every frame.</summary>
+    /// <summary>Starts to check the condition every frame, until it holds.</summary>
     [Exposed] public void Start() => Facade.GetManager<AsyncRequestManager>().HoldWait(this);
 
     [Exposed]

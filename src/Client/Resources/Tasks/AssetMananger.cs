@@ -24,7 +24,8 @@ public static class AssetMananger
         }
     }
 
-    /// <param name="cacheTime">Seconds to keep the asset after its last use. The longest requested time applies.</param>
+    /// <summary>Requests an asset, and loads it unless it is loaded already.</summary>
+    /// <param name="cacheTime">Seconds to keep the asset after its last use. The longest time of all requests applies.</param>
     public static BaseRequest Load(string path, bool async, Type type, float cacheTime)
     {
         var key = new TaskKey(path, type);

@@ -14,7 +14,7 @@ public class AssetTask : BaseTask
 
     public BaseRequest? bundleRequest;
 
-    /// <summary>Game time of the last release by a user.</summary>
+    /// <summary>The game time at which the last request for the asset was disposed of.</summary>
     public double lastUseTime;
 
     private Operation<EngineObject>? assetRequest;

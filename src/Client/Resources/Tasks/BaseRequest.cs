@@ -31,7 +31,7 @@ public class BaseRequest : IEnumerator, IDisposable
     /// <summary>Whether the load has ended or the request is disposed of.</summary>
     [Exposed] public virtual bool isDone => task is null or { isDone: true };
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>The progress of the load, 0 to 1; 0 once the request is disposed of.</summary>
     [Exposed] public float progress => task?.progress ?? 0;
 
     [Exposed] public bool isError => task is null or { isError: true };
@@ -86,7 +86,7 @@ public class BaseRequest : IEnumerator, IDisposable
     {
     }
 
-    /// <summary>Releases the result, or cancels the wait for it.</summary>
+    /// <summary>Gives up the result, which is released when no other request uses it. Callbacks that have not run yet are dropped.</summary>
     [Exposed]
     public virtual void Dispose()
     {

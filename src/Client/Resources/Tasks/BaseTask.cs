@@ -9,13 +9,13 @@ public abstract class BaseTask : AsyncRequest
     /// <summary>Tasks that ended within a step of a task. Their callbacks run after that step, since they may wait for the task that runs it.</summary>
     private static readonly Queue<BaseTask> endedInStep = [];
 
-    /// <summary>How many steps of tasks are running, nested in each other.</summary>
+    /// <summary>The number of running steps: a step can wait for other tasks and so run their steps.</summary>
     private static int stepDepth;
 
     /// <summary>The path of the asset, bundle or scene, by which the task is found.</summary>
     public string path = "";
 
-    /// <summary>The result: an asset, a bundle or a new object; null for scenes.</summary>
+    /// <summary>The result: an asset, a bundle or a new object; null before the end, after an error, and for scenes.</summary>
     public object? res;
 
     /// <summary>The reference count. It starts with the reference of the creator.</summary>
@@ -29,7 +29,7 @@ public abstract class BaseTask : AsyncRequest
 
     public bool isLoading => routine is not null;
 
-    /// <summary>Whether the result is kept for a while although it is unused.</summary>
+    /// <summary>Whether the result is kept for a while although no request uses it.</summary>
     internal virtual bool IsCached => false;
 
     /// <summary>Whether the caller blocks until the load is done, so that no step may be deferred to a later frame.</summary>
@@ -46,7 +46,7 @@ public abstract class BaseTask : AsyncRequest
         else if (--refCount == 0) Destroy();
     }
 
-    /// <summary>Releases the result, and stops the load.</summary>
+    /// <summary>Releases the result, drops the callbacks and stops the load.</summary>
     public virtual void Destroy()
     {
         res = null;
@@ -84,7 +84,7 @@ public abstract class BaseTask : AsyncRequest
     /// <summary>Runs the steps of the load. Yields what they wait for: a request, an operation, or null for the next frame.</summary>
     public abstract IEnumerator LoadAsync();
 
-    /// <summary>Blocks until a running load is done.</summary>
+    /// <summary>Blocks until a running load is done. Returns at once when a step of that load calls it.</summary>
     public virtual void WaitForLoad()
     {
         if (routine is not { } steps || isStepping) return;

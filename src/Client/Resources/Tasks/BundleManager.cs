@@ -45,7 +45,7 @@ public static class BundleManager
         return FindBundle(path);
     }
 
-    /// <summary>Returns the bundle of a path; empty for an empty path.</summary>
+    /// <summary>Returns the name of the bundle for the path of an asset, or of the bundle itself; empty for an empty path.</summary>
     public static string FindBundle(string path)
     {
         int colon = path.IndexOf(':');
@@ -64,7 +64,7 @@ public static class BundleManager
         return File.Exists(path) ? AssetStore.OpenBundle(path) : null;
     }
 
-    /// <summary>Opens a bundle file asynchronously; null when there is none.</summary>
+    /// <summary>Opens a bundle asynchronously by its name; null when it has no file.</summary>
     public static Operation<Bundle>? LoadFromFileAsync(string name)
     {
         string path = GetBundlePathForLoadFromFile(name);

@@ -3,13 +3,13 @@ using KX.Utility;
 
 namespace Framework;
 
-/// <summary>A task that loads a prefab and instantiates it. It exists as long as the instance.</summary>
+/// <summary>A task that loads a prefab and instantiates it. It is destroyed together with the instance.</summary>
 public abstract class InstantiateTask : BaseTask
 {
     /// <summary>The number of objects that asynchronous tasks have instantiated in this frame.</summary>
     public static int currentInstantiate;
 
-    /// <summary>The path of a child of the prefab, when only that is instantiated.</summary>
+    /// <summary>The path of the child to instantiate; null for the whole prefab.</summary>
     public string? subModel;
 
     /// <summary>The parent of the instance; null for the root of the scene.</summary>
@@ -17,7 +17,7 @@ public abstract class InstantiateTask : BaseTask
 
     public float cacheTime;
 
-    /// <summary>Holds the prefab.</summary>
+    /// <summary>The request for the prefab, held as long as the instance exists.</summary>
     public BaseRequest? assetRequest;
 
     /// <summary>Game time at which the instance was last returned to its pool.</summary>
@@ -25,7 +25,7 @@ public abstract class InstantiateTask : BaseTask
 
     private BaseRequest? instantiateRequest;
 
-    /// <summary>The requested path, including that of a child. The key of the instance in a pool.</summary>
+    /// <summary>The requested path with that of the child, "lamp.prefab:bulb": the key of the instance in a pool.</summary>
     internal string FullPath { get; private set; } = "";
 
     /// <summary>Whether the instance is in a pool.</summary>
@@ -45,7 +45,7 @@ public abstract class InstantiateTask : BaseTask
         Release();
     }
 
-    /// <summary>Creates the request of the next user of a pooled instance. The previous user may dispose of the old one at any time.</summary>
+    /// <summary>Creates a request for the next user of a pooled instance. That of the previous user can no longer release it.</summary>
     internal BaseRequest CreateNextRequest()
     {
         IsPooled = false;

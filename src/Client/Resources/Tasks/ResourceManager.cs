@@ -45,7 +45,7 @@ public static class ResourceManager
 
     // ---- Life cycle ------------------------------------------------------------------------------------------
 
-    /// <summary>Clears the memory, and loads a manifest of bundles.</summary>
+    /// <summary>Unloads everything that is unused, and loads the manifest of the bundles from the bundle with a name.</summary>
     [Exposed]
     public static void Init(string bundleManifest)
     {
@@ -54,7 +54,7 @@ public static class ResourceManager
         BundleManager.LoadManifest(bundleManifest);
     }
 
-    /// <summary>Unloads what is no longer needed. Called once per frame.</summary>
+    /// <summary>Unloads unused assets and pooled objects after their cache time, and closes unused bundles. Called once per frame.</summary>
     [Exposed]
     public static void Update()
     {
@@ -119,6 +119,7 @@ public static class ResourceManager
     // ---- Objects ---------------------------------------------------------------------------------------------
 
     /// <summary>Returns an instance of a prefab, from the default pool or a new one; null when there is no such prefab.</summary>
+    /// <param name="worldPositionStays">Whether the position, rotation and scale of the prefab apply in the world, not relative to the parent.</param>
     [Exposed]
     public static GameObject? Instantiate(string path, Transform? parent = null, bool worldPositionStays = true, float cacheTime = DefaultCacheTime) =>
         mainPool.Instantiate(path, parent, worldPositionStays, cacheTime);
@@ -135,10 +136,10 @@ public static class ResourceManager
     public static BaseRequest? InstantiateAsync(string path, Vector3 position, Quaternion rotation, Transform? parent = null, float cacheTime = DefaultCacheTime) =>
         mainPool.InstantiateAsync(path, position, rotation, parent, cacheTime);
 
-    /// <summary>Returns an instance to the default pool.</summary>
+    /// <summary>Returns an instance to the default pool. An object that comes from no pool is destroyed.</summary>
     [Exposed] public static void Recycle(GameObject? go) => mainPool.Recycle(go);
 
-    /// <summary>Destroys the instance of a request, or cancels the request while it has none.</summary>
+    /// <summary>Destroys the instance of a request, or cancels the request if there is no instance yet.</summary>
     [Exposed]
     public static void DestroyInstance(BaseRequest? request)
     {

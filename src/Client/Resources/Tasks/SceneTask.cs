@@ -31,7 +31,7 @@ public class SceneTask : BaseTask
 
     protected string SceneName => Path.GetFileNameWithoutExtension(path);
 
-    /// <summary>Attaches the task to a scene that is loading already.</summary>
+    /// <summary>Starts the task for a scene that other code loads already.</summary>
     internal void Follow(Operation<Scene> loading)
     {
         asyncOperation = loading;
@@ -82,7 +82,7 @@ public class SceneTask : BaseTask
         if (!HasEnded) SetDone(null);
     }
 
-    /// <summary>Runs the remaining steps after the scene is loaded, before the task counts as done.</summary>
+    /// <summary>Runs the remaining steps between the load of the scene and the end of the task. By default it waits for a frame.</summary>
     public virtual IEnumerator OnLoadSceneAsync()
     {
         yield return null;
