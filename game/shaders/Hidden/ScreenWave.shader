@@ -4,10 +4,10 @@ include "FullScreen"
 
 properties
 {
-    float _WaveStr = 1
-    float _WaveTime = 0
+    float _WaveStr = 1               // strength
+    float _WaveTime = 0              // progress, 0 to 1
     texture _WaveTex = grey          // profile of the ring's strength from its inner to its outer edge
-    texture _BlurTex = black
+    texture _BlurTex = black         // the areas that the ring also blurs
 }
 
 pass "Blit"

@@ -6,7 +6,7 @@ properties
 {
     float _BloomIntensity = 2
     float _BloomThreshold = 1.5
-    vector _Curve = 1 1 0.5 0            // threshold, width of its soft transition
+    vector _Curve = 1 1 0.5 0            // start and width of the soft transition around the threshold, what is left of the brightness at its end
 }
 
 code

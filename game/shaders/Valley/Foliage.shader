@@ -5,7 +5,7 @@ include "LitProperties"
 
 properties
 {
-    float _Hues = 0.12
+    float _Hues = 0.12               // how much the colour varies between plants
 }
 
 pass "UniversalForward"

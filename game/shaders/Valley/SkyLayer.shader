@@ -9,9 +9,9 @@ properties
     vector _SkyParams = 0.125 0 0.5 0.5          // height and start of its strip in the texture; start and height of the layer in the sky
     texture _SkyTex2 = black                     // the next texture, for a cross-fade
     vector _SkyParams2 = 0.125 0 0.5 0.5
-    float _Blend = 0
+    float _Blend = 0                             // progress of the cross-fade
     color _Color = 1 1 1 1
-    float _Shines = 0
+    float _Shines = 0                            // 1 for stars and the like, which shine at night
 }
 
 code

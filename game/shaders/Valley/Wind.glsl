@@ -4,8 +4,8 @@
 global vec4 _Time;                       // (t / 20, t, 2t, 3t)
 global vec4 _WindDirection = 1 0 0.3 0;  // its length is the strength
 global vec4 _MainPlayerPosition;
-global vec4 _PlayerEffect;               // position and time of the last footstep
-global vec4 _PlayerTrail[5];             // previous positions of the hero, the latest first
+global vec4 _PlayerEffect;               // the hero's position, seconds since the level was loaded
+global vec4 _PlayerTrail[5];             // the last positions of the hero, the current one first
 global sampler2D _WindTexture = clear;   // trampled plants, repeated every 30 metres; alpha: how flat they still are
 
 // A separate wind for flower fields.

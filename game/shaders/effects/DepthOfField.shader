@@ -5,8 +5,8 @@ include "FullScreen"
 properties
 {
     float _BlurSize = 10
-    float _FocusDistance = 0.5
-    float _FocusRange = 0.1
+    float _FocusDistance = 0.5    // distance of the focus, as a fraction of the far plane's
+    float _FocusRange = 0.1       // distance from the focus at which everything is blurred, as the same fraction
 }
 
 code

@@ -5,7 +5,7 @@ include "FullScreen"
 
 code
 {
-    global vec4 _Params;             // scatter, maximum brightness, threshold, width of its soft transition
+    global vec4 _Params;             // scatter, maximum brightness, threshold, half the width of its soft transition
     global vec4 _Weights;            // weights of levels 1 to 4
 
     vec2 pixel()
@@ -13,7 +13,7 @@ code
         return 1.0 / vec2(textureSize(_BlitTex, 0));
     }
 
-    // Four bilinear samples between the pixels read sixteen of them.
+    // Returns the average of 16 pixels: each of four bilinear samples lies between four of them.
     vec3 around(vec2 at, vec2 reach)
     {
         return 0.25 * (texture(_BlitTex, at + reach).rgb + texture(_BlitTex, at - reach).rgb

@@ -4,7 +4,7 @@ properties
 {
     texture _DissolveTexture = grey
     float _DissolveLength = 0.15     // width of the burning edge
-    float _DissolveCutout = 0
+    float _DissolveCutout = 0        // progress: 0 for the whole character, 1 when it is gone
     color _DissolveColor = 1 0.5 0.2 1
 }
 

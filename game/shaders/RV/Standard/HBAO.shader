@@ -8,9 +8,9 @@ code
     #include "Places"
 
     global vec4 _ScreenToView;           // transforms uv to x and y at a distance of one metre
-    global vec4 _Radius;                 // radius in pixels at one metre, -1 / radius²
+    global vec4 _Radius;                 // half the radius in pixels at one metre, -1 / radius²
     global float _MaxRadiusPixels;
-    global float _AngleBias;
+    global float _AngleBias;             // sine of the angle above the surface up to which nothing is darkened
     global float _AOIntensity;
     global vec4 _BlurRadius;
 
@@ -29,7 +29,7 @@ pass "Occlusion"
             return vec3((at * _ScreenToView.xy + _ScreenToView.zw) * far, far);
         }
 
-        // Of two neighbours, the nearer one is on the same surface.
+        // Returns the slope from a pixel to that of two opposite neighbours which is closer in depth, and so on the same surface.
         vec3 slope(vec3 middle, vec3 before, vec3 after)
         {
             vec3 back = middle - before, ahead = after - middle;

@@ -1,3 +1,5 @@
+// The properties of transparent variants: alpha blending with an opacity of 0.45.
+
 properties
 {
     float _SrcBlend = 5

@@ -7,7 +7,7 @@ code
     #include "Encoding"
     #include "Grading.glsl"
 
-    global vec4 _LutScaleOffset;     // 1 / width and 1 / height of the table, its last slice, exposure
+    global vec4 _LutScaleOffset;     // 1 / width and 1 / height of the table, last colour along an edge, exposure factor
     global sampler2D _InternalLut = black;
     global vec4 _Tint;               // colour and strength of the bloom
     global sampler2D _BloomTex = black;

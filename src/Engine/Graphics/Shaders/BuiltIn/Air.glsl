@@ -15,7 +15,7 @@ global vec4 _SkyGround;
 global vec4 _SunDirection;       // towards the sun
 global vec4 _SunColor;
 
-// The glow of the haze around the sun.
+// Returns the glow of the haze around the sun, to add to the colour in a direction.
 vec3 sunHaze(vec3 direction)
 {
     float towards = max(dot(direction, _SunDirection.xyz), 0.0);
@@ -24,7 +24,7 @@ vec3 sunHaze(vec3 direction)
     return _SunColor.rgb * (0.06 * towards + 0.16 * towards * towards * towards);
 }
 
-// The sky colour without the sun: pale at the horizon, deep above.
+// Returns the sky colour without the sun: pale at the horizon (height 0), deep straight above (1).
 vec3 skyAt(float height)
 {
     float low = 1.0 - clamp(height, 0.0, 1.0);
@@ -33,7 +33,7 @@ vec3 skyAt(float height)
     return mix(_SkyTop.rgb, _SkyHorizon.rgb, low);
 }
 
-// The fog density at a distance: 0 for clear air, 1 for opaque fog.
+// Returns the density of the distance fog: 0 for clear air, 1 for opaque fog.
 float fogAt(float distance)
 {
 #ifdef FOG_LINEAR
@@ -44,7 +44,8 @@ float fogAt(float distance)
 #endif
 }
 
-// The colour of the fog in front of a point, and its opacity. Height fog lies in valleys, and gets denser with the distance.
+// Returns the colour of the fog between the camera and a point, and in alpha its opacity. Height fog lies in valleys, and gets denser with
+// the distance.
 vec4 hazeAt(vec3 world)
 {
 #if defined(FOG_LINEAR) || defined(FOG_DENSE)

@@ -45,9 +45,9 @@ pass "UniversalForward"
         vec2 place;
         vec4 tint;
         vec2 uv;
-        flat vec4 shape;
-        flat vec4 clip;
-        flat ivec2 reading;
+        flat vec4 shape;             // of a box: half its size, corner radius; w: width of its outline, negative for the softness of its shadow
+        flat vec4 clip;              // clip rectangle: minimum, maximum
+        flat ivec2 reading;          // 0 image, 1 glyph, 2 box; slot of the texture
     }
 
     vertex

@@ -73,6 +73,7 @@ bool isInSquare(vec3 at)
     return at.z > 0.0 && max(max(abs(at.x), abs(at.y)), at.z) < 0.98;
 }
 
+// Replaces the shadow coordinates by the next ones, if these lie within their shadow map. w: index of the map.
 void take(vec4 next, inout vec4 at, inout bool isFound)
 {
     bool isIn = isInSquare(next.xyz);
@@ -149,6 +150,7 @@ vec3 lampLight(uint number, vec3 world, vec3 normal)
     return _AdditionalLightsColor[number].rgb * (strength * max(dot(normal, direction), 0.0));
 }
 
+// Returns the light of the carried lantern on a surface.
 vec3 carriedLight(vec3 world, vec3 normal)
 {
     vec3 way = _PointLightPos.xyz - world;

@@ -1,3 +1,5 @@
+// The properties that shaders for lit surfaces have in common.
+
 properties
 {
     color _Color = 1 1 1 1

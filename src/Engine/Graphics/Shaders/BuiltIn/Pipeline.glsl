@@ -26,7 +26,7 @@ global vec4 _CascadeShadowSplitSpheres1;
 global vec4 _CascadeShadowSplitSpheres2;
 global vec4 _CascadeShadowSplitSpheres3;
 global vec4 _CascadeShadowSplitSphereRadii;          // squared
-global vec4 _ShadowFadeCenterAndDistance;
+global vec4 _ShadowFadeCenterAndDistance;            // centre from which shadows fade out, 5 / shadow distance
 global vec4 _ShadowLightDir;                         // direction of the scene's light
 global mat4 _WorldToCharacterLight;                  // transformation to the hero's shadow map
 global vec4 _CharacterShadowMapSize;
@@ -37,5 +37,5 @@ global vec4 _AdditionalLightsOcclusionProbes[32];    // channel of the baked sha
 global vec4 _MainPlayerPosition;
 global vec4 _HeroSight;                              // opening before the hero: centre in pixels, 1 / half its width, 1 / distance at which it ends
 global float _MoveAtten;                             // 1 while the hero moves, fading to 0 within half a second
-global vec4 _PlayerEffect;                           // position and time of the hero's last footstep
-global vec4 _PlayerTrail[5];
+global vec4 _PlayerEffect;                           // the hero's position, seconds since the level was loaded
+global vec4 _PlayerTrail[5];                         // the last positions of the hero, the current one first
