@@ -11,7 +11,7 @@ public sealed class BatchTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Static_meshes_with_the_same_material_and_grid_cell_are_merged()
+    public void Only_meshes_with_equal_materials_shadow_setting_and_grid_cell_are_merged()
     {
         var scene = Scenes.Create("batch");
         Scenes.SetActive(scene);

@@ -119,7 +119,7 @@ public sealed class CharacterShaderTests : DrawingTest
     }
 
     [Fact]
-    public void A_model_in_a_scroll_view_is_clipped_at_its_edges()
+    public void A_model_in_a_scroll_view_is_clipped_at_the_edges_of_the_view()
     {
         camera.CullingMask = LayerMask.Of(0);
         camera.Transform.Position = new Vector3(100, 0, 0);

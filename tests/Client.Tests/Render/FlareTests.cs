@@ -11,7 +11,7 @@ public sealed class FlareTests : IDisposable
     [Theory]
     [InlineData(0, 0)]
     [InlineData(1, 255)]
-    public void A_lens_flare_is_as_bright_as_its_light_from_the_start(float intensity, byte expected)
+    public void A_lens_flare_has_the_brightness_of_its_light_as_soon_as_it_is_enabled(float intensity, byte expected)
     {
         var sun = new GameObject("sun");
         sun.SetActive(false);

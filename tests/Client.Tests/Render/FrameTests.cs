@@ -9,7 +9,7 @@ namespace Client.Tests.Render;
 public sealed class FrameTests : IDisposable
 {
     /// <summary>Allowed bytes per second: for a few sounds and script messages, new each time since their receiver may keep them. 18 bytes per frame are too much.</summary>
-    private const int MostInASecond = 1024;
+    private const int MaxBytesPerSecond = 1024;
 
     private readonly TemporaryGame game = new(hasManagerObject: false);
     private readonly TestWindow window = new();
@@ -27,7 +27,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void Frames_of_the_sample_game_allocate_almost_no_memory()
+    public void The_sample_game_allocates_at_most_a_kilobyte_per_second()
     {
         Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
         AssertAllocated("title");
@@ -51,7 +51,7 @@ public sealed class FrameTests : IDisposable
     private static void AssertAllocated(string doing)
     {
         long[] second = new long[60];
-        for (int frame = 0; frame < second.Length || second.Sum() > MostInASecond; frame++)
+        for (int frame = 0; frame < second.Length || second.Sum() > MaxBytesPerSecond; frame++)
         {
             Assert.True(frame < 600, $"{doing}: {string.Join(' ', second)}");
             long before = GC.GetAllocatedBytesForCurrentThread();

@@ -82,7 +82,7 @@ public class PictureTests : DrawingTest
     }
 
     [Fact]
-    public void The_world_can_be_rendered_at_a_lower_resolution()
+    public void A_screen_scale_reduces_the_resolution_of_the_world_until_it_is_disabled()
     {
         camera.CullingMask = LayerMask.Of(0);
         AddSquare(new Vector3(0, 3, 10), 2.3f, "Engine/Lit", Color.Black);
@@ -109,7 +109,7 @@ public class PictureTests : DrawingTest
     [Theory]
     [InlineData(ReflectionQuality.Scene)]
     [InlineData(ReflectionQuality.Plain)]
-    public void The_ocean_ends_at_the_horizon_and_reflects_objects_only_at_scene_quality(ReflectionQuality quality)
+    public void The_ocean_reflects_objects_above_the_horizon_only_at_scene_quality(ReflectionQuality quality)
     {
         camera.Clear = CameraClear.Sky;
         var sea = new GameObject("sea").AddComponent<OceanRenderer>();

@@ -91,7 +91,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void A_planar_reflection_is_removed_when_disabled_and_at_low_quality()
+    public void A_planar_reflection_is_removed_when_it_is_disabled_or_the_quality_is_low()
     {
         PropertyId id = "_ReflectTexture";
         var mirror = new GameObject("mirror").AddComponent<PlanarReflection>();
@@ -111,7 +111,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void The_interface_is_drawn_over_the_graded_image()
+    public void The_interface_keeps_its_colours_over_graded_images_of_any_size()
     {
         asset.effectSetting = new RVPipelineEffectProfile { exposure = 3 };
         camera.CullingMask = LayerMask.Of(0);
@@ -170,7 +170,7 @@ public sealed class PipelineTests : DrawingTest
     [Theory]
     [InlineData(1)]
     [InlineData(0.25f)]
-    public void Name_plates_have_full_resolution_at_any_render_scale_and_are_hidden_by_walls(float scale)
+    public void Name_plates_are_sharp_and_hidden_by_walls_at_any_render_scale(float scale)
     {
         asset.renderSceneScale = scale;
         camera.CullingMask = new LayerMask(~LayerMask.Of(5).Bits);
@@ -227,7 +227,7 @@ public sealed class PipelineTests : DrawingTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Cached_shadows_follow_moving_objects_and_stay_with_static_ones(bool isHeroElsewhere)
+    public void Cached_shadows_match_the_positions_of_moving_and_static_objects(bool isHeroElsewhere)
     {
         if (isHeroElsewhere)
         {
@@ -312,7 +312,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void The_players_bloom_settings_change_the_image()
+    public void Each_bloom_setting_of_the_player_changes_the_image()
     {
         asset.effectSetting = new RVPipelineEffectProfile { bloomScale = Vector4.One, bloomScatter = 0.5f };
         camera.Background = new Color(0.3f, 0.3f, 0.3f);
@@ -413,7 +413,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void A_tiny_viewport_and_invalid_shadow_settings_cause_no_errors()
+    public void Extreme_sizes_of_viewport_and_shadow_map_cause_no_errors()
     {
         (camera.Clear, camera.Viewport) = (CameraClear.Sky, new Rect(0, 0, 0.001f, 0.001f));
         DrawFrame();

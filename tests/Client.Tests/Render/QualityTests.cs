@@ -14,7 +14,7 @@ public sealed class QualityTests : IDisposable
     }
 
     [Fact]
-    public void Quality_settings_apply_to_camera_bloom_and_ocean_when_they_exist()
+    public void Quality_settings_apply_only_if_the_camera_bloom_or_ocean_exists()
     {
         QualitySettingsHelper.SetMainCameraDepthMode(1);
         QualitySettingsHelper.SetMBloomBgIntensity(2);

@@ -127,7 +127,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void Many_asynchronous_instantiations_are_spread_over_frames()
+    public void At_most_ten_prefabs_are_instantiated_asynchronously_per_frame()
     {
         using var kept = ResourceManager.LoadAsset("lamp.prefab", typeof(GameObject));
         BundledGame.Run();
@@ -138,7 +138,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void The_spawn_pool_reuses_a_despawned_object_and_logs_a_missing_prefab()
+    public void Spawning_returns_a_despawned_object_or_null_for_a_missing_prefab()
     {
         var resources = AppFacade.resManager;
         var lamp = resources.SpawnGameObject("lamp", "lamp.prefab");

@@ -20,7 +20,7 @@ public sealed class RandomLoadingTests : IDisposable
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void Random_loads_leave_no_tasks_bundles_or_objects(int seed)
+    public void Random_loads_leave_no_tasks_bundles_or_objects_after_their_release(int seed)
     {
         BuildWorld();
         var random = new Random(seed);

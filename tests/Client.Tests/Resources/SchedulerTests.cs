@@ -55,7 +55,7 @@ public sealed class SchedulerTests : IDisposable
     }
 
     [Fact]
-    public void Stopping_destroys_running_tasks_and_drops_queued_ones()
+    public void Stopping_a_scheduler_destroys_the_running_task_and_drops_queued_actions()
     {
         queue.PushTask(new Work(log, frames: 9));
         queue.PushAction(() => log.Add("never"));
@@ -69,7 +69,7 @@ public sealed class SchedulerTests : IDisposable
     }
 
     [Fact]
-    public void The_last_scheduler_takes_the_index_of_a_removed_one()
+    public void The_last_scheduler_takes_the_index_of_a_disabled_one()
     {
         var others = Enumerable.Range(0, 2).Select(_ => new GameObject("other").AddComponent<TaskQueuedScheduler>()).ToArray();
         queue.Enabled = false;
