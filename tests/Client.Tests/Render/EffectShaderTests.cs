@@ -18,7 +18,8 @@ public sealed class EffectShaderTests : DrawingTest
         light.SharedMaterial = new Material(ReadShader("SRP/Effect/Glow"));
     }
 
-    /// <summary>The part that is left is given in eighths of the image.</summary>
+    /// <param name="gone">The progress of the dissolve effect, 0 to 1.</param>
+    /// <param name="left">What is left of the effect, in eighths of the image's width.</param>
     [Theory]
     [InlineData(0, 8)]
     [InlineData(0.5f, 4)]

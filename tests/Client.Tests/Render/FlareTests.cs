@@ -7,7 +7,7 @@ public sealed class FlareTests : IDisposable
 {
     public void Dispose() => Scenes.DestroyAll();
 
-    /// <summary>Without the light's colour, the sprites would be white.</summary>
+    /// <summary>The brightness of the sprites is that of the light. Without a light, they would be white.</summary>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(1, 255)]

@@ -47,7 +47,10 @@ public sealed class FrameTests : IDisposable
         }
     }
 
-    /// <summary>Waits for a second below the limit. Before that, objects may be used for the first time, and those of the last scene released.</summary>
+    /// <summary>
+    /// Runs frames until the last second is below the limit; fails after 600 frames. The first ones may use objects for the first time, and release
+    /// those of the last scene.
+    /// </summary>
     private static void AssertAllocated(string doing)
     {
         long[] second = new long[60];

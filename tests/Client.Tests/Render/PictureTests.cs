@@ -6,7 +6,7 @@ using KX.Utility;
 
 namespace Client.Tests.Foundation;
 
-/// <summary>Renders colour correction, a reduced resolution, the ocean and lines.</summary>
+/// <summary>Renders colour correction, a reduced resolution, the ocean and lines with the engine's default pipeline.</summary>
 public class PictureTests : DrawingTest
 {
     [Fact]
@@ -97,7 +97,7 @@ public class PictureTests : DrawingTest
         Assert.Equal(0, CountChanged(plain, DrawFrame()));
         Assert.Empty(errors);
 
-        // Pixels inside and outside the square stay the same, those at its edges change.
+        // Counts the pixels that differ. Only those at the edges of the square may.
         int CountChanged(Texture2D before, Texture2D after)
         {
             AssertNear(before.GetPixel(32, 32), after.GetPixel(32, 32));

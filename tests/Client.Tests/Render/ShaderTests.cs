@@ -7,7 +7,10 @@ public sealed class ShaderTests : DrawingTest
 {
     private static readonly string[] worldLight = ["_MAIN_LIGHT_SHADOWS", "_SHADOWS_SOFT", "_ADDITIONAL_LIGHTS", "FOG_LINEAR"];
 
-    /// <summary>Devices limit the number of values that are passed from vertex to fragment shaders, and some shaders are near that limit.</summary>
+    /// <summary>
+    /// With these keywords, shaders pass the most values from vertices to fragments. Devices limit the number, and some shaders are near
+    /// it.
+    /// </summary>
     [Fact]
     public void Every_shader_compiles_with_shadows_additional_lights_and_fog()
     {
