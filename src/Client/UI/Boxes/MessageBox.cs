@@ -156,8 +156,8 @@ public class MessageBox : UIView
     }
 
     /// <summary>
-    /// Gives the keyboard focus to the foremost box, and keeps it there. The right button is selected first, as the primary (amber) one, or
-    /// the left button if there is no right one.
+    /// Gives the keyboard focus to the foremost box after <see cref="FocusDelay"/>, and keeps it there. The right button is selected first,
+    /// as the primary (amber) one, or the left button if there is no right one.
     /// </summary>
     protected override void OnFrame()
     {

@@ -30,7 +30,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     [Exposed] public Image? joyStickHandler;
     [Exposed] public Image? background;
 
-    /// <summary>An arrow that points in the direction in which the stick is pulled. Hidden while the stick isn't pulled.</summary>
+    /// <summary>Highlights the direction in which the stick is pulled. Hidden while the stick isn't pulled.</summary>
     [Exposed] public Transform? stickLight;
 
     [Exposed] public Color bkgPressColor = Color.White;

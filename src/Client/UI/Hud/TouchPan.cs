@@ -59,7 +59,7 @@ public class TouchPan : View,
 
     [Exposed] public Action? actionExit { get; set; }
 
-    /// <summary>Raised during a drag with the movement since the last event, in pixels times the sensitivity.</summary>
+    /// <summary>Raised during a drag with the movement since the last frame, in pixels times the sensitivity.</summary>
     [Exposed] public Action<Vector2>? actionDrag { get; set; }
 
     [Exposed] public Action<Vector2>? actionDragBegin { get; set; }

@@ -74,7 +74,8 @@ public sealed class UIInverted : Behaviour
     [Exposed] public static Matrix4x4 CalculateObliqueMatrix(Matrix4x4 projection, Vector4 clipPlane) => Mirror.CutAt(clipPlane, projection);
 
     /// <summary>Sets the background images, and the size of the panel as fractions of the screen. The panel is centred.</summary>
-    /// <param name="sec">The second layer. Null keeps the current one, as for the third.</param>
+    /// <param name="sec">The second layer of the background; null keeps the current one.</param>
+    /// <param name="thr">The third layer of the background; null keeps the current one.</param>
     [Exposed]
     public void SetBackGround(float witdth, float height, Texture? tex, Texture? sec, Texture? thr)
     {

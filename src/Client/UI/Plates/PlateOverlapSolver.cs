@@ -12,7 +12,7 @@ internal sealed class PlateOverlapSolver
     /// </summary>
     private const float Height = 26, Speed = 160;
 
-    /// <summary>Seconds between two calculations. Plates hardly move relative to each other in between.</summary>
+    /// <summary>Seconds between two calculations. In between, the result remains valid for plates that move side by side.</summary>
     private const float Interval = 0.06f;
 
     private static readonly Comparison<Spot> nearestFirst = static (a, b) => a.Depth.CompareTo(b.Depth);
