@@ -138,7 +138,7 @@ public sealed class BundleUpdateTests : IDisposable
     {
         var speed = new BandwidthLimiter(1_000_000);
         double start = Time.RealTime;
-        for (int received = 0; received <= 700_000; received += 50_000) speed.Hold(received);
+        for (int received = 0; received <= 700_000; received += 50_000) speed.ThrottleTotal(received);
         Assert.InRange(Time.RealTime - start, 0.4, 4);
     }
 }

@@ -44,7 +44,7 @@ public sealed class RecordTests : IDisposable
     {
         PUtil.myIp = address;
         var updater = new ServerListUpdater { updaterHandler = new Velmora.Manager.UpdaterHandler() };
-        Assert.Equal((message, isWhite), (updater.Take(answer), ServerListUpdater.isWhiteIp));
+        Assert.Equal((message, isWhite), (updater.ApplyResponse(answer), ServerListUpdater.isWhiteIp));
         Assert.Equal(message == "SERVER_LIST_LOADED", File.Exists(updater.updaterHandler.serverListFile));
     }
 
@@ -52,7 +52,7 @@ public sealed class RecordTests : IDisposable
     public void Older_formats_of_the_server_list_are_supported()
     {
         var updater = new ServerListUpdater { updaterHandler = new Velmora.Manager.UpdaterHandler() };
-        updater.Take("[]");
+        updater.ApplyResponse("[]");
         updater.InitServerInfo($"[0, [{string.Join(',', Enumerable.Range(1, 25).Select(static i => $"[\"s{i}\", \"1.2.3.{i}\", 1, \"7\", {i}]"))}]]");
         Assert.Equal(["1-10", "11-20", "21-25"], ServerListUpdater.servDict.Keys);
         Assert.Equal(("s21", 8007, 21), (ServerListUpdater.servDict["21-25"][0].name, ServerListUpdater.servDict["21-25"][0].port, ServerListUpdater.servDict["21-25"][0].sid));

@@ -76,7 +76,7 @@ public sealed class UpdateCrashTests
         {
             Change(newest);
             game.ChangeBundles(Version("bundle", Bundles, newest));
-            using (var tool = Process.Start("dotnet", [Path.Combine(AppContext.BaseDirectory, "../../UpdateServer/release/UpdateServer.dll"), .. game.PrepareTool()]))
+            using (var tool = Process.Start("dotnet", [Path.Combine(AppContext.BaseDirectory, "../../UpdateServer/release/UpdateServer.dll"), .. game.PrepareToolArguments()]))
             {
                 if (!tool.WaitForExit(random.Next(300, 1500))) tool.Kill();
                 tool.WaitForExit();

@@ -112,7 +112,7 @@ internal sealed class UpdatedGame : IDisposable
     }
 
     /// <summary>Returns the arguments with which the publishing tool publishes the next edition.</summary>
-    public string[] PrepareTool()
+    public string[] PrepareToolArguments()
     {
         game.Write("program/client/game.dll", code);
         game.Write("key/private.pem", key.ExportPkcs8PrivateKeyPem());
@@ -225,7 +225,7 @@ internal sealed class UpdatedGame : IDisposable
         yield return TargetResourcesUpdater.Instance.Init();
         yield return updater.PreUnZipLua();
         yield return packages.Initialize(handler.pkgVer);
-        TargetResourcesUpdater.Instance.TakeUpWhereItWas();
+        TargetResourcesUpdater.Instance.RestoreCurrentSubPackage();
         yield return updater.Initialize();
         yield return resources.Initialize();
         yield return new EditionUpdater(handler, model, updater, resources).Update();

@@ -27,7 +27,7 @@ public partial class InitSceneEntry
         yield return lua.PreUnZipLua();
 
         Enter(stage: 0, code: 3);
-        TargetResourcesUpdater.Instance.TakeUpWhereItWas();
+        TargetResourcesUpdater.Instance.RestoreCurrentSubPackage();
         Enter(stage: 1, code: 4);
         yield return packages.Initialize(updaterHandler.pkgVer);
         Enter(stage: 2, code: 5);

@@ -104,21 +104,21 @@ public partial class ServerListUpdater
             yield break;
         }
 
-        NotifyScripts(Take(list.text!));
+        NotifyScripts(ApplyResponse(list.text!));
     }
 
     /// <summary>
     /// Reads the server list and the whitelist from the response of the server, saves the list, and returns the message that notifies scripts
     /// of the result. If there is a file with a list for tests, that is used instead.
     /// </summary>
-    internal string Take(string answer)
+    internal string ApplyResponse(string answer)
     {
         servDict = [];
         isWhiteIp = false;
         try
         {
             if (File.Exists(OverrideFile)) servDict = ReadGroups(File.ReadAllText(OverrideFile));
-            else if (answer.AsSpan().Trim().TrimStart('[').TrimEnd(']').Trim().Length > 0 && !TryTakeOutside(answer)) return "SERVER_LIST_DLOAD_DISABLE";
+            else if (answer.AsSpan().Trim().TrimStart('[').TrimEnd(']').Trim().Length > 0 && !TryApplyPublicList(answer)) return "SERVER_LIST_DLOAD_DISABLE";
         }
         catch (JsonException exception)
         {
@@ -131,7 +131,7 @@ public partial class ServerListUpdater
         return "SERVER_LIST_LOADED";
     }
 
-    private static bool TryTakeOutside(string answer)
+    private static bool TryApplyPublicList(string answer)
     {
         var info = UpdateJson.Read<OutServerInfo>(answer);
         // Compares whole addresses: "1.2.3.4" must not match "11.2.3.40", nor an unknown address any entry.

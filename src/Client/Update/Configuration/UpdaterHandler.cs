@@ -51,7 +51,7 @@ public partial class UpdaterHandler : IUpdaterHandler
         yield return Load($"{PackagedFiles.Address}/update.txt", text => server = text.Trim());
 
         string ownFile = $"{Folders.Lasting}/update_temp.json";
-        if (File.Exists(ownFile) && TryTake(ownFile, File.ReadAllText(ownFile)))
+        if (File.Exists(ownFile) && TryApply(ownFile, File.ReadAllText(ownFile)))
         {
             Finish();
             yield break;
@@ -65,10 +65,10 @@ public partial class UpdaterHandler : IUpdaterHandler
             GameLog.Log($"2.1.updateUrl:{address}");
         }
 
-        yield return Load($"{address}?v={TimeStamp}", text => TakeAnswer(address, text));
+        yield return Load($"{address}?v={TimeStamp}", text => ApplyResponse(address, text));
         GameLog.Log($"{LogTexts.IsRedirected}Application.version:{Application.Version},config.appVersion：{config!.appVersion}，config.redirectUrl：{config.redirectUrl} ");
         if (config.appVersion == Application.Version && !string.IsNullOrEmpty(config.redirectUrl)) yield return RedirectUrlInfo(config.redirectUrl);
-        config.enableUpdater = config.enableUpdater && CanAsk(config.androidMainUrl);
+        config.enableUpdater = config.enableUpdater && IsValidAddress(config.androidMainUrl);
         Finish();
     }
 
@@ -92,7 +92,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     private IEnumerator RedirectUrlInfo(string url)
     {
         GameLog.Log($"RedirectUrl Start ---{url}");
-        if (CanAsk(url)) yield return Load($"{url}?v={TimeStamp}", text => TakeAnswer(url, text));
+        if (IsValidAddress(url)) yield return Load($"{url}?v={TimeStamp}", text => ApplyResponse(url, text));
         else config!.enableUpdater = false;
     }
 
@@ -100,7 +100,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     /// Whether an address is absolute and uses http, https or file. Otherwise logs an error. Publishers write addresses by hand; an invalid
     /// one disables updates, so that the player isn't asked to retry in vain.
     /// </summary>
-    private static bool CanAsk(string address)
+    private static bool IsValidAddress(string address)
     {
         if (address.Contains("://") && Uri.TryCreate(address, UriKind.Absolute, out var place) && place.Scheme is "http" or "https" or "file") return true;
         GameLog.LogError($"The update configuration has an invalid address: {address}");
@@ -111,24 +111,24 @@ public partial class UpdaterHandler : IUpdaterHandler
     /// Applies the configuration from the server. Publishers write it by hand: one that can't be parsed is logged, and the last one stays or,
     /// without one, updates are disabled. Throws an <see cref="InvalidDataException"/> if the text is a web page.
     /// </summary>
-    private void TakeAnswer(string address, string text)
+    private void ApplyResponse(string address, string text)
     {
         // A captive portal: some networks answer every request with a web page until the player has logged in there.
         if (text.AsSpan().TrimStart() is ['<', '!' or '?' or (>= 'A' and <= 'Z') or (>= 'a' and <= 'z'), ..]) throw new InvalidDataException("The answer is a web page, not a configuration.");
-        if (!TryTake(address, text)) config ??= UpdaterConfig.Current = new UpdaterConfig();
+        if (!TryApply(address, text)) config ??= UpdaterConfig.Current = new UpdaterConfig();
     }
 
-    private void Take(string text)
+    private void Apply(string text)
     {
         config = UpdaterConfig.Current = LenientJson.Read<UpdaterConfig>(text);
         (WendrelGlobalConf.TreeId, WendrelGlobalConf.IsReleased) = (config.serverMapTreeId, config.vantkitDirReleaseUrl != 0);
     }
 
-    private bool TryTake(string path, string text)
+    private bool TryApply(string path, string text)
     {
         try
         {
-            Take(text);
+            Apply(text);
             return true;
         }
         catch (JsonException exception)
@@ -196,7 +196,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     {
         string path = $"{Folders.Lasting}/{TorrinUpDater.gameConfigPath}";
         if (!File.Exists(path)) GameLog.LogError($"{LogTexts.NoConfigurationOfKit}{path}");
-        else if (TryTake(path, File.ReadAllText(path))) ServerFolder = config!.ZoffatribeUrl;
+        else if (TryApply(path, File.ReadAllText(path))) ServerFolder = config!.ZoffatribeUrl;
         Finish();
         yield break;
     }

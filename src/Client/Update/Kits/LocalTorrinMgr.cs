@@ -69,7 +69,7 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
         long counted = 0;
         batch.Reading += now =>
         {
-            speed.Take(Math.Max(0, now.Received - counted));
+            speed.Throttle(Math.Max(0, now.Received - counted));
             counted = now.Received;
         };
         batch.Arrived += file =>

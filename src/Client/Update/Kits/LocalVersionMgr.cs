@@ -88,7 +88,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
     private WantedFile[] FindMissing(string server, string folder, SignedList? list)
     {
         string current = Setting(IsProgram ? "m_cur_app_version_str" : "m_cur_src_version_str");
-        if (list is null || list.Version < DataOf(current) || (IsProgram && list.Version == DataOf(current))) return [];
+        if (list is null || list.Version < DataVersionOf(current) || (IsProgram && list.Version == DataVersionOf(current))) return [];
         string target = (string)(IsProgram ? config[Program]!["m_diff_temp_path"] : config["corvale_path"])!;
         return
         [
@@ -120,7 +120,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
     };
 
     /// <summary>Returns the last of the four numbers of a version, which is the one of the data; 0 if it is not a number.</summary>
-    private static int DataOf(string version) => int.TryParse(version[(version.LastIndexOf('.') + 1)..], out int number) ? number : 0;
+    private static int DataVersionOf(string version) => int.TryParse(version[(version.LastIndexOf('.') + 1)..], out int number) ? number : 0;
 
     private string Setting(string name, bool isList = false) => (isList ? config["basic_version"]![name]![0] : config["basic_version"]![name])!.ToString();
 }

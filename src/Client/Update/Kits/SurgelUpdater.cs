@@ -93,9 +93,9 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
         }
     }
 
-    public void SurgelDoGrayUpdate() => Do(surgelStage.grayResUpdate);
+    public void SurgelDoGrayUpdate() => BeginStage(surgelStage.grayResUpdate);
 
-    public void SurgelDoGrayAppUpdate() => Do(surgelStage.grayAppUpdate);
+    public void SurgelDoGrayAppUpdate() => BeginStage(surgelStage.grayAppUpdate);
 
     /// <summary>Lets the update kit raise its notifications, and stops it after the last step. Has to be called every frame.</summary>
     public void SurgelUpdate()
@@ -128,7 +128,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 
     public void SetAppVer() => PrefsUtil.SetString(ProgramVersionKey, ProgramVersion);
 
-    private void Do(surgelStage next)
+    private void BeginStage(surgelStage next)
     {
         stage = next;
         SurgelDoUpdate();
@@ -140,7 +140,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
     /// </summary>
     private void StartNextStep()
     {
-        if (stage == surgelStage.grayAppUpdate) Do(surgelStage.grayFinish);
+        if (stage == surgelStage.grayAppUpdate) BeginStage(surgelStage.grayFinish);
         else if (stage == surgelStage.grayResUpdate) configUpdateSuccessFunc?.Invoke();
     }
 
@@ -253,7 +253,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 
         GameLog.Log(LogTexts.KitUnpacked);
         PrefsUtil.SetBool(IsUnpackedKey, true);
-        Do(surgelStage.grayResUpdate);
+        BeginStage(surgelStage.grayResUpdate);
     }
 
     void SurgelCallBackInterface.OnNoticeChangeSourceVersion(string version)

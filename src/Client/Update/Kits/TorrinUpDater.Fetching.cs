@@ -46,7 +46,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         {
             hasStarted = null;
             kit = IQuivLibrary.Installed!.CreateTorrinManager();
-            kit.Init(Describe(), this);
+            kit.Init(CreateConfig(), this);
             while (hasStarted is null)
             {
                 kit.Update();
@@ -57,7 +57,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         }
     }
 
-    private static TorrinConfig Describe() => new()
+    private static TorrinConfig CreateConfig() => new()
     {
         maxDownTask = 5,
         resDir = Folders.Lasting,

@@ -155,7 +155,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
             TargetResourcesUpdater.Instance.isForNextStart = Finished < SubPackages;
         }
 
-        RemendoManager.LookIn([this]);
+        RemendoManager.DetectPatches([this]);
         Finish(Finished);
         // These bytes don't count for the next sub-package.
         TotalSize = arrivedSize = sizeBefore = 0;
@@ -293,7 +293,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         var wanted = ReadList(list);
         progressText = group == 0 ? Texts.DownloadingGame : Texts.DownloadingSubPackage;
         Stage = brought;
-        string[] missing = [.. wanted.Keys.Where(name => !IsThere(name, wanted[name].md5))];
+        string[] missing = [.. wanted.Keys.Where(name => !IsInstalled(name, wanted[name].md5))];
         yield return Download($"{folder}/bundles/", wanted, missing, name => RecordOf(folder).WriteTmpInfo(name, wanted[name]));
         RecordOf(folder).SavaLocalInfoJson();
     }
@@ -310,7 +310,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         });
     }
 
-    private bool IsThere(string name, string md5) =>
+    private bool IsInstalled(string name, string md5) =>
         RecordOf(GetGrayName()).HasOrForgets(name, md5) || RecordOf(CommonFolder).HasOrForgets(name, md5) || Packaged.JudgeResFileInDic(name, md5);
 
     // ---- Its files -------------------------------------------------------------------------------------------

@@ -36,11 +36,11 @@ public static class RemendoManager
     {
         if (!RemendoSettingsCore.remendoEnabled) yield break;
         GameLog.Log($"PreFix sTxtPath={Folder}/{List}");
-        foreach (string assembly in Listed())
+        foreach (string assembly in ListAssemblies())
         {
             try
             {
-                if (ReadGenuine(assembly) is not { } patch) continue;
+                if (ReadSignedPatch(assembly) is not { } patch) continue;
                 if (!PatchManager.Fits(new MemoryStream(patch)))
                 {
                     GameLog.Log($"The patch of {assembly} is for another build, so it is not applied.");
@@ -59,7 +59,7 @@ public static class RemendoManager
     }
 
     /// <summary>Sets <see cref="isDllUpdate"/> if one of the folders has method patches.</summary>
-    internal static void LookIn(IEnumerable<IBundleFolder> downloads) => isDllUpdate |= downloads.Any(static folder => folder.TryFind($"{BuiltInFolder}{List}.bundle".ToLowerInvariant(), out _));
+    internal static void DetectPatches(IEnumerable<IBundleFolder> downloads) => isDllUpdate |= downloads.Any(static folder => folder.TryFind($"{BuiltInFolder}{List}.bundle".ToLowerInvariant(), out _));
 
     /// <summary>Installs the patches from the downloaded bundles, and asks for a restart if that changes which ones apply.</summary>
     public static IEnumerator RemendoRestart()
@@ -69,11 +69,11 @@ public static class RemendoManager
         yield return list;
         if (list.asset is not TextAsset names) yield break;
 
-        string[] before = Usable();
+        string[] before = DigestsOfUsablePatches();
         SafeFile.Write($"{Folder}/{List}", names.Bytes);
-        foreach (string assembly in Listed()) yield return RecordPatch($"{BuiltInFolder}{assembly}{Ending}", assembly);
+        foreach (string assembly in ListAssemblies()) yield return RecordPatch($"{BuiltInFolder}{assembly}{Ending}", assembly);
         isDllUpdate = false;
-        if (!Usable().SequenceEqual(before)) AskForRestart(Texts.Notice, Texts.RestartForCode);
+        if (!DigestsOfUsablePatches().SequenceEqual(before)) AskForRestart(Texts.Notice, Texts.RestartForCode);
     }
 
     /// <summary>Asks the player to restart the game, because its code was updated.</summary>
@@ -94,14 +94,14 @@ public static class RemendoManager
     private static string FileOf(string assembly) => $"{Folder}/{assembly}{Ending}";
 
     /// <summary>Returns the names of the assemblies that the installed list of patches names.</summary>
-    private static string[] Listed() => File.Exists($"{Folder}/{List}") ? [.. File.ReadAllText($"{Folder}/{List}").Split('\n').Where(SafePath.IsPlainName)] : [];
+    private static string[] ListAssemblies() => File.Exists($"{Folder}/{List}") ? [.. File.ReadAllText($"{Folder}/{List}").Split('\n').Where(SafePath.IsPlainName)] : [];
 
     /// <summary>Returns the digests of the patches that the next start will apply.</summary>
-    private static string[] Usable() =>
-        [.. Listed().Select(ReadGenuine).OfType<byte[]>().Where(static patch => PatchManager.Fits(new MemoryStream(patch))).Select(DigestOf)];
+    private static string[] DigestsOfUsablePatches() =>
+        [.. ListAssemblies().Select(ReadSignedPatch).OfType<byte[]>().Where(static patch => PatchManager.Fits(new MemoryStream(patch))).Select(DigestOf)];
 
     /// <summary>Returns the patch of an assembly. Null when it is missing or not signed by the publisher: patches are code.</summary>
-    private static byte[]? ReadGenuine(string assembly)
+    private static byte[]? ReadSignedPatch(string assembly)
     {
         if (!File.Exists(FileOf(assembly))) return null;
         if (PublishedList.TryOpen(File.ReadAllBytes(FileOf(assembly)), out byte[] patch)) return patch;

@@ -15,15 +15,15 @@ internal sealed class BandwidthLimiter(double bytesPerSecond)
     /// <summary>Blocks the thread that reads a download until the limit allows the bytes received so far. For a single download.</summary>
     /// <param name="received">All bytes since the start of the download.</param>
     /// <param name="isFree">Whether the bytes since the last call are exempt from the limit.</param>
-    public void Hold(long received, bool isFree = false)
+    public void ThrottleTotal(long received, bool isFree = false)
     {
         long more = Math.Max(0, received - counted);
         counted = received;
-        if (!isFree) Take(more);
+        if (!isFree) Throttle(more);
     }
 
     /// <summary>Blocks the thread that reads until the limit allows this many more bytes. Several downloads can share one limit.</summary>
-    public void Take(long bytes)
+    public void Throttle(long bytes)
     {
         double wait;
         lock (counting)

@@ -21,7 +21,7 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
     private string MarkFile => Path.Combine(folder, Mark);
 
     /// <summary>Returns the patches that the last run has downloaded but not completely installed.</summary>
-    public static IEnumerable<PatchFolder> FindComplete(string root)
+    public static IEnumerable<PatchFolder> FindUninstalled(string root)
     {
         if (!Directory.Exists(root)) yield break;
         foreach (string mark in Directory.GetFiles(root, Mark, SearchOption.AllDirectories))
@@ -34,10 +34,10 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
     public string PathOf(string name) => SafePath.Combine(folder, name);
 
     /// <summary>Returns how many bytes are still to be downloaded. A partly received file counts in full.</summary>
-    public long CountMissing() => Wanted.Sum(file => new FileInfo(PathOf(file.Key)) is { Exists: true } there && there.Length == file.Value.size ? 0L : file.Value.size);
+    public long CountMissingBytes() => Wanted.Sum(file => new FileInfo(PathOf(file.Key)) is { Exists: true } there && there.Length == file.Value.size ? 0L : file.Value.size);
 
     /// <summary>Writes the marker file, which says that all files are downloaded.</summary>
-    public void Complete()
+    public void MarkComplete()
     {
         Directory.CreateDirectory(folder);
         AtomicFolder.FlushDisks();

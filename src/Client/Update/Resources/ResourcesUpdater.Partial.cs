@@ -34,14 +34,14 @@ public partial class ResourcesUpdater
             if (subPackagePatchList.Count == 0 && resVer.resVer != publishedVersion) SaveNewBuildVerToFile();
         }
 
-        yield return ReadLaterLists();
+        yield return FetchSubPackageLists();
     }
 
     /// <summary>
     /// Passes the file lists of all sub-packages to <see cref="TargetResourcesUpdater"/> before play: during play, the server may already have
     /// those of a newer edition. When the game is not updated, the lists of the last update are used.
     /// </summary>
-    private IEnumerator ReadLaterLists()
+    private IEnumerator FetchSubPackageLists()
     {
         var addresses = updaterHandler.addresses;
         var later = new List<SignedList>();
@@ -56,7 +56,7 @@ public partial class ResourcesUpdater
 
         if (!isKnown)
             while (Edition.FindLast(addresses, addresses.SubPackage(later.Count + 1)) is { } kept) later.Add(kept);
-        Downloads.TakeLists(isKnown || later.Count > 0 ? later : null);
+        Downloads.SetSubPackageLists(isKnown || later.Count > 0 ? later : null);
     }
 
     private IEnumerator DownloadSubPackageFile()
@@ -85,7 +85,7 @@ public partial class ResourcesUpdater
         }
 
         Edition.Newest?.RecordInstalled(isWhole: false);
-        yield return InBackground(patch.Complete);
+        yield return InBackground(patch.MarkComplete);
         yield return Install(patch);
         SaveNewBuildVerToFile();
         subPackagePatchList.Clear();

@@ -64,8 +64,8 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     {
         yield return Downloads.InitTargetResourcesUpdate();
         if (!TryReadRecord()) yield return BeginWithPackage();
-        foreach (var patch in PatchFolder.FindComplete(updaterHandler.resPatchTempRoot)) yield return Install(patch);
-        if (HasLost(managerHandler.patchedBundleRoot, resVer.patchFiles) || HasLost(managerHandler.exBundleRoot, resVer.exFiles))
+        foreach (var patch in PatchFolder.FindUninstalled(updaterHandler.resPatchTempRoot)) yield return Install(patch);
+        if (HasMissingFiles(managerHandler.patchedBundleRoot, resVer.patchFiles) || HasMissingFiles(managerHandler.exBundleRoot, resVer.exFiles))
         {
             Edition.RecordLoss();
             yield return BeginWithPackage();
@@ -74,12 +74,12 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         PVersion.InitResVersion(resVer);
         managerHandler.downloads =
         [
-            Downloads.TryOuts,
+            Downloads.TestBundles,
             new BundleFolder(managerHandler.patchedBundleRoot, name => resVer.patchFiles.ContainsKey(name)),
             new BundleFolder(managerHandler.exBundleRoot, name => resVer.exFiles.ContainsKey(name)),
             .. Downloads.Folders,
         ];
-        RemendoManager.LookIn(managerHandler.downloads);
+        RemendoManager.DetectPatches(managerHandler.downloads);
     }
 
     /// <summary>Deletes all patches, and the records of downloads that the package also has, so that the packaged bundles are used again.</summary>
@@ -88,7 +88,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         foreach (string folder in (string[])[updaterHandler.resPatchTempRoot, managerHandler.patchedBundleRoot, managerHandler.exBundleRoot])
             Folders.Delete(folder);
         File.Delete(updaterHandler.resInfoFile);
-        Downloads.ForgetWhatThePackageHas();
+        Downloads.ForgetPackagedBundles();
     }
 
     public bool IsDone() => downloadStage is DownloadStage.NotStart;
@@ -109,7 +109,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     /// Whether any of the files that patches have installed is missing in a folder, or incomplete. It is not known which patch had it, so all
     /// patches are downloaded again.
     /// </summary>
-    private static bool HasLost(string folder, Dictionary<string, ResFilesInfo> files) => files.Any(file => !file.Value.IsIn(folder, file.Key));
+    private static bool HasMissingFiles(string folder, Dictionary<string, ResFilesInfo> files) => files.Any(file => !file.Value.IsIn(folder, file.Key));
 
     private bool TryReadRecord()
     {
@@ -140,7 +140,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     public IEnumerator CheckResUpdate()
     {
         newVersionAvailable = false;
-        if (PVersion.isBase) Downloads.TakeLists([]);
+        if (PVersion.isBase) Downloads.SetSubPackageLists([]);
         yield return PVersion.isBase ? CheckPatches() : ChecSubkResUpdate();
         newVersionAvailable = activePatchList.Count + preloadedPatchList.Count + subPackagePatchList.Count > 0;
         GameLog.Log(
@@ -159,7 +159,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
 
     public void CalculateDownLoadSize(List<ResPatchInfo> patchList)
     {
-        foreach (var patch in patchList) patch.size = FolderOf(patch).CountMissing();
+        foreach (var patch in patchList) patch.size = FolderOf(patch).CountMissingBytes();
     }
 
     private IEnumerator CheckPatches()
@@ -253,7 +253,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
                     continue;
                 }
 
-                yield return InBackground(FolderOf(patch).Complete);
+                yield return InBackground(FolderOf(patch).MarkComplete);
                 yield return Install(FolderOf(patch));
             }
         }
@@ -311,7 +311,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         yield return InBackground(() => patch.MoveIntoPlace((name, file) => TargetOf(patch.Info.patchType, name, file)));
         if (patch.Info.patchType == PatchType.None) Downloads.Record(patch.Files);
         else UpdateResourcesVersion(patch.Info, patch.Files);
-        RemendoManager.LookIn(managerHandler.downloads);
+        RemendoManager.DetectPatches(managerHandler.downloads);
         yield return InBackground(patch.Delete);
     }
 

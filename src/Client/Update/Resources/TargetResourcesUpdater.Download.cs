@@ -125,7 +125,7 @@ public partial class TargetResourcesUpdater
     /// Sets the file lists of the sub-packages, and determines which files are missing and whether the disk has space for them.
     /// </summary>
     /// <param name="lists">The list of each sub-package in their order; null when they are unknown.</param>
-    internal void TakeLists(IReadOnlyList<SignedList>? lists)
+    internal void SetSubPackageLists(IReadOnlyList<SignedList>? lists)
     {
         this.lists = lists ?? [];
         targetSubpackcageJsonGetDone = lists is not null;
@@ -153,7 +153,7 @@ public partial class TargetResourcesUpdater
                 work = batch.Run();
                 while (!work.IsCompleted) yield return null;
                 isThere = work is { IsCompletedSuccessfully: true, Result: true };
-                if (!isThere) yield return LookForReason();
+                if (!isThere) yield return HandleFailure();
                 if (isForNextStart) yield break;
             }
 
@@ -171,7 +171,7 @@ public partial class TargetResourcesUpdater
     /// <summary>
     /// Handles a failed download: ends the downloads of this run if the server has a newer edition, otherwise waits before the next attempt.
     /// </summary>
-    private IEnumerator LookForReason()
+    private IEnumerator HandleFailure()
     {
         var look = Edition.IsOutdated(Addresses, ListTimeout);
         while (!look.IsCompleted) yield return null;
@@ -184,9 +184,9 @@ public partial class TargetResourcesUpdater
     {
         var speed = new BandwidthLimiter(NeedSpeed);
         var coming = new DownloadBatch(maxConcurrent: 1) { Timeout = FileTimeout, MaxFailures = MaxFailures };
-        coming.Arrived += file => Place(file, files[file.Name]);
+        coming.Arrived += file => Install(file, files[file.Name]);
         coming.Missing += static file => GameLog.LogError($"TargetResourcesUpdater DownLoadFail:\n{file.Address}");
-        coming.Reading += now => speed.Hold(now.Received, isFree: forceFullSpeed);
+        coming.Reading += now => speed.ThrottleTotal(now.Received, isFree: forceFullSpeed);
 
         presentSize = 0;
         foreach (var (name, info) in files)
@@ -199,7 +199,7 @@ public partial class TargetResourcesUpdater
     }
 
     /// <summary>Moves a complete file to the installed bundles, and records it.</summary>
-    private void Place(WantedFile file, ResFilesInfo info)
+    private void Install(WantedFile file, ResFilesInfo info)
     {
         string target = GetTargetSourceFolderABPath(file.Name, info.md5);
         Directory.CreateDirectory(Path.GetDirectoryName(target)!);

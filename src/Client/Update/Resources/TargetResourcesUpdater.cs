@@ -33,7 +33,7 @@ public partial class TargetResourcesUpdater
     [Exposed] public Dictionary<string, ResFilesInfo> commonResInfo { get; private set; } = [];
 
     /// <summary>The folder of bundles for manual tests.</summary>
-    internal IBundleFolder TryOuts => field ??= new BundleFolder(FolderOf("TMP"), tmpResourcesSaveInfo.ContainsFile);
+    internal IBundleFolder TestBundles => field ??= new BundleFolder(FolderOf("TMP"), tmpResourcesSaveInfo.ContainsFile);
 
     internal IEnumerable<IBundleFolder> Folders => field ??=
     [
@@ -132,7 +132,7 @@ public partial class TargetResourcesUpdater
     /// Removes packaged bundles from the records of downloads: a new package may have newer ones than those that were downloaded for the
     /// old one.
     /// </summary>
-    internal void ForgetWhatThePackageHas()
+    internal void ForgetPackagedBundles()
     {
         otherResourcesSaveInfo.Forget(saResourcesSaveInfo.ContainsFile);
         commonResourcesSaveInfo.Forget(saResourcesSaveInfo.ContainsFile);
@@ -141,7 +141,7 @@ public partial class TargetResourcesUpdater
     // ---- Installed sub-packages ------------------------------------------------------------------------------
 
     /// <summary>Sets the current sub-package to the last complete one, whose files are then checked again, or else to the first.</summary>
-    internal void TakeUpWhereItWas() => targetABDownloadIndex = Math.Max(1, PrefsUtil.GetInt(NextGroupKey, targetABDownloadIndex));
+    internal void RestoreCurrentSubPackage() => targetABDownloadIndex = Math.Max(1, PrefsUtil.GetInt(NextGroupKey, targetABDownloadIndex));
 
     /// <summary>Records that no sub-package is complete, because another package was installed.</summary>
     [Exposed] public void ResetNewVersionState() => PrefsUtil.SetInt(NextGroupKey, 0);

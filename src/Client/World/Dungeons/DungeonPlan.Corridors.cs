@@ -7,7 +7,7 @@ internal sealed partial class DungeonPlan
     private static bool HasDoor(RoomInfo room) => room.southX > 0 || room.northX > 0 || room.westZ > 0 || room.eastZ > 0;
 
     /// <summary>Digs a corridor between the nearest doors of two rooms. Returns false when there is no path.</summary>
-    private bool Dig(int from, int to) => FindDoors(from, to, out var start, out var end) && FillPathBFS(start, end);
+    private bool DigCorridor(int from, int to) => FindDoors(from, to, out var start, out var end) && FillPathBFS(start, end);
 
     /// <summary>Finds the cells in front of the nearest doors of two rooms. Returns false when one of the rooms has no usable door.</summary>
     private bool FindDoors(int from, int to, out (int X, int Y) start, out (int X, int Y) end)

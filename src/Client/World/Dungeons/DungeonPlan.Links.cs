@@ -103,7 +103,7 @@ internal sealed partial class DungeonPlan
                 reached[0] = unreached[0];
                 unreached.RemoveAt(0);
             }
-            else if (Dig(link.From, link.To))
+            else if (DigCorridor(link.From, link.To))
             {
                 reached.Add(link.To);
                 unreached.Remove(link.To);

@@ -43,7 +43,7 @@ public sealed class FlowerSeaHelper : Behaviour
     private bool isSpecalWindWaiting;
 
     /// <summary>The direction that the wind comes from, as a unit vector of x and z.</summary>
-    private Vector2 From
+    private Vector2 WindOrigin
     {
         get
         {
@@ -62,7 +62,7 @@ public sealed class FlowerSeaHelper : Behaviour
     protected override void OnFrame()
     {
         ShaderGlobals.SetVector(waveId, waveParams with { X = waveXScale });
-        ShaderGlobals.SetVector(windId, new Vector4(From, windForce, windSpeed));
+        ShaderGlobals.SetVector(windId, new Vector4(WindOrigin, windForce, windSpeed));
         if (!isSpecalWindWaiting && specalWindPosition is null) StartRoutine(WaitForGust());
         if (specalWindPosition is not { } position) return;
 
@@ -86,7 +86,7 @@ public sealed class FlowerSeaHelper : Behaviour
         if (bound.IsEmpty) yield break;
 
         // The gust starts outside the field, on the side that the wind comes from.
-        var (from, middle, extents) = (From, bound.Center, bound.Extents);
+        var (from, middle, extents) = (WindOrigin, bound.Center, bound.Extents);
         float place = (middle.X * from.X) + (middle.Z * from.Y), reach = (extents.X * MathF.Abs(from.X)) + (extents.Z * MathF.Abs(from.Y));
         (specalWindEnd, specalWindPosition) = (place - reach, place + reach + specalWindLength);
     }

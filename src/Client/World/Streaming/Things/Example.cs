@@ -24,7 +24,7 @@ public sealed class Example : Behaviour
     public static Example? instance => all.LastOrDefault();
 
     /// <summary>Returns the instance that belongs to a scene, for other components of that scene. Null when it has none.</summary>
-    internal static Example? Of(Scene? scene) => all.Find(level => level.GameObject.Scene == scene);
+    internal static Example? FindIn(Scene? scene) => all.Find(level => level.GameObject.Scene == scene);
 
     /// <summary>Returns the scene object with an id, if it is in range.</summary>
     public SceneObject? FindSceneObjectById(int id) => m_Controller.OrNull()?.FindSceneObjectById(id);
