@@ -41,7 +41,7 @@ public sealed class BundleUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_rollback_that_fails_on_the_disk_is_reported_and_continues_at_the_next_start()
+    public void A_rollback_that_a_disk_error_interrupts_continues_at_the_next_start()
     {
         game.PackageBundles(("lamp", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "2"));
@@ -59,7 +59,7 @@ public sealed class BundleUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Extra_patches_are_installed_during_play_and_preloaded_ones_after_their_release()
+    public void Patches_are_installed_at_the_login_during_play_or_after_their_release()
     {
         game.PackageBundles(("lamp", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "1"));
@@ -134,7 +134,7 @@ public sealed class BundleUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_download_during_play_keeps_its_bandwidth_limit()
+    public void The_bandwidth_limiter_slows_down_a_fast_download()
     {
         var speed = new BandwidthLimiter(1_000_000);
         double start = Time.RealTime;

@@ -30,7 +30,7 @@ public sealed class HeadPictureTests : IDisposable
     }
 
     [Fact]
-    public void Avatar_images_are_cached_and_scripts_are_notified_when_all_have_arrived()
+    public void Avatar_images_are_in_the_cache_when_scripts_are_notified()
     {
         // Names and addresses come from other players.
         Fetch(("ada", "one.png"), ("../../evil", "one.png"), ("ben", "two.png"));

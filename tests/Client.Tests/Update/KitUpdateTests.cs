@@ -18,7 +18,7 @@ public sealed class KitUpdateTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_publishers_kits_update_and_complete_a_small_package()
+    public void The_publishers_kits_update_a_small_package_and_download_its_missing_bundles()
     {
         string mine = new('1', 30_000), told = "";
         File.WriteAllText(Path.Combine(Folders.Packaged, "packages.json"), """{ "later": [["cave/"], ["mine"]] }""");
@@ -67,7 +67,7 @@ public sealed class KitUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_second_package_replaces_the_first_and_needs_its_own_kit_channels()
+    public void A_new_package_needs_its_own_channels_in_the_publishers_kits()
     {
         game.Package(("main.lua", "1"));
         for (int version = 2; version < 5; version++) game.Publish(("main.lua", $"{version}"));
@@ -108,7 +108,7 @@ public sealed class KitUpdateTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_newer_program_is_offered_to_the_player_and_installed_by_the_system(bool isWanted)
+    public void A_newer_program_is_installed_only_if_the_player_accepts_it(bool isWanted)
     {
         game.PublishProgram("velmora-2.tar", new string('2', 3_000_000));
         var device = new Phone();

@@ -41,7 +41,7 @@ public sealed class PatchTests : IDisposable
     }
 
     [Fact]
-    public void A_method_patch_is_applied_at_the_next_start_if_it_is_signed_and_for_this_build()
+    public void A_method_patch_is_applied_only_if_it_is_signed_and_for_this_build()
     {
         byte[] patch = Make(Change(static module =>
             module.GetType("KX.Core.Texts").Methods.Single(static method => method.Name == "get_Notice").Body.Instructions.Single(static one => one.Operand is "提示").Operand = "A patched word"));
@@ -70,7 +70,7 @@ public sealed class PatchTests : IDisposable
 
     /// <summary>Fails when the compiler emits something that patches don't support yet.</summary>
     [Fact]
-    public void Every_method_can_be_patched()
+    public void Every_method_of_the_client_can_be_patched()
     {
         string changed = Change(static module =>
         {
@@ -83,7 +83,7 @@ public sealed class PatchTests : IDisposable
     }
 
     [Fact]
-    public void A_method_patch_with_a_reference_that_the_released_game_lacks_is_refused()
+    public void A_method_patch_that_calls_a_method_missing_in_the_released_game_is_refused()
     {
         string changed = Change(static module =>
         {

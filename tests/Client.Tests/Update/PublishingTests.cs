@@ -43,7 +43,7 @@ public sealed class PublishingTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Publishing_updates_scripts_bundles_and_code_at_the_next_start(bool isByKits)
+    public void A_published_edition_updates_scripts_bundles_and_code_at_the_next_start(bool isByKits)
     {
         if (isByKits) UseKits();
         MakePackage();
@@ -103,7 +103,7 @@ public sealed class PublishingTests : IDisposable
 
     /// <summary>Both packages have the same program and the same numbers of code; only "buildVer" tells them apart.</summary>
     [Fact]
-    public void Two_packages_share_an_update_site_and_one_can_replace_the_other()
+    public void A_package_gets_only_the_updates_of_its_own_build_from_a_shared_update_site()
     {
         MakePackage();
         CreateNextVersion();

@@ -91,7 +91,7 @@ public sealed class ScriptUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Modified_and_added_scripts_are_replaced_at_the_next_start()
+    public void Changes_to_the_installed_scripts_are_reverted_at_the_next_start()
     {
         game.Package(("a.lua", "1"), ("b.lua", "1"));
         game.Publish(("a.lua", "1"), ("b.lua", "1"));

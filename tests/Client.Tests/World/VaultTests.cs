@@ -30,7 +30,7 @@ public sealed class VaultTests : IDisposable
     }
 
     [Fact]
-    public void All_rooms_are_connected_by_paths_and_their_light_maps_match_at_the_doors()
+    public void Rooms_and_corridors_of_the_vaults_join_without_gaps_in_paths_or_light()
     {
         PackedGame.Open("vaults");
         Assert.True(TemporaryGame.RunUntil(static () => AppFacade.luaManager.DoString("return require('scene.scenes').progress()")![0] is 1.0));
@@ -122,7 +122,7 @@ public sealed class VaultTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_that_replaces_one_in_its_first_frames_becomes_ready_with_terrain_and_camera()
+    public void A_scene_that_replaces_a_just_opened_one_becomes_ready_with_its_terrain()
     {
         Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
         Ask("require('scene.scenes').covered:Add(function() covered = require('scene.scenes').name end)");

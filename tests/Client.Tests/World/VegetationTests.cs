@@ -20,7 +20,7 @@ public sealed class VegetationTests : DrawingTest
     [Theory]
     [InlineData(true, "Valley/Sward")]
     [InlineData(false, "Valley/SwardPlain")]
-    public void Grass_is_drawn_where_the_map_has_it_and_follows_the_camera(bool isIndirect, string shader)
+    public void The_grass_of_a_map_is_drawn_in_a_window_that_follows_the_camera(bool isIndirect, string shader)
     {
         var square = new Mesh { Vertices = [new(-0.5f, 0, -0.5f), new(-0.5f, 0, 0.5f), new(0.5f, 0, 0.5f), new(0.5f, 0, -0.5f)], Colors = [White, White, White, White], Uvs = new Vector2[4] };
         square.SetTriangles([0, 1, 2, 0, 2, 3]);
