@@ -142,7 +142,7 @@ public sealed class KitUpdateTests : IDisposable
         }
     }
 
-    /// <summary>A device whose system installs programs.</summary>
+    /// <summary>A device whose system accepts every program for installation. It only records the path.</summary>
     private sealed class Phone : IQuivLibrary
     {
         private readonly LocalUpdateKit kit = new();

@@ -11,7 +11,7 @@ using Startup;
 
 namespace Client.Tests.Update;
 
-/// <summary>Tests patches on the client itself: they change a word in one of its texts.</summary>
+/// <summary>Applies method patches to the running client. Most change the text of <see cref="Texts.Notice"/>.</summary>
 public sealed class PatchTests : IDisposable
 {
     private static readonly string released = typeof(RemendoManager).Assembly.Location;
@@ -68,7 +68,7 @@ public sealed class PatchTests : IDisposable
         Assert.Empty(errors);
     }
 
-    /// <summary>Fails when the compiler emits something that patches don't support yet.</summary>
+    /// <summary>Patches all methods of the client. Fails when the compiler emits something that patches don't support yet.</summary>
     [Fact]
     public void Every_method_of_the_client_can_be_patched()
     {

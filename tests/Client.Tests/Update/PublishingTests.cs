@@ -245,7 +245,7 @@ public sealed class PublishingTests : IDisposable
         return output;
     }
 
-    /// <summary>Creates the next version of a script, a panel, and a line of code.</summary>
+    /// <summary>Changes the first script, a panel and a text in the code to those of the next version.</summary>
     private void CreateNextVersion()
     {
         string before = CodeOf(version++);
@@ -260,7 +260,7 @@ public sealed class PublishingTests : IDisposable
         Record(Panel, File.ReadAllBytes(In($"game/bundles/{Panel}")));
     }
 
-    /// <summary>Records the new content of a bundle in the packed game. Null: the bundle was removed.</summary>
+    /// <summary>Updates the entry of a bundle in the packed game's list of files. Null content removes the entry.</summary>
     private void Record(string bundle, byte[]? content)
     {
         string list = In("game/res_files.json");
@@ -272,7 +272,8 @@ public sealed class PublishingTests : IDisposable
 
     private static string CodeOf(int version) => version == 1 ? "info" : $"in{version:00}";
 
-    /// <summary>Writes the first script, which refuses to run with the code of another version.</summary>
+    /// <summary>Writes the first script of the current version, which refuses to run with the code of another one.</summary>
+    /// <param name="error">A statement that the script runs before the start, to make it fail.</param>
     private void WriteScript(string error = "")
     {
         using var scripts = ZipFile.Open(In("game/lua64.zip"), ZipArchiveMode.Update);
@@ -301,6 +302,7 @@ public sealed class PublishingTests : IDisposable
     }
 
     /// <summary>Adds a method patch for the package's code to the resources.</summary>
+    /// <param name="isSigned">Whether it is signed with the publisher's key. Otherwise with another one.</param>
     private void AddPatch(bool isSigned)
     {
         var patch = new MemoryStream();
@@ -336,7 +338,7 @@ public sealed class PublishingTests : IDisposable
         return played;
     }
 
-    /// <summary>Runs the game until it ends or logs one of these texts, and returns its log.</summary>
+    /// <summary>Runs the game until it ends or logs one of these texts. Then ends it, and returns its log.</summary>
     private string PlayUntil(params string[] words)
     {
         var start = Prepare($"{bin}/Launcher/release/{GameProgram.Name}.dll", "--headless", "--size", "64x64");

@@ -138,7 +138,7 @@ public sealed class StartTests(PackedGame packed) : IDisposable
     /// <summary>Writes a bundle to the folder for manual tests.</summary>
     private void AddBundle(string path, byte[] content) => WriteText(game.Write($"TMP/bundles/{path}.bundle", ""), path, content);
 
-    /// <summary>Creates a bundle with one file.</summary>
+    /// <summary>Creates a bundle with one text asset.</summary>
     internal static void WriteText(string bundle, string path, byte[] content)
     {
         var asset = new AssetWriter();

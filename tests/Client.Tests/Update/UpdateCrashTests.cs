@@ -48,7 +48,7 @@ public sealed class UpdateCrashTests
             game.PublishBundles(PatchTime.Login, Version("bundle", Bundles, newest));
         }
 
-        // On a busy machine, the code is updated or rolled back only when the game is already running, which then restarts.
+        // Starts the game, if necessary twice: on a busy machine, the code is updated or rolled back only when the game runs, which then restarts.
         bool Start() => game.Start() || game.Start();
 
         int StartWithoutUpdates(string when)
@@ -97,7 +97,7 @@ public sealed class UpdateCrashTests
         }
     }
 
-    /// <summary>The program that is killed. It is not a test by itself.</summary>
+    /// <summary>Runs an update in a process of its own, which another test kills. It is not a test by itself.</summary>
     [Fact(Explicit = true)]
     public void Update_that_another_test_kills()
     {

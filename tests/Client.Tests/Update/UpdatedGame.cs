@@ -44,7 +44,7 @@ internal sealed class UpdatedGame : IDisposable
 
     public UpdaterUIModel Model => Updater.updaterModel;
 
-    /// <summary>Finds the installed bundles.</summary>
+    /// <summary>Finds the bundles that the last start has installed.</summary>
     public ResourcesManagerHandler Handler { get; private set; } = new();
 
     /// <summary>The installed scripts with their content: "a=1 b=1".</summary>
@@ -73,7 +73,7 @@ internal sealed class UpdatedGame : IDisposable
         }
     }
 
-    /// <summary>Publishes a newer program for the update kit.</summary>
+    /// <summary>Publishes a newer program, which the update kit offers to players.</summary>
     public void PublishProgram(string name, string content)
     {
         var (site, files) = (OpenSite(Path.Combine(Folders.Lasting, "next")), new FileRecords());
@@ -82,7 +82,7 @@ internal sealed class UpdatedGame : IDisposable
         site.WriteSigned($"{Server.Address}kit/1/program/files.json", files.ToJson(2));
     }
 
-    /// <summary>Creates the package with these scripts.</summary>
+    /// <summary>Replaces the scripts of the package.</summary>
     public void Package(params (string Name, string Text)[] scripts) => Pack("packaged/lua64.zip", scripts);
 
     /// <summary>Publishes an edition with these scripts.</summary>
@@ -101,17 +101,21 @@ internal sealed class UpdatedGame : IDisposable
     /// <summary>Sets the bundles of the next edition.</summary>
     public void ChangeBundles(params (string Name, string Text)[] bundles) => PackBundles("next", bundles);
 
-    /// <summary>Creates the package with these bundles.</summary>
+    /// <summary>Replaces the bundles of the package.</summary>
     public void PackageBundles(params (string Name, string Text)[] bundles) => PackBundles("packaged", bundles);
 
     /// <summary>Publishes an edition with these bundles.</summary>
+    /// <param name="time">When players get the changed bundles.</param>
     public void PublishBundles(PatchTime time, params (string Name, string Text)[] bundles)
     {
         ChangeBundles(bundles);
         Publish(time);
     }
 
-    /// <summary>Returns the arguments with which the publishing tool publishes the next edition.</summary>
+    /// <summary>
+    /// Writes the code of the next edition and the publisher's key to the disk, and returns the arguments with which the publishing tool
+    /// publishes that edition.
+    /// </summary>
     public string[] PrepareToolArguments()
     {
         game.Write("program/client/game.dll", code);
@@ -126,7 +130,10 @@ internal sealed class UpdatedGame : IDisposable
             Folders.Delete(Path.Combine(Folders.Lasting, folder));
     }
 
-    /// <summary>Publishes in the same way as the tool, which at the first time records the content of the package.</summary>
+    /// <summary>
+    /// Publishes the next edition like the publishing tool, but within this process. The first time for a build, the content of the package is
+    /// published before.
+    /// </summary>
     private void Publish(PatchTime time)
     {
         string packaged = Path.Combine(Folders.Lasting, "packaged"), next = Path.Combine(Folders.Lasting, "next");
@@ -143,7 +150,9 @@ internal sealed class UpdatedGame : IDisposable
         }
     }
 
-    /// <summary>Runs a start only until the installation of the last run is complete. Needs no server.</summary>
+    /// <summary>
+    /// Runs only the steps of a start that finish the installation of the last run and find the installed bundles. Needs no server.
+    /// </summary>
     public void FindBundles()
     {
         Handler = new ResourcesManagerHandler();
@@ -160,7 +169,9 @@ internal sealed class UpdatedGame : IDisposable
         return Start(Handler);
     }
 
-    /// <summary>Runs the update steps of a start that uses the publisher's kits.</summary>
+    /// <summary>
+    /// Runs the update steps of a start that uses the publisher's kits, up to the title screen. False when the start ends with a restart.
+    /// </summary>
     public bool StartByKits()
     {
         if (!FindCode()) return false;
@@ -195,7 +206,9 @@ internal sealed class UpdatedGame : IDisposable
         return CodeUpdate.Begin().Finish();
     }
 
-    /// <summary>Runs the update steps of one start, after a reset of the state that the last start has left.</summary>
+    /// <summary>
+    /// Resets the state that the last start has left, and runs the update steps of the next one. False when it ends with a restart.
+    /// </summary>
     private static bool Run(IEnumerator steps)
     {
         TargetResourcesUpdater.Forget();

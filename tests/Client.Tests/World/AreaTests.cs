@@ -4,7 +4,10 @@ using Scripting;
 
 namespace Client.Tests.World;
 
-/// <summary>Two overlapping circles with a radius of 5 m: area 1 around x = 0, area 2 around x = 6. Area 3 has no shape, area 4 is a square.</summary>
+/// <summary>
+/// Tests with one layer of areas: two overlapping circles with a radius of 5 m, area 1 around x = 0 and area 2 around x = 6. Area 3 has no
+/// shape, area 4 is a square.
+/// </summary>
 public sealed class AreaTests : IDisposable
 {
     private readonly LuaState lua = new();
@@ -39,7 +42,7 @@ public sealed class AreaTests : IDisposable
         Assert.Equal(expected, string.Join(' ', heard));
     }
 
-    /// <summary>When a listener is unregistered, it is notified of the area that it was in, even if its own callback does that.</summary>
+    /// <summary>An unregistered listener is notified of the area that its transform was in, also when its own callback unregisters it.</summary>
     [Fact]
     public void A_listener_can_be_unregistered_by_its_own_callback()
     {

@@ -86,7 +86,8 @@ public sealed class DungeonLayoutTests : IDisposable
         if (room.eastZ > 0) yield return (cell.x + cell.w, cell.y + room.eastZ - 1);
     }
 
-    /// <summary>Creates a room with two doors: one at the back, and one on another side.</summary>
+    /// <summary>Creates a room with a door in the north wall and another one.</summary>
+    /// <param name="side">The wall of the other door, modulo 3: 0 east, 1 west, 2 south.</param>
     private static RoomInfo Room(int width, int height, int side)
     {
         var room = new GameObject("room").AddComponent<RoomInfo>();

@@ -2,7 +2,7 @@ using DynamicScene;
 
 namespace Client.Tests.World;
 
-/// <summary>Scene objects that are shown only near the hero.</summary>
+/// <summary>Tests scene objects, which are shown only near the hero.</summary>
 public sealed class StreamedThingTests : IDisposable
 {
     private const int Side = 8, Things = 300;
@@ -15,9 +15,10 @@ public sealed class StreamedThingTests : IDisposable
 
     public void Dispose() => Scenes.DestroyAll();
 
-    /// <summary>
-    /// After random movements of the hero, exactly the objects near the hero are shown, and no pooled game object was lost.
-    /// </summary>
+    /// <summary>Also checks that no pooled game object is lost or used twice.</summary>
+    /// <param name="kept">The number of objects that may stay shown out of range.</param>
+    /// <param name="oneByOne">Whether only one object is shown or hidden in each frame.</param>
+    /// <param name="ready">The number of pooled game objects. 0: they are created from a template.</param>
     [Theory]
     [InlineData(0, true, 0)]
     [InlineData(0, false, 400)]

@@ -56,7 +56,10 @@ public sealed class VaultTests : IDisposable
         Assert.All(thresholds, static spots => Assert.True(spots.Max(static spot => spot.Light) - spots.Min(static spot => spot.Light) < 0.01f));
     }
 
-    /// <summary>Script functions that tilt the slab by the hero's position, so that the ball rolls towards the hollow and is not too fast.</summary>
+    /// <summary>
+    /// Script functions: "steer" moves the hero on the slab, which tilts so that the ball rolls slowly towards the hollow, and "read" returns the
+    /// key prompt at the chest.
+    /// </summary>
     private const string Steps = """
         local balance_puzzle, actor, hero, interactions = require "game.balance_puzzle", require "game.actor", require "game.hero", require "game.interactions"
         local slab, last = actor.all[-40].entity
@@ -138,7 +141,7 @@ public sealed class VaultTests : IDisposable
         }
     }
 
-    /// <summary>Returns the baked brightness at all vertices on the ground.</summary>
+    /// <summary>Returns the baked brightness at all vertices on the ground, with their positions in centimetres.</summary>
     private static IEnumerable<(Transform Piece, (int, int, int) Place, float Light)> FindLight(Transform pieces)
     {
         for (int i = 0; i < pieces.ChildCount; i++)
