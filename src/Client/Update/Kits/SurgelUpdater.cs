@@ -135,8 +135,8 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
     }
 
     /// <summary>
-    /// Continues after a step, whether or not there was an update: after the resources by <see cref="configUpdateSuccessFunc"/>, after the
-    /// program by the end of the update.
+    /// Continues after a step, whether or not it had an update: calls <see cref="configUpdateSuccessFunc"/> after the resources, and ends the
+    /// update after the program.
     /// </summary>
     private void StartNextStep()
     {
@@ -150,11 +150,13 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 
     public void SourceUpdate(bool isGray) => Start(UpdateInitType.OnlySource, isGray);
 
-    /// <summary>Unpacks the resources of the package: all (0), some (1), or what is damaged (2).</summary>
+    /// <summary>Unpacks the resources of the package: all (0), those in <see cref="FirstFolder"/> (1), or what is damaged (2).</summary>
     public void FirstExtract(int i) =>
         Start(i switch { 0 => UpdateInitType.Only_FirstExtract_All, 1 => UpdateInitType.Only_FirstExtract_Part, _ => UpdateInitType.Only_FirstExtract_Fix });
 
-    /// <summary>Repairs the resources: by comparing all with the server (0), or with the package first, some (1) or all (2).</summary>
+    /// <summary>
+    /// Repairs the resources: by comparing all with the server (0), or first with the package, those in <see cref="FirstFolder"/> (1) or all (2).
+    /// </summary>
     public void FixSource(int i) =>
         Start(i switch { 0 => UpdateInitType.SourceCheckAndSync, 1 => UpdateInitType.SourceCheckAndSync_Optimize_Part, _ => UpdateInitType.SourceCheckAndSync_Optimize_Full });
 

@@ -8,7 +8,7 @@ public class TorrinManager
 {
     private const float Megabyte = 1024 * 1024;
 
-    /// <summary>The steps of an update.</summary>
+    /// <summary>The steps of an update with the download kit.</summary>
     [Exposed]
     public enum torrinStage
     {

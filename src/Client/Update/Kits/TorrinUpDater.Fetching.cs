@@ -73,7 +73,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
 
     /// <summary>
     /// Downloads files, and retries until all have arrived: before play after asking the player, during play after a pause. The kit's own list
-    /// of files is fetched again before each retry, since the server may have newer files by now.
+    /// of files is fetched again before each retry. If the server has a newer edition by then, the update is given up.
     /// </summary>
     private IEnumerator Fetch(IEnumerable<string> names, Action<string>? onArrival = null)
     {

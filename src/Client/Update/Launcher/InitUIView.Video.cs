@@ -75,7 +75,7 @@ public partial class InitUIView
         else if (videoPlayer.Texture) audioPlayer?.Start();
     }
 
-    /// <summary>Loads the video and its sound. Called when the player selects the video tab for the first time.</summary>
+    /// <summary>Creates the video player, and loads the sound of the video. Called when the video tab is selected for the first time.</summary>
     private VideoPlayer OpenVideo()
     {
         if (AssetStore.LoadBuiltIn<SoundBank>(Bank) is { } bank) Sounds.Add(bank);

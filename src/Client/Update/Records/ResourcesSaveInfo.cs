@@ -15,7 +15,7 @@ public class ResourcesSaveInfo
 {
     protected readonly Lock lockWriteObject = new();
 
-    /// <summary>The entries of the files, by their paths in the lists.</summary>
+    /// <summary>The entries of the files, by their paths in the server's lists.</summary>
     protected Dictionary<string, ResFilesInfo> localInfo = [];
 
     protected string tmpFilePath = "";
@@ -95,7 +95,7 @@ public class ResourcesSaveInfo
         lock (lockWriteObject) Save(localInfo);
     }
 
-    /// <summary>Merges the journal into the table on the disk, if the last run ended before it did so.</summary>
+    /// <summary>Merges the journal into the table on the disk, if the last run ended before that.</summary>
     /// <param name="needCover">Whether entries of the journal replace those of the table.</param>
     [Exposed]
     public void MergeDownloadResFile(bool needCover)

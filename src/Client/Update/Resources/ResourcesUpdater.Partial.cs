@@ -38,7 +38,7 @@ public partial class ResourcesUpdater
     }
 
     /// <summary>
-    /// Passes the file lists of all sub-packages to <see cref="TargetResourcesUpdater"/> before play: during play, the server may already have
+    /// Fetches the file lists of all sub-packages for <see cref="TargetResourcesUpdater"/> in advance: during play, the server may already have
     /// those of a newer edition. When the game is not updated, the lists of the last update are used.
     /// </summary>
     private IEnumerator FetchSubPackageLists()

@@ -8,7 +8,8 @@ public partial class TargetResourcesUpdater
     private readonly AvatarImages pictures = new();
 
     /// <summary>
-    /// Downloads the avatar images of players that are not cached yet. Afterwards, scripts get the message "SDK_HEAD_PICTURE_SUCCESS".
+    /// Downloads the avatar images of players that are not cached yet. If any image is available afterwards, scripts get the message
+    /// "SDK_HEAD_PICTURE_SUCCESS".
     /// </summary>
     [Exposed]
     public void SavaHeadLocalInfo(string[] openIdList, string[] headUrlList) =>

@@ -6,7 +6,7 @@ public sealed class SceneData
 {
     public int id;
 
-    /// <summary>What decides when it is loaded: 0 the grid cell of the player, 1 nothing (it is always loaded), 2 and 3 the distance.</summary>
+    /// <summary>What decides when the sub-scene is loaded: 0 the player's grid cell, 1 nothing (it is always loaded), 2 and 3 the distance.</summary>
     public int sceneType;
 
     public Vector3 TopLeft;
@@ -17,7 +17,7 @@ public sealed class SceneData
     /// <summary>The distance from the player up to which the sub-scene is loaded, in metres.</summary>
     public float LoadDistance = 165;
 
-    /// <summary>The distance at which it is unloaded. Greater, so that small movements don't load and unload it repeatedly.</summary>
+    /// <summary>The distance at which the sub-scene is unloaded. Greater, so that small movements don't load and unload it repeatedly.</summary>
     public float UnLoadDistance = 193;
 
     public float maxX;

@@ -120,7 +120,7 @@ public abstract class SceneLoadBase : DataAsset
         }
     }
 
-    /// <summary>Like <see cref="TriggerHandle"/>, but only for objects that are shown already.</summary>
+    /// <summary>Calls <see cref="TriggerHandle"/> for an object that is shown already. Ignores others.</summary>
     private void Keep(SceneObject thing)
     {
         if (thing.Flag != CreateFlag.None) TriggerHandle(thing);
@@ -178,7 +178,7 @@ public abstract class SceneLoadBase : DataAsset
         else Process(thing, CreatingProcessFlag.IsPrepareDestroy);
     }
 
-    /// <summary>Queues an object to be shown or hidden. If it is queued for the opposite, that is only cancelled.</summary>
+    /// <summary>Queues an object to be shown or hidden. One that is queued for the opposite is only taken off the queue.</summary>
     protected virtual void ProcessObjectAsyn(SceneObject thing, CreatingProcessFlag wanted)
     {
         if (thing.ProcessFlag == wanted) return;
@@ -192,7 +192,7 @@ public abstract class SceneLoadBase : DataAsset
 
     protected abstract void OnHide(SceneObject thing);
 
-    /// <summary>Shows or hides an object at once. If it is queued for the opposite, that is only cancelled.</summary>
+    /// <summary>Shows or hides an object at once. One that is queued for the opposite is only taken off the queue.</summary>
     private void Process(SceneObject thing, CreatingProcessFlag wanted)
     {
         bool isOpposite = thing.ProcessFlag != CreatingProcessFlag.None && thing.ProcessFlag != wanted;

@@ -11,7 +11,7 @@ public enum CreateFlag
     /// <summary>Found by an earlier search.</summary>
     Old = 2,
 
-    /// <summary>Out of range, but still shown.</summary>
+    /// <summary>Out of range, but not hidden yet.</summary>
     OutofBounds = 3,
 }
 
