@@ -7,7 +7,7 @@ using Engine.UI.Fonts;
 
 namespace KX.DevTools;
 
-/// <summary>Takes snapshots of the objects that use memory, and shows the differences between them.</summary>
+/// <summary>Takes snapshots of the existing game objects and assets with their memory, and shows the differences between them.</summary>
 public sealed class DebugObjectProfilerPanel : DebugPanel
 {
     private const int MaxInShort = 5;

@@ -6,7 +6,10 @@ using Framework;
 
 namespace KX.Profiler;
 
-/// <summary>Measures resources one after the other, group by group, and writes a line for each.</summary>
+/// <summary>
+/// Measures resources one after the other, group by group, and writes a line with the results for each. Started by a button in its window or,
+/// without a display, at once; then the program quits at the end.
+/// </summary>
 public sealed class ProfilerStart : Behaviour
 {
     private const string Extension = ".bundle";

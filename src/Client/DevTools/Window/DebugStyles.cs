@@ -22,12 +22,12 @@ internal static class DebugStyles
         _ => Failed,
     };
 
-    /// <summary>A text that doesn't wrap.</summary>
+    /// <summary>The style of a text that doesn't wrap.</summary>
     public static GuiStyle Line { get; } = new(GuiStyles.Label) { Wrap = false };
 
     public static GuiStyle Number { get; } = new(Line) { Alignment = Alignment.MiddleRight };
 
-    /// <summary>The background of the selected row.</summary>
+    /// <summary>The style of the selected row's background.</summary>
     public static GuiStyle Selected { get; } = new() { Background = Color.White.WithAlpha(0.18f) };
 
     /// <summary>Draws a scrollable list of names, in which one can be selected by a click. Returns the selected one.</summary>

@@ -12,10 +12,10 @@ public sealed class UICoroutineManager : MonoSingleton<UICoroutineManager>
         if (GameObject && GameObject.ActiveSelf) StartRoutine(routine);
     }
 
-    /// <summary>Destroys an object after seconds of game time, in a later frame at the earliest.</summary>
+    /// <summary>Destroys an object after a delay in seconds of game time, in a later frame at the earliest.</summary>
     public void DelayDestroy(GameObject go, float delay) => DelayRun(() => Destroy(go), delay);
 
-    /// <summary>Calls an action after seconds of game time, in a later frame at the earliest.</summary>
+    /// <summary>Calls an action after a delay in seconds of game time, in a later frame at the earliest.</summary>
     public void DelayRun(Action action, float delay)
     {
         ArgumentNullException.ThrowIfNull(action);

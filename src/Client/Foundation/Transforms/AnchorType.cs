@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>The anchor of a rectangle within its parent. The numbers are stored and sent.</summary>
+/// <summary>The edge or corner of its parent to which a rectangle is anchored. Scripts and their tables use the numbers.</summary>
 [Exposed]
 public enum AnchorType
 {
