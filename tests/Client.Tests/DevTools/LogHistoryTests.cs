@@ -14,7 +14,7 @@ public sealed class LogHistoryTests
         log.Add(new LogEntry("a.lua:1: broken\nstack traceback:\n\ta.lua:1: in main", "at C#", LogLevel.Error));
         Assert.Equal([("a.lua:1: broken", "stack traceback:\n\ta.lua:1: in main", 2), ("other", "", 1)], log.Shown.Select(static record => (record.message, record.stackTrace, record.Count)));
         Assert.Equal((0, 1, 3), (log.Count(LogSeverity.Info), log.Count(LogSeverity.Warning), log.Count(LogSeverity.Error)));
-        Assert.Equal("a.lua:1: broken\nother\na.lua:1: broken\n", log.Write());
+        Assert.Equal("a.lua:1: broken\nother\na.lua:1: broken\n", log.ToText());
 
         log.Filter = new LogFilter(Collapses: false, Infos: true, Warnings: true, Errors: true, Fatals: false);
         log.Add(new LogEntry("slow", "", LogLevel.Warning));

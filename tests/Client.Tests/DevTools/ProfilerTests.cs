@@ -8,5 +8,5 @@ public sealed class ProfilerTests
     [InlineData("a/b.c.bundle", "a/b.c", "b")]
     [InlineData("a/b.bundle", "a/b.bundle", "a/b.bundle")]
     [InlineData("b.c.bundle", "b.c.bundle", "b.c.bundle")]
-    public void Asset_path_and_name_are_derived_from_the_bundle_path(string bundle, string path, string name) => Assert.Equal((path, name), ProfilerStart.Describe(bundle));
+    public void Asset_path_and_name_are_derived_from_the_bundle_path(string bundle, string path, string name) => Assert.Equal((path, name), ProfilerStart.GetAssetPathAndName(bundle));
 }

@@ -14,7 +14,7 @@ public static partial class PUtil
     /// <summary>Anchors an object to an edge or corner of its parent, at an offset from there. Its size stays the same.</summary>
     [Exposed]
     public static void SetAnchorPosition(GameObject target, AnchorType anchorType, Vector2 anchorOffset) =>
-        ((RectTransform)target.Transform).Pin(anchorType, anchorOffset);
+        ((RectTransform)target.Transform).AnchorTo(anchorType, anchorOffset);
 
     [Exposed]
     public static void SetAnchorPosition(GameObject target, int anchorType, Vector2 anchorOffset) =>

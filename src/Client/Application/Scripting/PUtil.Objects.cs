@@ -30,7 +30,7 @@ public static partial class PUtil
     [Exposed] public static Transform? FindChildByName(Transform? parent, string? name) => parent.FindNearest(name);
 
     /// <summary>Adds a transform and all its descendants to a dictionary by name. Of equal names the last one stays.</summary>
-    [Exposed] public static void GetChildrenDict(Transform parent, Dictionary<string, Transform> dict) => parent.ListByName(dict);
+    [Exposed] public static void GetChildrenDict(Transform parent, Dictionary<string, Transform> dict) => parent.CollectByName(dict);
 
     [Exposed] public static Component? GetComponentByType(Component component, Type type) => component.GetComponent(type);
 

@@ -31,7 +31,7 @@ internal static class EffectPlacement
                 break;
             case EffectMountType.UICamera:
                 if (root) root.LocalScale = table.Get("parentScale", new Vector3(1, 1, 0));
-                (root as RectTransform).OrNull()?.Pin((AnchorType)table.Get("anchorType", 0), table.Get("anchorOffset", Vector2.Zero));
+                (root as RectTransform).OrNull()?.AnchorTo((AnchorType)table.Get("anchorType", 0), table.Get("anchorOffset", Vector2.Zero));
                 AttachTo(effect, table, root);
                 break;
             case EffectMountType.HangWeapon:

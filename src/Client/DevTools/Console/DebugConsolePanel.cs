@@ -37,7 +37,7 @@ public sealed class DebugConsolePanel : DebugPanel
     public void Save()
     {
         string file = $"{debugDir}Console_{DateTime.Now:yyyyMMdd_HHmmss}.txt";
-        File.WriteAllText(file, log.Write());
+        File.WriteAllText(file, log.ToText());
         Application.OpenAddress(file);
     }
 

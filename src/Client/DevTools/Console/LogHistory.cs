@@ -99,7 +99,7 @@ internal sealed class LogHistory
     }
 
     /// <summary>Returns the messages that pass the filter, one after the other. Repeated entries are included each time.</summary>
-    public string Write() => string.Concat(entries.Where(Filter.Passes).Select(static record => $"{record.message}\n"));
+    public string ToText() => string.Concat(entries.Where(Filter.Passes).Select(static record => $"{record.message}\n"));
 
     /// <summary>
     /// Returns an entry in which the Lua stack trace at the end of the message, if any, is moved to the stack trace, in place of that of the

@@ -27,12 +27,12 @@ internal static class LuaText
     {
         var fields = table.Pairs();
         string more = fields.Count > MaxFields ? ", …" : "";
-        return $"{{ {string.Join(", ", fields.Take(MaxFields).Select(static (field, i) => Key(field.Key, i + 1) + Inner(field.Value)))}{more} }}";
+        return $"{{ {string.Join(", ", fields.Take(MaxFields).Select(static (field, i) => KeyPrefix(field.Key, i + 1) + NestedValue(field.Value)))}{more} }}";
     }
 
     /// <summary>Returns the text before a field's value, such as "name = "; empty if the key is the field's position, as in lists.</summary>
-    private static string Key(object key, int index) => key is string name ? $"{name} = " : Of(key) == Of((double)index) ? "" : $"[{Of(key)}] = ";
+    private static string KeyPrefix(object key, int index) => key is string name ? $"{name} = " : Of(key) == Of((double)index) ? "" : $"[{Of(key)}] = ";
 
     /// <summary>Formats a value within a table: strings in quotes, and tables as "{…}", since many contain references to their parents.</summary>
-    private static string Inner(object? value) => value is LuaTable ? "{…}" : value is string text ? Quote(text) : Of(value);
+    private static string NestedValue(object? value) => value is LuaTable ? "{…}" : value is string text ? Quote(text) : Of(value);
 }

@@ -51,7 +51,7 @@ public class CurveDrawLine : Behaviour
     {
         if (MaxCount == controlList.Count) return;
         while (controlList.Count > Math.Max(0, MaxCount)) RemoveLast();
-        while (controlList.Count < MaxCount && controlItem) AddCopy();
+        while (controlList.Count < MaxCount && controlItem) AddControlPoint();
         MaxCount = controlList.Count;
         InitCurve();
     }
@@ -63,7 +63,7 @@ public class CurveDrawLine : Behaviour
     }
 
     /// <summary>Adds a control point at the position of the last one; the first one at the origin of the curve's object.</summary>
-    private void AddCopy()
+    private void AddControlPoint()
     {
         var position = controlList.Count > 0 ? controlList[^1].LocalPosition : Vector3.Zero;
         var copy = GameObject.Instantiate(controlItem!, Transform);

@@ -29,7 +29,7 @@ public sealed class CustomExportPath : Behaviour
     [Exposed]
     public void ExportAllPath()
     {
-        if (ExportFolder.Find(string.Format(LUA_NAME, $"{pathType}".ToLowerInvariant())) is not { } file) return;
+        if (ExportFolder.GetPath(string.Format(LUA_NAME, $"{pathType}".ToLowerInvariant())) is not { } file) return;
         var animations = new List<PathAnimation>();
         GetComponentsInChildren(animations);
         string text = $"{Notice}local data = {{\n{string.Concat(animations.Select(Write))}}}\n\nreturn data";

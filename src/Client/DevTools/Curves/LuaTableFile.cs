@@ -7,7 +7,7 @@ namespace KX.Utility;
 internal static class ExportFolder
 {
     /// <summary>Returns the full path of a file in the folder; null, with an error in the log, when the settings name no such folder.</summary>
-    public static string? Find(string file)
+    public static string? GetPath(string file)
     {
         string folder = ClientSettings.Current.ExportFolder;
         if (folder.Length > 0) return Path.GetFullPath(Path.Combine(Folders.Program, folder, file));
@@ -28,7 +28,7 @@ internal sealed class LuaTableFile(string file, string tableName)
     /// <param name="entry">Text like "{id=3,…},", whose key goes up to the first comma.</param>
     public void Write(string entry)
     {
-        if (ExportFolder.Find(file) is not { } path) return;
+        if (ExportFolder.GetPath(file) is not { } path) return;
         string content = File.Exists(path) ? File.ReadAllText(path) : initContent;
         List<string> tableLines = [.. content.TrimEnd('\n').Split('\n').Select(static line => line.TrimEnd('\r'))];
         string line = '\t' + entry;

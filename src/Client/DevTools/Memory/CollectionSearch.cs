@@ -43,12 +43,12 @@ internal sealed class CollectionSearch
         foreach (var component in components) search.Add(component, $"{component.GetType().Name}({component.GameObject.Name})");
         foreach (var type in OwnAssemblies().SelectMany(static assembly => assembly.GetTypes()).Where(static type => !type.ContainsGenericParameters))
             foreach (var field in type.GetFields(Own | BindingFlags.Static)) search.AddField(field, null, type.Name);
-        search.Walk();
+        search.SearchQueued();
         return search.found;
     }
 
     /// <summary>Searches breadth-first, so that a collection gets the shortest of its possible names. Elements aren't searched.</summary>
-    private void Walk()
+    private void SearchQueued()
     {
         while (queue.TryDequeue(out var next))
         {
@@ -70,7 +70,7 @@ internal sealed class CollectionSearch
 
     private (FieldInfo[] Fields, Func<object, int>? Count) GetLayout(Type type)
     {
-        if (!known.TryGetValue(type, out var answer)) known[type] = answer = (FieldsOf(type), CounterOf(type));
+        if (!known.TryGetValue(type, out var answer)) known[type] = answer = (FieldsOf(type), GetCounter(type));
         return answer;
     }
 
@@ -85,7 +85,7 @@ internal sealed class CollectionSearch
     /// Returns a function that counts the elements; null for types that are no collections. Also supports sets, which don't implement <see
     /// cref="ICollection"/>.
     /// </summary>
-    private static Func<object, int>? CounterOf(Type type)
+    private static Func<object, int>? GetCounter(Type type)
     {
         if (type.IsValueType) return null;
         if (typeof(ICollection).IsAssignableFrom(type)) return static found => ((ICollection)found).Count;

@@ -7,7 +7,7 @@ namespace KX.DevTools;
 internal sealed record MemorySample(string Name, string Type, long Size)
 {
     /// <summary>Whether the sample before this one has the same name, type and size, so that this object may be a duplicate.</summary>
-    public bool Highlight { get; init; }
+    public bool IsDuplicate { get; init; }
 }
 
 /// <summary>A memory profiler for objects of one type: lists the largest first, and highlights possible duplicates.</summary>
@@ -18,7 +18,7 @@ public sealed class DebugMemoryProfilerPanel<T>(string kind) : DebugPanel where 
         Column<MemorySample>.Text("Type", static sample => sample.Type, 240),
         Column<MemorySample>.Numbers("Size", static sample => sample.Size, static sample => DebugToolUtil.GetSizeString(sample.Size)))
     {
-        ColorOf = static sample => sample.Highlight ? DebugStyles.Doubtful : Color.White,
+        ColorOf = static sample => sample.IsDuplicate ? DebugStyles.Doubtful : Color.White,
     };
 
     private List<MemorySample> samples = [];
@@ -36,19 +36,19 @@ public sealed class DebugMemoryProfilerPanel<T>(string kind) : DebugPanel where 
     {
         var found = new List<T>();
         LiveObjects.Collect(found);
-        samples = MarkEqual(found.Select(static one => new MemorySample(one.Name, one.GetType().Name, one.MemoryEstimate)));
+        samples = HighlightDuplicates(found.Select(static one => new MemorySample(one.Name, one.GetType().Name, one.MemoryEstimate)));
 
-        var twice = samples.Where(static sample => sample.Highlight).ToList();
+        var twice = samples.Where(static sample => sample.IsDuplicate).ToList();
         string duplicates = twice.Count > 0 ? $", while {twice.Count} {kind}s ({Sum(twice)}) might be duplicated" : "";
         summary = $"<b>{samples.Count} {kind}s ({Sum(samples)}) obtained at {DateTime.Now:yyyy-MM-dd HH:mm:ss}{duplicates}.</b>";
     }
 
     /// <summary>Sorts samples by size, the largest first, and highlights each that equals the one before it.</summary>
-    internal static List<MemorySample> MarkEqual(IEnumerable<MemorySample> samples)
+    internal static List<MemorySample> HighlightDuplicates(IEnumerable<MemorySample> samples)
     {
         var sorted = samples.OrderByDescending(static sample => sample.Size)
             .ThenBy(static sample => sample.Type, StringComparer.Ordinal).ThenBy(static sample => sample.Name, StringComparer.Ordinal).ToList();
-        for (int i = sorted.Count - 1; i > 0; i--) sorted[i] = sorted[i] with { Highlight = sorted[i] == sorted[i - 1] };
+        for (int i = sorted.Count - 1; i > 0; i--) sorted[i] = sorted[i] with { IsDuplicate = sorted[i] == sorted[i - 1] };
         return sorted;
     }
 

@@ -79,7 +79,7 @@ public sealed class DebugObjectProfilerPanel : DebugPanel
     private void SaveTimeSample(ObjectSnapshot snapshot, bool isCompared)
     {
         string file = $"{debugDir}ObjectProfiler_{DateTime.Now:yyyyMMdd_HHmmss}{(isCompared ? "_Compare" : "")}.md";
-        File.WriteAllText(file, snapshot.Write(table));
+        File.WriteAllText(file, snapshot.ToMarkdown(table));
         Application.OpenAddress(file);
     }
 

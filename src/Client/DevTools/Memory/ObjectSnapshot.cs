@@ -48,13 +48,13 @@ internal sealed class ObjectSnapshot
     }
 
     /// <summary>Returns a report in Markdown, with a table of entries for each class.</summary>
-    public string Write(Table<SnapshotEntry> form)
+    public string ToMarkdown(Table<SnapshotEntry> form)
     {
         var text = new StringBuilder($"### Total:{Count} Objects ({DebugToolUtil.GetSizeString(Size)}) at {Time}s");
         foreach (var group in Groups)
         {
             text.Append($"\n----\n * {group.Count} {group.Type.FullName} ({DebugToolUtil.GetSizeString(group.Size)})\n\n");
-            form.Save(text, group.Entries);
+            form.AppendMarkdown(text, group.Entries);
         }
 
         return text.ToString();

@@ -135,7 +135,7 @@ internal sealed partial class ConsoleSocket : IDisposable
                 int size = await socket.ReceiveAsync(buffer).ConfigureAwait(false);
                 if (size == 0) return;
                 int length = decoder.GetChars(buffer, 0, size, text, 0);
-                if (WebRequestLine().IsMatch(text.AsSpan(0, length)))
+                if (HttpRequestStart().IsMatch(text.AsSpan(0, length)))
                 {
                     GameLog.LogError("The developer console received an HTTP request, and closed the connection.");
                     return;
@@ -156,7 +156,7 @@ internal sealed partial class ConsoleSocket : IDisposable
 
     /// <summary>Matches the start of an HTTP request, which any web page can send to this machine, and whose text would run as a script.</summary>
     [GeneratedRegex("^[A-Z]+ /")]
-    private static partial Regex WebRequestLine();
+    private static partial Regex HttpRequestStart();
 
     /// <summary>Returns whether a connection begins with the token and a line feed. Reads no further, so that no text is lost.</summary>
     private async Task<bool> CheckTokenAsync(Socket socket)

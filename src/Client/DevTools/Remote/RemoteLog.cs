@@ -13,11 +13,11 @@ public sealed class RemoteLog : IDisposable
     private const string Disconnected = "RemoteLog网络连接已经断开。";
 
     /// <summary>The maximum number of unsent entries; beyond it, the oldest are dropped, so that the queue can't fill the memory.</summary>
-    private const int MaxWaiting = 10_000;
+    private const int MaxUnsentEntries = 10_000;
 
     private static readonly TimeSpan retryDelay = TimeSpan.FromSeconds(1);
 
-    private readonly Channel<LogEntry> queue = Channel.CreateBounded<LogEntry>(new BoundedChannelOptions(MaxWaiting) { FullMode = BoundedChannelFullMode.DropOldest });
+    private readonly Channel<LogEntry> queue = Channel.CreateBounded<LogEntry>(new BoundedChannelOptions(MaxUnsentEntries) { FullMode = BoundedChannelFullMode.DropOldest });
     private readonly CancellationTokenSource ending = new();
     private readonly IPEndPoint viewer;
 
@@ -48,7 +48,7 @@ public sealed class RemoteLog : IDisposable
     }
 
     /// <summary>Formats an entry as one line. Its texts are encoded as Base64, so that they can't break the format.</summary>
-    internal static string Write(in LogEntry entry)
+    internal static string FormatEntry(in LogEntry entry)
     {
         string level = entry.Level == LogLevel.Assertion ? "Assert" : $"{entry.Level}";
         return $"CMD_LOG {{\"log\":\"{Encode(entry.Message)}\",\"stack\":\"{Encode(entry.StackTrace)}\",\"type\":\"{Encode(level)}\"}}\r\n";
@@ -96,7 +96,7 @@ public sealed class RemoteLog : IDisposable
             if (socket.Poll(0, SelectMode.SelectRead)) return;
             if (unsent is null && queue.Reader.TryRead(out var entry)) unsent = entry;
             if (unsent is not { } sent) continue;
-            await socket.SendAsync(Encoding.UTF8.GetBytes(Write(sent)), ending.Token).ConfigureAwait(false);
+            await socket.SendAsync(Encoding.UTF8.GetBytes(FormatEntry(sent)), ending.Token).ConfigureAwait(false);
             unsent = null;
         }
     }

@@ -120,7 +120,7 @@ public sealed class ProfilerStart : Behaviour
     /// Returns the asset path and the name of a bundle: "character/301/301.prefab" and "301" for "character/301/301.prefab.bundle". For a
     /// bundle without a folder or a second extension, both are the unchanged bundle path.
     /// </summary>
-    internal static (string Path, string Name) Describe(string bundle)
+    internal static (string Path, string Name) GetAssetPathAndName(string bundle)
     {
         string file = bundle[(bundle.LastIndexOf('/') + 1)..];
         return file.Length < bundle.Length && file.Split('.') is [var name, _, _, ..] ? (bundle.Replace(Extension, ""), name) : (bundle, bundle);
@@ -130,7 +130,7 @@ public sealed class ProfilerStart : Behaviour
     {
         var profiler = CustomProfilerManager.profilerTypes[entry.type];
         var writer = OpenLog(entry.log);
-        foreach (var (path, name) in (BundleManager.manifest.OrNull()?.BundleNames ?? []).Select(Describe).Where(bundle => entry.IsMath(bundle.Path)))
+        foreach (var (path, name) in (BundleManager.manifest.OrNull()?.BundleNames ?? []).Select(GetAssetPathAndName).Where(bundle => entry.IsMath(bundle.Path)))
         {
             yield return profiler.Begin(path, name, entry.press);
             yield return new WaitSeconds(entry.interval / 1000f);

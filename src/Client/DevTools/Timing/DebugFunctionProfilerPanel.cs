@@ -17,7 +17,7 @@ public sealed class DebugFunctionProfilerPanel : DebugPanel
         Time("MaxTime ms", static record => record.maxTime))
     {
         SortedBy = 2,
-        Keeps = static record => record.info == Total,
+        IgnoresSearch = static record => record.info == Total,
     };
 
     private string? name;
@@ -61,7 +61,7 @@ public sealed class DebugFunctionProfilerPanel : DebugPanel
     internal string Write(string name, string filter)
     {
         var text = new StringBuilder($"***\n## {name}{(filter.Length > 0 ? $", Filter:{filter}" : "")}\n");
-        table.Save(text, table.Sort(GetRecords(name, filter)).Where(record => record.info.Contains(filter, StringComparison.OrdinalIgnoreCase)));
+        table.AppendMarkdown(text, table.Sort(GetRecords(name, filter)).Where(record => record.info.Contains(filter, StringComparison.OrdinalIgnoreCase)));
         return text.Append('\n').ToString();
     }
 

@@ -43,7 +43,7 @@ public sealed class mapEditor : Behaviour
 
     protected override void OnFrame()
     {
-        if (Keyboard.WasPressed(Key.Space) && cropCamera && target) Keep(cropCamera, target);
+        if (Keyboard.WasPressed(Key.Space) && cropCamera && target) SaveImage(cropCamera, target);
     }
 
     protected override void OnDestroy()
@@ -52,7 +52,7 @@ public sealed class mapEditor : Behaviour
         DestroyNow(target);
     }
 
-    private void Keep(Camera camera, RenderTexture seen)
+    private void SaveImage(Camera camera, RenderTexture seen)
     {
         var image = new Texture2D(seen.Width, seen.Height);
         image.ReadFrom(seen);

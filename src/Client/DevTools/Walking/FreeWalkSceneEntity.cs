@@ -60,7 +60,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
         ShaderGlobals.SetFloat("_CharacterHeight", agent.Position.Y);
         if (AcceptsKeys && Keyboard.WasPressed(Key.Space)) Fly(hero, !flyStart);
         if (flyStart) Steer(hero, agent);
-        if (heightText) heightText.Text = flyStart ? $"当前高度: {HeightOf(hero, agent.Position):0.00}" : "";
+        if (heightText) heightText.Text = flyStart ? $"当前高度: {GetHeightAboveGround(hero, agent.Position):0.00}" : "";
     }
 
     protected override void OnDestroy() => Destroy(overlay);
@@ -120,6 +120,6 @@ public sealed class FreeWalkSceneEntity : Behaviour
     }
 
     /// <summary>Returns the height above the ground; above sea level (y = 0) if there is no ground within about 100 m below.</summary>
-    private static float HeightOf(EntityMainPlayer hero, Vector3 position) =>
+    private static float GetHeightAboveGround(EntityMainPlayer hero, Vector3 position) =>
         MoveUtil.CheckDownRayCast(hero, position + Vector3.UnitY, out var hit, Reach) ? MathF.Max(0, position.Y - hit.Point.Y) : position.Y;
 }

@@ -165,12 +165,12 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
     {
         Immediate.DragWindow(dragRect);
         Immediate.Tint = DebugStyles.ColorOf(console.errorCount > 0 ? LogSeverity.Error : console.warningCount > 0 ? LogSeverity.Warning : LogSeverity.Info);
-        if (Immediate.Button(new Rect(iconX + 5, iconY + 30, ICON_WIDTH - 10, iconButtonHeight), status ??= Describe())) minimize = false;
+        if (Immediate.Button(new Rect(iconX + 5, iconY + 30, ICON_WIDTH - 10, iconButtonHeight), status ??= GetStatusText())) minimize = false;
         Immediate.Tint = Color.White;
     }
 
     /// <summary>Returns the text of the minimized window: the values that are switched on, one per line.</summary>
-    private string Describe()
+    private string GetStatusText()
     {
         builder.Clear();
         if (showFPS) builder.AppendLine($"<b>FPS:{MathF.Round(fPSConter.FPS):00} MIN:{MathF.Round(fPSConter.minFPS):00}</b>");

@@ -35,9 +35,9 @@ public static class DebugToolUtil
 
     // ---- The scripts -----------------------------------------------------------------------------------------
 
-    public static int luaGCPause { get => Probe(CollectorAction.SetPause); set => Collect(CollectorAction.SetPause, value); }
+    public static int luaGCPause { get => ReadCollectorSetting(CollectorAction.SetPause); set => Collect(CollectorAction.SetPause, value); }
 
-    public static int luaGCStepmul { get => Probe(CollectorAction.SetStepMultiplier); set => Collect(CollectorAction.SetStepMultiplier, value); }
+    public static int luaGCStepmul { get => ReadCollectorSetting(CollectorAction.SetStepMultiplier); set => Collect(CollectorAction.SetStepMultiplier, value); }
 
     public static float GetLuaMemoryMB() => Collect(CollectorAction.Count) / (float)Unit;
 
@@ -63,7 +63,7 @@ public static class DebugToolUtil
     private static int Collect(CollectorAction action, int value = 0) => scripts.OrNull()?.LuaGC((int)action, value) ?? 0;
 
     /// <summary>Returns a setting of Lua's garbage collector. Lua reports it only when it is changed, so it is changed and then restored.</summary>
-    private static int Probe(CollectorAction setting)
+    private static int ReadCollectorSetting(CollectorAction setting)
     {
         int value = Collect(setting, ProbeValue);
         Collect(setting, value);

@@ -59,7 +59,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
     public Func<T, Color>? ColorOf { get; init; }
 
     /// <summary>Returns whether a row is shown even if it doesn't match the search.</summary>
-    public Func<T, bool>? Keeps { get; init; }
+    public Func<T, bool>? IgnoresSearch { get; init; }
 
     /// <param name="tools">Draws controls beside the search field.</param>
     public void Draw(IReadOnlyList<T> rows, Action? tools = null)
@@ -93,7 +93,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
     public IEnumerable<T> Sort(IEnumerable<T> rows) => order?.Sort(rows) ?? rows;
 
     /// <summary>Appends the rows as a Markdown table, without a line break at its end.</summary>
-    public void Save(StringBuilder into, IEnumerable<T> rows)
+    public void AppendMarkdown(StringBuilder into, IEnumerable<T> rows)
     {
         into.Append("| ").AppendJoin(" | ", columns.Select(static column => column.Heading)).Append(" |\n|");
         foreach (var column in columns) into.Append(" - |");
@@ -107,7 +107,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
     {
         if (arranged == (rows, rows.Count, order, Search)) return shown;
         arranged = (rows, rows.Count, order, Search);
-        return shown = [.. Sort(rows.Where(row => Search.Length == 0 || Keeps?.Invoke(row) == true || columns[0].Write(row).Contains(Search, StringComparison.OrdinalIgnoreCase)))];
+        return shown = [.. Sort(rows.Where(row => Search.Length == 0 || IgnoresSearch?.Invoke(row) == true || columns[0].Write(row).Contains(Search, StringComparison.OrdinalIgnoreCase)))];
     }
 
     private void DrawHeadings()
@@ -117,7 +117,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
         foreach (var column in columns)
         {
             string heading = column == order ? $"<b>{column.Heading}</b>" : column.Heading;
-            if (Immediate.Button(CutColumn(column, ref line), heading, StyleOf(column))) order = column;
+            if (Immediate.Button(TakeCell(column, ref line), heading, StyleOf(column))) order = column;
         }
     }
 
@@ -126,12 +126,12 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
         if (row.Equals(Selected)) Immediate.Label(rect, "", DebugStyles.Selected);
         if (Immediate.Button(rect, "", GuiStyles.Label)) Selected = row;
         if (ColorOf is not null) Immediate.Tint = ColorOf(row);
-        foreach (var column in columns) Immediate.Label(CutColumn(column, ref rect), column.Write(row), StyleOf(column));
+        foreach (var column in columns) Immediate.Label(TakeCell(column, ref rect), column.Write(row), StyleOf(column));
         Immediate.Tint = Color.White;
     }
 
     /// <summary>Cuts the cell of a column off the left end of a row, and returns the cell.</summary>
-    private Rect CutColumn(Column<T> column, ref Rect line)
+    private Rect TakeCell(Column<T> column, ref Rect line)
     {
         float width = column.Width;
         if (width == 0) width = line.Width - columns.SkipWhile(other => other != column).Sum(static other => other.Width);

@@ -56,7 +56,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
     {
         if (!TryTake(Unsafe.SizeOf<T>(), out var bytes)) return;
         value = MemoryMarshal.Read<T>(bytes);
-        Order(new Span<T>(ref value));
+        ConvertByteOrder(new Span<T>(ref value));
     }
 
     public void ReadInt(ref bool value)
@@ -71,7 +71,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
 
     public void WriteInt<T>(T value) where T : unmanaged, INumber<T>
     {
-        Order(new Span<T>(ref value));
+        ConvertByteOrder(new Span<T>(ref value));
         MemoryMarshal.Write(Claim(Unsafe.SizeOf<T>()), value);
     }
 
@@ -128,13 +128,13 @@ public sealed class CSerialzieStream : ArchiveBuffer
         value = null;
         if (count < 1 || !TryTake((long)count * Unsafe.SizeOf<T>(), out var bytes)) return;
         value = MemoryMarshal.Cast<byte, T>(bytes).ToArray();
-        Order<T>(value);
+        ConvertByteOrder<T>(value);
     }
 
     public void ReadIntArray(ref Color32[]? value)
     {
         int count = ReadCount();
-        value = count >= 1 && count * 4L <= Left ? new Color32[count] : null;
+        value = count >= 1 && count * 4L <= BytesLeft ? new Color32[count] : null;
         for (int i = 0; i < value?.Length; i++) ReadInt(ref value[i]);
     }
 
@@ -157,7 +157,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
         WriteInt(value?.Length ?? 0);
         var elements = MemoryMarshal.Cast<byte, T>(Claim(checked((value?.Length ?? 0) * Unsafe.SizeOf<T>())));
         value.CopyTo(elements);
-        Order(elements);
+        ConvertByteOrder(elements);
     }
 
     public void WriteIntArray(Color32[]? value)
@@ -182,7 +182,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
     public void ReadArray(ref byte[]? value, int nLen)
     {
         value ??= new byte[nLen];
-        int count = (int)Math.Min(nLen, Left);
+        int count = (int)Math.Min(nLen, BytesLeft);
         if (TryTake(count, out var bytes)) bytes.CopyTo(value);
     }
 
@@ -228,7 +228,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
     // ---- Bounds checks and byte order ------------------------------------------------------------------------
 
     /// <summary>The number of bytes that can still be read. Negative after a fixed-size field that reached past the end.</summary>
-    private long Left => (long)m_nSizeMax - m_nPos;
+    private long BytesLeft => (long)m_nSizeMax - m_nPos;
 
     private int ReadCount()
     {
@@ -240,7 +240,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
     private bool TryTake(long count, out ReadOnlySpan<byte> bytes)
     {
         bytes = default;
-        if (count < 0 || count > Left) return false;
+        if (count < 0 || count > BytesLeft) return false;
         bytes = m_pData.AsSpan(m_nPos, (int)count);
         m_nPos += (int)count;
         return true;
@@ -263,7 +263,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
     }
 
     /// <summary>Converts values in place between the machine's byte order and the archive's.</summary>
-    private static void Order<T>(Span<T> values) where T : unmanaged
+    private static void ConvertByteOrder<T>(Span<T> values) where T : unmanaged
     {
         if (bLittleByte) return;
         foreach (ref var value in values) MemoryMarshal.AsBytes(new Span<T>(ref value)).Reverse();

@@ -23,7 +23,7 @@ public sealed class AStarNode
     public AStarNodeState m_State;
 
     /// <summary>The node's index in the open list, so that the list need not search for it.</summary>
-    internal int Slot;
+    internal int HeapIndex;
 
     public int F => G + H;
 }

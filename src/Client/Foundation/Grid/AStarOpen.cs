@@ -20,7 +20,7 @@ public sealed class AStarOpen(int capacity = AStarOpen.DEFAULT_CAPACITY, ICompar
     {
         if (Count == heap.Length) Array.Resize(ref heap, Math.Max(Count * 2, DEFAULT_CAPACITY));
         Place(v, Count++);
-        SiftUp(v.Slot);
+        SiftUp(v.HeapIndex);
     }
 
     public AStarNode Top() => Count > 0 ? heap[0] : throw new InvalidOperationException("PriorityQueue is empty!");
@@ -37,7 +37,7 @@ public sealed class AStarOpen(int capacity = AStarOpen.DEFAULT_CAPACITY, ICompar
     /// <summary>Moves a node to its new position after its cost was lowered. Ignores a node that is not in the list.</summary>
     public void SiftUpNode(AStarNode node)
     {
-        if (node.Slot < Count && heap[node.Slot] == node) SiftUp(node.Slot);
+        if (node.HeapIndex < Count && heap[node.HeapIndex] == node) SiftUp(node.HeapIndex);
     }
 
     private void SiftUp(int n)
@@ -64,6 +64,6 @@ public sealed class AStarOpen(int capacity = AStarOpen.DEFAULT_CAPACITY, ICompar
     private void Place(AStarNode node, int slot)
     {
         heap[slot] = node;
-        node.Slot = slot;
+        node.HeapIndex = slot;
     }
 }

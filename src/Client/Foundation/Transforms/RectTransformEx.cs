@@ -64,7 +64,7 @@ public static class RectTransformEx
     /// Anchors a rectangle to an edge or corner of its parent, at an offset from there. An edge changes only the anchors of its axis, and
     /// <see cref="AnchorType.Center"/> none. Keeps the size delta.
     /// </summary>
-    internal static void Pin(this RectTransform rect, AnchorType anchor, Vector2 offset)
+    internal static void AnchorTo(this RectTransform rect, AnchorType anchor, Vector2 offset)
     {
         var size = rect.SizeDelta;
         if (anchor is AnchorType.Left or AnchorType.LeftTop or AnchorType.LeftBottom) rect.SetInsetFromParentEdge(RectEdge.Left, 0, 0);

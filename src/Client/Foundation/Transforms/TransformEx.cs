@@ -149,10 +149,10 @@ public static class TransformEx
     }
 
     /// <summary>Adds a transform and all its descendants to a dictionary by name. If several have the same name, the last one stays.</summary>
-    internal static void ListByName(this Transform parent, Dictionary<string, Transform> list)
+    internal static void CollectByName(this Transform parent, Dictionary<string, Transform> list)
     {
         list[parent.GameObject.Name] = parent;
-        for (int i = 0; i < parent.ChildCount; i++) ListByName(parent.GetChild(i), list);
+        for (int i = 0; i < parent.ChildCount; i++) CollectByName(parent.GetChild(i), list);
     }
 
     public static void DestroyChildren(this Transform? parent)
