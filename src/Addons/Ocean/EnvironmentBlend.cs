@@ -1,13 +1,14 @@
 namespace Addons.Ocean;
 
-/// <summary>How transparent the sea is, so that the ground shows through. The numbers are stored.</summary>
+/// <summary>What the transparency of the sea depends on. The numbers are stored.</summary>
 [Exposed]
 public enum EnvironmentBlend
 {
     /// <summary>The deeper the water, the less transparent.</summary>
     Depth = 0,
 
-    /// <summary>The same transparency everywhere.</summary>
+    /// <summary>The same transparency at every depth.</summary>
     Alpha = 1,
+    /// <summary>The sea is opaque.</summary>
     None = 2,
 }

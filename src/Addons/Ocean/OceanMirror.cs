@@ -6,7 +6,7 @@ namespace Addons.Ocean;
 /// <summary>Renders the planar reflection of the water: the scene from a camera mirrored at the surface, on a transparent background.</summary>
 internal sealed class OceanMirror : IDisposable
 {
-    /// <summary>Divisor of the resolution. Waves blur the reflection anyway.</summary>
+    /// <summary>Divisor of the reflection's width and height: waves blur it anyway.</summary>
     private const int Coarseness = 2;
 
     /// <summary>The layer of water surfaces, which are not rendered in reflections.</summary>

@@ -13,12 +13,12 @@ public sealed class OceanRenderer : Behaviour
 
     [Exposed, Stored] public EnvironmentBlend BlendMode { get; set; }
 
-    /// <summary>The colour of deep water.</summary>
+    /// <summary>The colour of the water at a flat viewing angle. From above, <see cref="ShallowColor"/> is mixed in.</summary>
     [Exposed, Stored] public Color DeepColor { get; set; } = new(0.05f, 0.24f, 0.32f);
 
     [Exposed, Stored] public Color ShallowColor { get; set; } = new(0.22f, 0.55f, 0.53f);
 
-    /// <summary>The height of the largest waves, in metres.</summary>
+    /// <summary>The maximum height of a wave above the water level, in metres.</summary>
     [Exposed, Stored] public float WaveHeight { get; set; } = 0.35f;
 
     /// <summary>The cube map to reflect with <see cref="ReflectionQuality.CubeMap"/>.</summary>
@@ -37,7 +37,7 @@ public sealed class OceanRenderer : Behaviour
 
     // ---- For cameras that render at another resolution than the window's ---------------------------------------
 
-    /// <summary>The resolution at which the world is rendered; null for that of the window.</summary>
+    /// <summary>The resolution at which the world is rendered, on which that of the reflection depends; null for that of the window.</summary>
     public Point2? TargetResolution { get; set; }
 
     /// <summary>The render target of the world; null for the window.</summary>

@@ -10,6 +10,6 @@ public enum ReflectionQuality
     /// <summary>A prepared cube map of the surroundings.</summary>
     CubeMap = 1,
 
-    /// <summary>The colours of the sky.</summary>
+    /// <summary>Only the colours of the sky.</summary>
     Plain = 2,
 }

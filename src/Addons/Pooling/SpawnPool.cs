@@ -19,7 +19,10 @@ public class SpawnPool : Behaviour
 
     public bool HasPool(string path) => pools.ContainsKey(path);
 
-    /// <summary>Replaces the load that keeps a template loaded, if the path has this template already. Returns whether it has.</summary>
+    /// <summary>
+    /// Replaces the load that keeps the template of a path loaded, and disposes of the previous load; null changes nothing. Returns false if
+    /// the path has no template or another one.
+    /// </summary>
     public bool Renew(string path, GameObject template, IDisposable? load)
     {
         if (pools.GetValueOrDefault(path) is not { } pool || pool.Template != template) return false;
@@ -27,7 +30,7 @@ public class SpawnPool : Behaviour
         return true;
     }
 
-    /// <summary>Registers the template of a path, and replaces the previous one.</summary>
+    /// <summary>Registers the template of a path and returns its new pool. A previous pool of the path is disposed of.</summary>
     /// <param name="load">Keeps the template loaded. Disposed together with the pool.</param>
     public TemplatePool CreatePool(string path, GameObject template, IDisposable? load = null)
     {
@@ -37,7 +40,7 @@ public class SpawnPool : Behaviour
         return pool;
     }
 
-    /// <summary>Rents an instance from the pool, or creates one. It is a child of the pool until it is moved.</summary>
+    /// <summary>Rents an instance from the pool, or creates one, and activates it. It is a child of the pool's object until it is moved.</summary>
     public GameObject Spawn(string path)
     {
         var copy = SpawnAsleep(path);
@@ -66,7 +69,7 @@ public class SpawnPool : Behaviour
         else if (copy.ActiveSelf || copy.Transform.Parent != Transform) Destroy(copy);
     }
 
-    /// <summary>Unloads all templates without instances in use.</summary>
+    /// <summary>Unloads all templates without instances in use, and destroys the unused ones.</summary>
     [Exposed]
     public void ClearUnusedPrefabPool()
     {

@@ -23,7 +23,7 @@ public sealed class TemplatePool : IDisposable
 
     internal GameObject Template { get; }
 
-    /// <summary>Creates instances in advance, one a frame. The caller runs it as a routine.</summary>
+    /// <summary>Adds a number of new instances to the pool, one per frame. The caller runs this as a routine.</summary>
     public IEnumerator Preload(int amount)
     {
         IsReady = false;
@@ -56,7 +56,7 @@ public sealed class TemplatePool : IDisposable
         waiting.Clear();
     }
 
-    /// <summary>The number of existing instances that will not be returned to the pool.</summary>
+    /// <summary>The number of instances from <see cref="Copy"/> that haven't been destroyed yet.</summary>
     internal int LiveCopies => copies.Count(static copy => copy);
 
     internal GameObject Copy()

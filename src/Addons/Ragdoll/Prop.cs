@@ -9,7 +9,7 @@ public sealed class Prop : Behaviour
     private Quaternion heldRotation = Quaternion.Identity;
     private bool wasHeld;
 
-    /// <summary>The transform that moves the prop: its own.</summary>
+    /// <summary>The prop's own transform.</summary>
     public Transform Joint => Transform;
 
     internal void Hold(Transform hand)

@@ -1,11 +1,11 @@
 namespace Addons.Ragdoll;
 
-/// <summary>Attaches a prop to a hand or another bone.</summary>
+/// <summary>Lets its object, such as a hand bone, hold a prop, which becomes a child of that object.</summary>
 public sealed class PropHolder : Behaviour
 {
     private Prop? held;
 
-    /// <summary>The prop that is held. Null releases it.</summary>
+    /// <summary>The held prop; null if there is none. Setting it releases the previous prop, which then falls.</summary>
     [Stored]
     public Prop? CurrentProp
     {
@@ -19,7 +19,7 @@ public sealed class PropHolder : Behaviour
         }
     }
 
-    /// <summary>Attaches a prop again, wherever it is now, in the pose in which it was held first.</summary>
+    /// <summary>Attaches a prop again, in the pose relative to its holder that it had when it was first held.</summary>
     public void Reset(Prop prop)
     {
         held = prop;

@@ -6,10 +6,10 @@ public sealed class RagdollBone
 {
     public Transform? Bone;
 
-    /// <summary>The radius of the limb's capsule.</summary>
+    /// <summary>The radius of the limb's capsule, in metres.</summary>
     public float Radius = 0.08f;
 
-    /// <summary>Maximum angle to the rest pose, in degrees.</summary>
+    /// <summary>Maximum angle between the bone and its rest direction, in degrees.</summary>
     public float SwingLimit = 45;
 
     /// <summary>Maximum twist about the bone's own axis in either direction, in degrees.</summary>

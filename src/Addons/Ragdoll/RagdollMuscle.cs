@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace Addons.Ragdoll;
 
-/// <summary>The rigid body of one bone: a capsule along it, connected to the parent's body by a joint.</summary>
+/// <summary>The rigid body of one bone: a capsule along the bone, connected by a joint to the body of the nearest simulated bone above it.</summary>
 public sealed class RagdollMuscle
 {
     /// <summary>The density of a body, in kilograms per cubic metre.</summary>
@@ -54,7 +54,7 @@ public sealed class RagdollMuscle
     /// <summary>The rigid body. Its object is named like the bone.</summary>
     public RigidBody Body { get; }
 
-    /// <summary>The direction from the start of the bone to its end, when the rig was built.</summary>
+    /// <summary>The direction in world space from the start of the bone to its end, when the rig was built.</summary>
     internal Vector3 Direction { get; }
 
     internal void Switch(bool on, bool falls)
@@ -69,14 +69,14 @@ public sealed class RagdollMuscle
 
     internal void FollowBone() => Body.Transform.SetPositionAndRotation(Bone.Position, Quaternion.Normalize(Bone.Rotation * turn));
 
-    /// <summary>Stores the pose after a physics step. The bone is interpolated between the last two.</summary>
+    /// <summary>Stores the body's pose after a physics step. Frames interpolate the bone between the last two poses.</summary>
     internal void RememberStep()
     {
         (lastPosition, lastRotation) = (position, rotation);
         (position, rotation) = (Body.Transform.Position, Body.Transform.Rotation);
     }
 
-    /// <summary>Rotates the bone like its body. Only the root bone is also moved, so that no limb is ever stretched.</summary>
+    /// <summary>Rotates the bone like its body, interpolated between physics steps. Moves only the topmost bone, so that no limb is stretched.</summary>
     internal void MoveBone()
     {
         if (isTop) Bone.Position = Vector3.Lerp(lastPosition, position, Time.StepFraction);

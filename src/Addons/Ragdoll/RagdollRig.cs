@@ -11,7 +11,7 @@ public enum RagdollMode
     /// <summary>The bodies follow the animated bones and push objects in their way.</summary>
     Kinematic,
 
-    /// <summary>Once the state isn't <see cref="RagdollState.Alive"/>, the bodies fall and the bones follow them.</summary>
+    /// <summary>Like <see cref="Kinematic"/> while the character is alive. After that the bodies fall, and the bones follow them.</summary>
     Active,
 }
 
@@ -22,13 +22,13 @@ public enum RagdollState
 
     Dead,
 
-    /// <summary>Dead, and no longer simulated as soon as the limbs lie still.</summary>
+    /// <summary>Like <see cref="Dead"/>, but the simulation ends once the limbs lie still.</summary>
     Frozen,
 }
 
 /// <summary>
-/// A ragdoll: a rigid body for each of some bones. While the character is alive the
-/// bodies follow the bones; then the bones follow the bodies.
+/// A ragdoll: rigid bodies for some bones of a character. While the character is alive the bodies follow the bones; then the bones follow
+/// the bodies.
 /// </summary>
 public sealed class RagdollRig : Behaviour
 {
@@ -44,7 +44,7 @@ public sealed class RagdollRig : Behaviour
     private bool falls;
     private float stillSince;
 
-    /// <summary>The simulated bones. Bones between them keep their pose.</summary>
+    /// <summary>The bones that get a rigid body. Other bones keep their pose relative to their parent.</summary>
     [Stored] public List<RagdollBone> Bones { get; set; } = [];
 
     public bool IsInitialized { get; private set; }
@@ -75,10 +75,10 @@ public sealed class RagdollRig : Behaviour
     /// <summary>Whether the ragdoll has come to rest and its bodies are inactive.</summary>
     public bool IsFrozen { get; private set; }
 
-    /// <summary>Raised in each late frame, after bodies and bones were synchronized.</summary>
+    /// <summary>Raised in each late frame after bodies and bones were synchronized, unless the mode is <see cref="RagdollMode.Disabled"/>.</summary>
     public event Action? Mapped;
 
-    /// <summary>Creates the bodies from the current pose, which is the rest pose of the joints.</summary>
+    /// <summary>Creates the bodies from the current pose, which becomes the rest pose of the joints. Further calls have no effect.</summary>
     public void Initialize()
     {
         if (IsInitialized) return;
@@ -94,7 +94,7 @@ public sealed class RagdollRig : Behaviour
         Apply();
     }
 
-    /// <summary>Restores the last animated pose and returns control to the animation.</summary>
+    /// <summary>Restores the pose from before the fall, returns control to the animation, and disables the bodies.</summary>
     public void Revive()
     {
         if (falls)
@@ -157,7 +157,10 @@ public sealed class RagdollRig : Behaviour
         }
     }
 
-    /// <summary>Returns the end of a bone: the centre of its child bones, or a point further along its parent's direction.</summary>
+    /// <summary>
+    /// Returns the end of a bone in world space: the centre of its simulated child bones, else its first child, else a point further along
+    /// its parent's direction.
+    /// </summary>
     private Vector3 FindEnd(RagdollBone bone, RagdollMuscle? parent)
     {
         var start = bone.Bone!.Position;

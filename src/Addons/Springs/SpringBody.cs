@@ -1,9 +1,9 @@
 namespace Addons.Springs;
 
-/// <summary>A collider for spring bones: a capsule between two bones.</summary>
+/// <summary>A collider that spring bones avoid: a capsule from this object to <see cref="End"/>.</summary>
 public class SpringBody : Component
 {
-    /// <summary>The end of the capsule; null for a sphere.</summary>
+    /// <summary>The other end of the capsule; null for a sphere.</summary>
     [Stored] public Transform? End { get; set; }
 
     [Stored] public float Radius { get; set; } = 0.1f;

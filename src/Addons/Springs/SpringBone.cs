@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Addons.Springs;
 
-/// <summary>The axis along which a spring bone does not swing. The numbers are stored.</summary>
+/// <summary>The local axis of the parent bone along which a spring bone does not swing. The numbers are stored.</summary>
 public enum FreezeAxis
 {
     None = 0,
@@ -15,7 +15,7 @@ public enum FreezeAxis
 /// <remarks>Clips may animate the bones as well: they then swing about that pose.</remarks>
 public class SpringBone : Behaviour
 {
-    /// <summary>A movement beyond this distance in one frame, in metres, counts as a teleport, after which nothing swings.</summary>
+    /// <summary>A movement of the character beyond this distance in one frame, in metres, counts as a teleport, after which nothing swings.</summary>
     private const float Jump = 1.5f;
 
     private readonly List<SpringJoint> joints = [];
@@ -25,26 +25,26 @@ public class SpringBone : Behaviour
     private Vector3 restGravity;
     private bool isFar;
 
-    /// <summary>The parent of the bones that swing.</summary>
+    /// <summary>The first bone of all chains. It keeps its position, and the bones below it swing.</summary>
     [Stored] public Transform? Root { get; set; }
 
-    /// <summary>Whether all chains below the root swing, or only the first.</summary>
+    /// <summary>Whether all children of each bone swing, or only the first.</summary>
     [Stored] public bool IncludesChildren { get; set; } = true;
 
-    /// <summary>Simulation steps per second.</summary>
+    /// <summary>Simulation steps per second, but at least 1 and at most 4 in a frame.</summary>
     [Stored] public float UpdateRate { get; set; } = 60;
 
-    // Each from 0 to 1, scaled by a curve from the root (0) to the end (1) of a chain.
+    // Each from 0 to 1, except for the radius, and scaled by a curve from the root (0) to the end (1) of the longest chain.
 
-    /// <summary>Fraction of the velocity that is lost in each step.</summary>
+    /// <summary>Fraction of the velocity that is lost in a sixtieth of a second.</summary>
     [Stored] public float Damping { get; set; } = 0.1f;
     [Stored] public AnimationCurve DampingOverChain { get; set; } = new();
 
-    /// <summary>How strongly the bones are pulled back to the rest pose.</summary>
+    /// <summary>Fraction of the distance to the rest pose by which the bones return in a sixtieth of a second.</summary>
     [Stored] public float Elasticity { get; set; } = 0.1f;
     [Stored] public AnimationCurve ElasticityOverChain { get; set; } = new();
 
-    /// <summary>Limits how far the bones can leave the rest pose.</summary>
+    /// <summary>Limits how far the bones can leave the rest pose: 0 sets no limit, and at 1 they can't leave it.</summary>
     [Stored] public float Stiffness { get; set; } = 0.1f;
     [Stored] public AnimationCurve StiffnessOverChain { get; set; } = new();
 
@@ -52,23 +52,26 @@ public class SpringBone : Behaviour
     [Stored] public float Inertia { get; set; }
     [Stored] public AnimationCurve InertiaOverChain { get; set; } = new();
 
-    /// <summary>Minimum distance of the bones to each <see cref="SpringBody"/> of the character.</summary>
+    /// <summary>Minimum distance of the bones to the surface of each <see cref="SpringBody"/> of the character, in metres.</summary>
     [Stored] public float Radius { get; set; }
     [Stored] public AnimationCurve RadiusOverChain { get; set; } = new();
 
     /// <summary>
-    /// The length of a virtual bone at the end of each chain, as a fraction of the last bone's length. Without one, the last bone doesn't
-    /// swing.
+    /// The length of a virtual bone at the end of each chain, as a fraction of the last bone's length. Without a virtual bone, the last bone
+    /// doesn't swing.
     /// </summary>
     [Stored] public float EndLength { get; set; }
 
-    /// <summary>The end of that virtual bone in the space of the last bone. Used only while <see cref="EndLength"/> is 0.</summary>
+    /// <summary>The end of that virtual bone in the space of the chain's last bone. Used only while <see cref="EndLength"/> is 0.</summary>
     [Stored] public Vector3 EndOffset { get; set; }
 
-    /// <summary>Gravity. Acts only as far as the bones leave the rest pose, which already includes it.</summary>
+    /// <summary>
+    /// Gravity in world space, in metres per squared sixtieth of a second. Acts only as far as the root has turned since the component was
+    /// enabled: the pose at that time already includes it.
+    /// </summary>
     [Stored] public Vector3 Gravity { get; set; }
 
-    /// <summary>A constant force, such as wind.</summary>
+    /// <summary>A constant acceleration in world space, such as by wind, in the unit of <see cref="Gravity"/>.</summary>
     [Stored] public Vector3 Force { get; set; }
 
     /// <summary>Bones that don't swing, and neither do their children.</summary>
@@ -76,7 +79,10 @@ public class SpringBone : Behaviour
 
     [Stored] public FreezeAxis FreezeAxis { get; set; }
 
-    /// <summary>Whether the simulation pauses while the object is farther than <see cref="Distance"/> from the <see cref="Reference"/>.</summary>
+    /// <summary>
+    /// Whether the simulation pauses while the object is more than <see cref="Distance"/> metres from the <see cref="Reference"/>. Without a
+    /// reference it never does.
+    /// </summary>
     [Stored] public bool StopsWhenFar { get; set; }
     [Stored] public Transform? Reference { get; set; }
     [Stored] public float Distance { get; set; } = 20;

@@ -1,7 +1,7 @@
 namespace Addons.Springs;
 
 /// <summary>The parameters of one simulation step, shared by all joints.</summary>
-/// <param name="Way">The movement of the character.</param>
+/// <param name="Way">The movement of the character during the step, in world space.</param>
 /// <param name="Length">The duration in sixtieths of a second, the unit of the settings.</param>
 internal readonly record struct SpringStep(Vector3 Way, float Length, Vector3 Force);
 
@@ -43,7 +43,8 @@ internal sealed class SpringJoint
     /// <summary>The distance from the root along the chain, in the rest pose.</summary>
     public float Way { get; }
 
-    /// <param name="share">The position in the chain, from 0 at the root to 1 at the end.</param>
+    /// <summary>Sets the parameters of the joint from the settings and their curves.</summary>
+    /// <param name="share">The distance from the root, as a fraction of the longest chain's length.</param>
     public void Tune(SpringBone settings, float share)
     {
         damping = At(settings.Damping, settings.DampingOverChain);
@@ -55,7 +56,7 @@ internal sealed class SpringJoint
         float At(float value, AnimationCurve curve) => Math.Clamp(value * (curve.Length > 0 ? curve.Evaluate(share) : 1), 0, 1);
     }
 
-    /// <summary>Restores the rest pose of the bone.</summary>
+    /// <summary>Restores the pose that the bone had when the joint was created.</summary>
     public void Relax()
     {
         if (!bone) return;
@@ -63,7 +64,7 @@ internal sealed class SpringJoint
         bone.LocalRotation = restTurn;
     }
 
-    /// <summary>Reads the animated position, before the simulation changes it.</summary>
+    /// <summary>Stores the animated position of the bone, before the simulation changes it.</summary>
     public void TakePose() => posePlace = bone ? bone.Position : parent!.bone!.TransformPoint(restPlace);
 
     /// <summary>Resets the joint to the animated pose, without velocity.</summary>
@@ -98,7 +99,7 @@ internal sealed class SpringJoint
         Place = parent.Place + (Mathx.NormalizeOrZero(Place - parent.Place) * length);
     }
 
-    /// <summary>Rotates the parent's bone towards this joint, unless that bone has several children.</summary>
+    /// <summary>Moves the bone to the simulated position, and rotates its parent towards it unless that has several simulated children.</summary>
     public void Apply()
     {
         if (parent is null) return;

@@ -6,11 +6,9 @@ namespace Addons.Trails;
 /// <summary>The trail of a weapon: a ribbon along the past positions of its hilt and tip.</summary>
 public class WeaponTrail : Renderer
 {
-    /// <summary>
-    /// The smoothing between two frames, which are far apart in a fast attack: the maximum number of segments, and their wanted length,
-    /// relative to the distance from the camera.
-    /// </summary>
+    /// <summary>Maximum number of segments between the positions of two frames, which are far apart in a fast attack.</summary>
     private const int MaxSteps = 4;
+    /// <summary>The wanted length of a segment, as a fraction of its distance from the camera.</summary>
     private const float StepLength = 0.01f;
     private const int MaxMoments = 48;
 
@@ -100,7 +98,7 @@ public class WeaponTrail : Renderer
         return Math.Clamp((int)MathF.Ceiling(longest / StepLength), 1, MaxSteps);
     }
 
-    /// <summary>Returns the age as a fraction of the lifetime.</summary>
+    /// <summary>Returns the age of a position as a fraction of <see cref="Lifetime"/>.</summary>
     private float AgeOf(in TrailPoint moment) => (float)(Time.GameTime - moment.Time) / Lifetime;
 
     private Vector3 Round(int moment, float part, Func<TrailPoint, Vector3> end) => Mathx.Spline(

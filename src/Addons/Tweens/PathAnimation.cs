@@ -38,11 +38,11 @@ public enum PathView
     Kept = 0,
     Ahead = 1,
 
-    /// <summary>Looks at a fixed position.</summary>
+    /// <summary>The object looks at <see cref="PathAnimation.lookAtPos"/>.</summary>
     Place = 2,
 }
 
-/// <summary>The rotation axes that are locked.</summary>
+/// <summary>The Euler angles that the movement leaves as they are.</summary>
 [Exposed]
 [Flags]
 public enum PathLock
@@ -85,10 +85,10 @@ public sealed class PathAnimation : Behaviour
     /// <summary>Whether the movement starts when the object is enabled.</summary>
     [Exposed, Stored] public bool autoPlay { get; set; } = true;
 
-    /// <summary>Whether the component is destroyed at the end of the path.</summary>
+    /// <summary>Whether the component is destroyed after the last pass.</summary>
     [Exposed, Stored] public bool autoKill { get; set; }
 
-    /// <summary>Seconds for the whole path, or metres per second.</summary>
+    /// <summary>The duration of one pass along the path in seconds, or a speed if <see cref="speedBased"/> is set.</summary>
     [Exposed, Stored] public float duration { get; set; } = 1;
 
     /// <summary>Whether <see cref="duration"/> is a speed in metres per second.</summary>
@@ -98,7 +98,10 @@ public sealed class PathAnimation : Behaviour
 
     [Exposed, Stored] public PathEase ease { get; set; }
 
-    /// <summary>Number of repetitions; 0 uses <see cref="loopType"/>.</summary>
+    /// <summary>
+    /// Number of passes along the path. 0 stands for one if <see cref="loopType"/> is <see cref="TweenStyle.Once"/>, else for endless
+    /// repetition.
+    /// </summary>
     [Exposed, Stored] public int loops { get; set; }
 
     [Exposed, Stored] public TweenStyle loopType { get; set; }
@@ -118,7 +121,7 @@ public sealed class PathAnimation : Behaviour
 
     // ----------------------------------------------------------------------------------------------------------
 
-    /// <summary>Starts from the first waypoint.</summary>
+    /// <summary>Starts the movement from the first waypoint, also if it is already running.</summary>
     [Exposed]
     public void Play()
     {
@@ -139,7 +142,7 @@ public sealed class PathAnimation : Behaviour
         else if (tweener is not null) tweener.IsPaused = false;
     }
 
-    /// <summary>Pauses until the component is enabled again.</summary>
+    /// <summary>Pauses the movement. When the component is enabled again it continues, or restarts if <see cref="autoPlay"/> is set.</summary>
     protected override void OnDisable()
     {
         if (tweener is not null) tweener.IsPaused = true;

@@ -33,7 +33,10 @@ public sealed class PathTween(Transform moved, bool isLocal = false)
         else Stop(complete: true);
     }
 
-    /// <summary>Stops at the current position or, if <paramref name="complete"/>, at the end, whose callbacks then run.</summary>
+    /// <summary>
+    /// Stops at the current position. If <paramref name="complete"/>, moves to the end instead, and calls <see cref="Reached"/> for each
+    /// remaining point, then <see cref="Completed"/>.
+    /// </summary>
     public void Stop(bool complete = false)
     {
         if (!IsRunning) return;

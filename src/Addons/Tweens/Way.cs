@@ -38,7 +38,7 @@ public sealed class Way
         Vector3 At(int i) => points[isClosed ? (i + points.Count) % points.Count : Math.Clamp(i, 0, points.Count - 1)];
     }
 
-    /// <summary>Returns the position at a fraction of the path's length.</summary>
+    /// <summary>Returns the position at a fraction of the path's length. Beyond its ends, that is the nearest end.</summary>
     public Vector3 GetPlace(float share)
     {
         int next = shares.BinarySearch(share);
