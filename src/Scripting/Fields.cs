@@ -8,12 +8,15 @@ namespace Scripting;
 /// </summary>
 internal static unsafe class Fields
 {
-    /// <summary>Limit for a chain of tables that inherit through <c>__index</c>, since it may be circular. Beyond it Lua itself raises the error.</summary>
+    /// <summary>
+    /// Maximum number of tables that a look-up follows through <c>__index</c>, since their chain may be circular. Beyond it Lua itself raises
+    /// the error.
+    /// </summary>
     private const int MaxGenerations = 20;
 
     /// <summary>
-    /// Finds a field by a cached name, also in tables inherited through <c>__index</c>, without a call into Lua. False when only Lua can
-    /// tell.
+    /// Finds a field by a cached name, also in tables inherited through <c>__index</c>, without a call into Lua. Returns false if only Lua can
+    /// tell: the name isn't cached, or <c>__index</c> is a function.
     /// </summary>
     /// <param name="value">Null when the field doesn't exist.</param>
     public static bool TryFind(LuaState state, nint table, string name, out Frame.Value* value)
@@ -58,8 +61,8 @@ internal static unsafe class Fields
     }
 
     /// <summary>
-    /// Looks up a missing field in the tables inherited through <c>__index</c>, and pushes its value above the key. False when
-    /// <c>__index</c> is a function.
+    /// Looks up a missing field in the tables inherited through <c>__index</c>, and puts its value, or nil, above the key. Returns false if
+    /// <c>__index</c> is a function or the chain is too long.
     /// </summary>
     private static bool Inherit(LuaState state, int table)
     {
@@ -104,7 +107,7 @@ internal static unsafe class Fields
         Lua.SetTop(lua, table);
     }
 
-    /// <summary>Whether a value can be a table key: neither nil nor NaN can. Lua itself raises the error inside a protected call.</summary>
+    /// <summary>Whether a value can be a table key: nil and NaN can't, and setting them directly would raise an error outside of a protected call.</summary>
     public static bool IsKey(nint lua, int index) => Lua.TypeOf(lua, index) switch
     {
         LuaType.Nil => false,

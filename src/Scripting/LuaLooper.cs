@@ -1,6 +1,9 @@
 namespace Scripting;
 
-/// <summary>Runs the scripts' own events <c>OnFixedStep</c>, <c>OnFrame</c> and <c>OnLateFrame</c> with every frame.</summary>
+/// <summary>
+/// Runs the scripts' events <c>OnFixedStep</c>, <c>OnFrame</c> and <c>OnLateFrame</c> in these phases of a frame, and releases references
+/// that C# has abandoned.
+/// </summary>
 public sealed class LuaLooper : Behaviour
 {
     private LuaState? state;

@@ -28,7 +28,7 @@ public sealed unsafe class LuaObjects
     /// <summary>The object in a slot; null when the slot is free or its object was released.</summary>
     public object? this[int slot] => slot > 0 && slot < Count && slots[slot].IsAllocated ? slots[slot].Target : null;
 
-    /// <summary>All objects that Lua can reach, with their slots.</summary>
+    /// <summary>The objects that have a handle in Lua, with their slots.</summary>
     public IReadOnlyDictionary<object, int> Held => slotOf;
 
     /// <summary>Releases an object that Lua still has a handle of. From then on scripts see it as destroyed.</summary>
@@ -39,7 +39,7 @@ public sealed unsafe class LuaObjects
         slots[slot].Target = null;
     }
 
-    /// <summary>Pushes a value whose type is known only at run time.</summary>
+    /// <summary>Pushes a value whose type is known only at run time; nil for a destroyed object.</summary>
     internal void Push(nint lua, object? value)
     {
         if (value is null or EngineObject { IsDestroyed: true }) Lua.PushNil(lua);

@@ -17,7 +17,7 @@ public abstract class LuaReference : IDisposable
 
     ~LuaReference() => State.References.Abandon(identity, key);
 
-    /// <summary>False once it is released or its state is closed: then reads return their defaults and calls do nothing.</summary>
+    /// <summary>Whether the value can be used. Once it is released or its state is closed, reads return their defaults and calls do nothing.</summary>
     public bool IsAlive => key != 0 && State.IsOpen;
 
     internal LuaState State { get; }

@@ -28,7 +28,7 @@ internal sealed class LuaReferences(LuaState state)
         return (T)reference;
     }
 
-    /// <summary>Queues a reference for release. May be called on the finalizer thread, where Lua can't be used.</summary>
+    /// <summary>Queues the registry entry of a reference for release. Thread-safe: finalizers call this where Lua can't be used.</summary>
     public void Abandon(nint identity, int key)
     {
         if (state.IsOpen) abandoned.Enqueue((identity, key));

@@ -59,7 +59,7 @@ public sealed unsafe class LuaState : IDisposable
         Lua.Pop(Handle, 1);
     }
 
-    /// <summary>Raised when a script fails in a call from C#. Writes to the log unless it is set.</summary>
+    /// <summary>Called with each error of a script that C# loads or calls. Writes it to the log by default.</summary>
     public Action<LuaException> Failed { get; set; } = static failure => Log.Exception(failure);
 
     public LuaTable Globals { get; }
@@ -110,21 +110,21 @@ public sealed unsafe class LuaState : IDisposable
 
     // ---- Registry keys of what the prelude creates for C# -----------------------------------------------------
 
-    /// <summary>The error handler, which adds the stack trace to the message.</summary>
+    /// <summary>Registry key of the error handler, which adds the stack trace to the message.</summary>
     internal int ReportKey { get; }
 
-    /// <summary>The function that reads a field with metamethods.</summary>
+    /// <summary>Registry key of the function that reads a field with metamethods.</summary>
     internal int ReadKey { get; }
 
     internal int WriteKey { get; }
 
-    /// <summary>The implementation of <c>pairs</c> for C# collections.</summary>
+    /// <summary>Registry key of the implementation of <c>pairs</c> for C# collections.</summary>
     internal int PairsKey { get; }
 
-    /// <summary>The metatable of values that raise an error when they are closed; see <see cref="Entries"/>.</summary>
+    /// <summary>Registry key of the metatable of values that raise an error when they are closed; see <see cref="Entries"/>.</summary>
     internal int FailureKey { get; }
 
-    /// <summary>The Lua threads of stopped routines, keyed by the handles of the routines.</summary>
+    /// <summary>Registry key of the weak table with the Lua threads of stopped routines, by the handles of the routines.</summary>
     internal int RestingKey { get; }
 
     internal static LuaState Of(nint lua) => GCHandle<LuaState>.FromIntPtr(((nint*)lua)[-1]).Target;
@@ -134,14 +134,14 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>Adds a folder to search for scripts, after the existing ones.</summary>
     public void AddSearchPath(string folder) => files.AddFolder(folder);
 
-    /// <summary>Runs a script from the search paths and returns its results; null when it doesn't exist or fails.</summary>
+    /// <summary>Runs a script from the search paths and returns its results; null when it doesn't exist or fails, which is reported.</summary>
     public object?[]? DoFile(string name)
     {
         using var call = new ScriptCall(this);
         return Load(Handle, name) is { } problem ? Fail(problem) : call.Run([], Lua.MultipleResults) ? call.Results() : null;
     }
 
-    /// <summary>Runs a string as a script and returns its results; null when it fails.</summary>
+    /// <summary>Runs a string as a script and returns its results; null when it fails, which is reported.</summary>
     public object?[]? DoString(string text, string name = "LuaState")
     {
         using var call = new ScriptCall(this);
@@ -149,8 +149,8 @@ public sealed unsafe class LuaState : IDisposable
     }
 
     /// <summary>
-    /// Calls a function by its path, like "kx.ui.open". The path is resolved at each call, since scripts may replace the function. A
-    /// missing one is logged.
+    /// Calls a function by its path from the globals, like "kx.ui.open". The path is resolved at each call, since scripts may replace the
+    /// function. A missing one is logged.
     /// </summary>
     public void Call(string path, params ReadOnlySpan<LuaValue> arguments)
     {
@@ -168,7 +168,7 @@ public sealed unsafe class LuaState : IDisposable
         return PushFunction(path) && call.Run(arguments, 1) ? call.Result<T>() : default;
     }
 
-    /// <summary>Returns a function by its path from the globals, like "kx.ui.open". A missing one is logged.</summary>
+    /// <summary>Returns a function by its path from the globals, like "kx.ui.open". When there is none, logs an error and returns null.</summary>
     public LuaFunction? GetFunction(string path) => Find<LuaFunction>(path);
 
     /// <inheritdoc cref="GetFunction"/>
@@ -187,7 +187,7 @@ public sealed unsafe class LuaState : IDisposable
         return Lua.Collect(Handle, (int)action, value, 0, 0);
     }
 
-    /// <summary>Returns the call stack of the running script; null when none runs. Thread-safe.</summary>
+    /// <summary>Returns the call stack of the running script; null when none runs within the timeout. Thread-safe.</summary>
     public string? DescribeRunningScript(TimeSpan patience) => IsOpen ? StackSampler.Ask(patience) : null;
 
     /// <summary>Closes the state. If a script is running, and perhaps called this, the state closes when that call returns.</summary>
@@ -233,10 +233,10 @@ public sealed unsafe class LuaState : IDisposable
         else if (Watchdog.IsFirstFailure()) Failed(new LuaException(Watchdog.Report));
     }
 
-    /// <summary>Registers types for scripts. Called by generated code.</summary>
+    /// <summary>Registers a type for scripts. Called by generated code.</summary>
     public void Expose(string path, string? shortName, delegate*<TypeBinder, void> bind) => Types.Add(path, shortName, bind);
 
-    /// <summary>Whether a global exists. Doesn't read it, since that could run code.</summary>
+    /// <summary>Whether a global variable, type or namespace exists. Doesn't read it, since that could run code.</summary>
     internal bool Knows(string name)
     {
         using var call = new ScriptCall(this);
@@ -245,7 +245,7 @@ public sealed unsafe class LuaState : IDisposable
         return Lua.RawGet(Handle, -2) != LuaType.Nil || Types.IsName(name);
     }
 
-    /// <summary>Reads a file from the search paths of the scripts.</summary>
+    /// <summary>Reads a file from the search paths of the scripts; null if there is none.</summary>
     internal byte[]? ReadFile(string path) => files.Read(path);
 
     /// <summary>Compiles a script and pushes it as a function; on failure pushes nothing and returns the error message.</summary>
@@ -263,7 +263,7 @@ public sealed unsafe class LuaState : IDisposable
         return found;
     }
 
-    /// <summary>Pushes each value along a path from the globals, so that the last one is on top of the stack.</summary>
+    /// <summary>Pushes each value along a path from the globals, up to the first nil, so that the last one is on top of the stack.</summary>
     private void Follow(string path)
     {
         Globals.Push(Handle);

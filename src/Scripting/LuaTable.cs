@@ -30,7 +30,7 @@ public sealed class LuaTable : LuaReference
 
     public T Get<T>(int index, T missing) => TryGet(index, out T? value) ? value! : missing;
 
-    /// <summary>Reads a field by a key of any type.</summary>
+    /// <summary>Reads a field by a key of any type. Returns false when there is none or it can't be converted.</summary>
     public bool TryGet<T>(LuaValue key, out T? value)
     {
         value = default;
@@ -42,7 +42,7 @@ public sealed class LuaTable : LuaReference
         return Reader.TryRead(State, State.Handle, -1, out value);
     }
 
-    /// <summary>Reads a field by a string key: the fast path, since most keys are strings.</summary>
+    /// <summary>Like <see cref="TryGet{T}"/> for a string key: the fast path, since most keys are strings.</summary>
     private unsafe bool TryGetField<T>(string name, out T? value)
     {
         value = default;

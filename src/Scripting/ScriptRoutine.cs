@@ -15,7 +15,7 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
     private readonly LuaState state = function.State;
     private nint thread;
 
-    /// <summary>Registry key of the Lua thread; 0 while the routine is suspended.</summary>
+    /// <summary>Registry key that keeps the Lua thread alive; 0 before its start, after its end, and while the routine is stopped.</summary>
     private int key;
     private Routine? restsFor;
 
@@ -53,8 +53,8 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
     public void Reset() => throw new NotSupportedException("A Lua coroutine can't be restarted.");
 
     /// <summary>
-    /// Lets the Lua thread live only as long as Lua's handle of the routine, instead of keeping it alive from here. A script may
-    /// refer to its own routine, and otherwise neither could ever be freed.
+    /// Lets the Lua thread of a stopped routine live only as long as Lua's handle of the routine, instead of keeping it alive from here. A
+    /// script may refer to its own routine, and otherwise neither could ever be freed.
     /// </summary>
     public void Release(Routine routine)
     {
@@ -69,13 +69,16 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
         (key, restsFor) = (0, routine);
     }
 
-    /// <summary>Keeps the Lua thread alive again, at once: the next step may be far off, and no script has to refer to the routine until then.</summary>
+    /// <summary>
+    /// Keeps the Lua thread of a resumed routine alive again, at once: the next step may be far off, and no script has to refer to the
+    /// routine until then.
+    /// </summary>
     public void Wake()
     {
         if (restsFor is not null && state.IsOpen) TryWake();
     }
 
-    /// <summary>False when Lua has freed the thread, because no script referred to the routine any more.</summary>
+    /// <summary>Keeps the Lua thread alive again. Returns false when Lua has freed it, because no script referred to the routine any more.</summary>
     private bool TryWake()
     {
         using var call = new ScriptCall(state);

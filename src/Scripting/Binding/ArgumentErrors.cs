@@ -20,7 +20,10 @@ internal static unsafe class ArgumentErrors
         return new(0, $"no overload takes ({string.Join(", ", given)})");
     }
 
-    /// <summary>Raises an error when the table field on top of the stack can't be converted to a string: otherwise it would be dropped silently.</summary>
+    /// <summary>
+    /// Where strings are expected, raises an error for the table field on top of the stack, which is none: it would otherwise be dropped
+    /// silently.
+    /// </summary>
     public static void RefuseInTable<T>(nint lua, int table)
     {
         if (typeof(T) == typeof(string) && Arguments.Any(lua, -1) is not null) throw new LuaArgumentException(table, $"should be a table of strings, not one with {Describe(lua, -1)} in it");

@@ -30,7 +30,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
         }
     }
 
-    /// <summary>Adds the members that a list, array or dictionary type has in scripts.</summary>
+    /// <summary>Registers the members that a list, array or dictionary type has in scripts.</summary>
     public void AddShape(Type type, delegate*<TypeBinder, void> bind) => shapes[type] = (nint)bind;
 
     /// <summary>Makes a delegate type callable from scripts.</summary>
@@ -70,7 +70,10 @@ internal sealed unsafe class BoundTypes(LuaState state)
     public Type? GetClass(nint lua, int index) =>
         Lua.TypeOf(lua, index) == LuaType.Table ? typeOfClass.GetValueOrDefault(Lua.ToPointer(lua, index)) : null;
 
-    /// <summary>Reads a name that is no field or property: a method, or a type or namespace that isn't resolved yet. Any other name is an error.</summary>
+    /// <summary>
+    /// Pushes the value of a name that is no field or property: a method, or a type or namespace that isn't resolved yet. An unknown name is
+    /// nil in a namespace, and an error in a class or object.
+    /// </summary>
     public int GetOther(nint lua)
     {
         if (Members.TryPushMethod(lua)) return 1;
@@ -96,10 +99,10 @@ internal sealed unsafe class BoundTypes(LuaState state)
     public int SetOther(nint lua) =>
         throw new LuaArgumentException(0, $"{Texts.Get(lua, Lua.Upvalue(Members.Owner))} has no '{Reader.Get(state, lua, 2)}' that scripts can set");
 
-    /// <summary>Whether a path names a type or a namespace.</summary>
+    /// <summary>Whether a full or short name belongs to a type or a namespace.</summary>
     public bool IsName(string path) => shortNames.ContainsKey(path) || exposed.ContainsKey(path) || namespaces.Contains(path);
 
-    /// <summary>Whether a type or namespace contains a name: a nested one, or a static member.</summary>
+    /// <summary>Whether a type or namespace contains a type, namespace or static member of that name.</summary>
     public bool HasName(string owner, string name)
     {
         if (shortNames.TryGetValue(owner, out string? full)) owner = full;
@@ -109,7 +112,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
             && (Has(state.Handle, boundByPath[owner].Class, name) || Has(state.Handle, boundByPath[owner].ClassGetters, name));
     }
 
-    /// <summary>Lets the table on top of the stack resolve the types and namespaces below a path.</summary>
+    /// <summary>Gives the table on top of the stack a metatable that finds the types and namespaces below a path.</summary>
     public void OpenNames(nint lua, string path)
     {
         int nothing = Lua.Top(lua) + 1;

@@ -86,8 +86,8 @@ internal static unsafe class Entries
     }
 
     /// <summary>
-    /// Returns after pushing a value whose <c>__close</c> metamethod raises the error: Lua closes it when this frame has returned.
-    /// Raising the error here would jump over the C# frames.
+    /// Reports an exception to Lua: pushes a value whose <c>__close</c> metamethod raises the error when Lua closes it, after this frame has
+    /// returned. Raising the error here would jump over the C# frames.
     /// </summary>
     private static int Fail(nint lua, Exception exception)
     {

@@ -15,7 +15,10 @@ internal static unsafe class ListMembers<T>
         type.Method("Clear", &Clear);
     }
 
-    /// <summary>Returns an element; nil beyond the end, as in a table, which also ends ipairs.</summary>
+    /// <summary>
+    /// Returns the element at an index, or a method if the key is not a number. Beyond the end the result is nil, as in a table, which also
+    /// ends ipairs.
+    /// </summary>
     private static int Get(LuaCall call)
     {
         if (!call.IsNumber(2)) return call.ReturnMethod();

@@ -33,7 +33,7 @@ public readonly unsafe ref struct LuaCall
     public T Self<T>() where T : class =>
         self != null && self->Kind == 0 && self->Target is T target ? target : throw ArgumentErrors.WrongSelf<T>(self);
 
-    /// <summary>Returns the instance, and raises an error when it is a destroyed object.</summary>
+    /// <summary>Returns the instance, and raises an error when it has another type or is a destroyed object.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T LivingSelf<T>() where T : EngineObject =>
         Self<T>() is { IsDestroyed: false } target ? target : throw ArgumentErrors.WrongSelf<T>(self);
@@ -67,7 +67,7 @@ public readonly unsafe ref struct LuaCall
 
     public byte[]? ByteArray(int place) => IsMissing(place) ? null : Bytes(place).ToArray();
 
-    /// <summary>Returns an object, or null for nil.</summary>
+    /// <summary>Returns an object, which may be destroyed, or null for nil.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T? Object<T>(int place) where T : class
     {
@@ -78,10 +78,10 @@ public readonly unsafe ref struct LuaCall
     /// <summary>Returns any value, as the C# type that fits it best.</summary>
     public object? Any(int place) => Arguments.Any(lua, place);
 
-    /// <summary>Returns a value of any other type. Nil becomes null where the type allows that.</summary>
+    /// <summary>Returns a value of a type without a method of its own here. Nil becomes null where the type allows that, else it is an error.</summary>
     public T Get<T>(int place) => Arguments.Get<T>(lua, place);
 
-    /// <summary>False when the argument is nil or can't be converted.</summary>
+    /// <summary>Converts an argument. Returns false when it is nil or can't be converted.</summary>
     public bool TryGet<T>(int place, [MaybeNullWhen(false)] out T value) => Reader.TryRead(LuaState.Of(lua), lua, place, out value);
 
     /// <summary>Returns a C# collection, or a new one with the elements of a table.</summary>
@@ -135,13 +135,13 @@ public readonly unsafe ref struct LuaCall
 
     public int ReturnAny<T>(T value) => Results.PushAny(lua, value);
 
-    /// <summary>Returns an argument to the script, as the same value.</summary>
+    /// <summary>Returns an argument to the script unchanged.</summary>
     public int ReturnArgument(int place) => Results.PushArgument(lua, place);
 
-    /// <summary>Returns the method whose name was looked up.</summary>
+    /// <summary>For an indexer: returns the method whose name is the key; nil if there is none.</summary>
     public int ReturnMethod() => Results.PushMethod(lua);
 
-    /// <summary>Writes a list that was read from a table, and that the method may have changed, back into the table.</summary>
+    /// <summary>Writes a list back into the table from which it was read, since the method may have changed it.</summary>
     public void Update<T>(int place, IList<T>? items) => Results.Update(lua, place, items);
 
     /// <inheritdoc cref="Update{T}(int, IList{T})"/>

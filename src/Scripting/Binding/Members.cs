@@ -12,7 +12,7 @@ namespace Scripting.Binding;
 /// </remarks>
 internal static unsafe class Members
 {
-    // Upvalue indices of the functions that Lua calls for look-ups.
+    // Indices of the upvalues that each look-up function has; see Push.
     public const int Accessors = 1;
     public const int Owner = 2;
     public const int Methods = 3;
@@ -20,14 +20,15 @@ internal static unsafe class Members
     private const int Metatable = 5;
     private const int Count = 6;
 
-    // Reads lose little with the table, methods lose much without it. A change costs as much as a hundred such reads.
+    // Numbers of reads and method calls after which the strategy changes. Reads lose little with the table, methods lose much without it,
+    // and a change costs as much as a hundred such reads.
     private const int ManyReads = 2000;
     private const int ManyMethods = 10;
 
     private const string Index = "__index";
     private const string AskAtOnce = "__askAtOnce";
 
-    /// <summary>Prepares both strategies for the objects of a metatable. All numbers are stack indices.</summary>
+    /// <summary>Prepares both strategies for the objects of a metatable, and starts with the method table. All numbers are stack indices.</summary>
     public static void Open(nint lua, int metatable, int getters, string owner, int methods)
     {
         Texts.Push(lua, Frame.IsKnown ? AskAtOnce : Index);
@@ -85,7 +86,7 @@ internal static unsafe class Members
         return known->Name == name && known->Table == table && Frame.HasShortName(lua) ? known->Address : LookUpAccessor(lua);
     }
 
-    /// <summary>Returns the object in whose method table Lua has looked.</summary>
+    /// <summary>Returns the object whose member a script reads, after Lua has looked in its method table; null if no script does.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Handle* FindSelf(nint lua)
     {
@@ -94,7 +95,7 @@ internal static unsafe class Members
         return asked->Tag == Frame.Tag.UserData ? asked->UserData->Handle : FindInherited(lua, asked);
     }
 
-    /// <summary>Counts a read that went through the method table first, and drops the table when there were many.</summary>
+    /// <summary>Counts a read that went through the method table first. After <see cref="ManyReads"/>, the look-up function replaces the table.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static void CountRead(nint lua)
     {
@@ -102,8 +103,8 @@ internal static unsafe class Members
     }
 
     /// <summary>
-    /// Pushes the method whose name is looked up, if there is one, when <c>__index</c> is a
-    /// function. Restores the method table after many of these.
+    /// For <c>__index</c> as a function: pushes the method whose name is looked up on an object. Returns false if there is none. Restores
+    /// the method table after <see cref="ManyMethods"/> calls.
     /// </summary>
     public static bool TryPushMethod(nint lua)
     {

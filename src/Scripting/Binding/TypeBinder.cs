@@ -9,7 +9,7 @@ public sealed unsafe class TypeBinder
     private readonly nint lua;
     private readonly string name;
 
-    // Stack indices of tables.
+    // Stack indices of the tables that collect the members.
     private readonly int methods;
     private readonly int getters;
     private readonly int setters;
@@ -62,7 +62,10 @@ public sealed unsafe class TypeBinder
 
     public void Constructor(delegate*<LuaCall, int> call) => SetFunction(classMetatable, "__call", call);
 
-    /// <summary>Adds an indexer, for types like lists, whose members are found by more than their names.</summary>
+    /// <summary>
+    /// Replaces the look-up of members by their names with functions that take any key, for types like lists. Also makes <c>pairs</c>
+    /// iterate over their elements.
+    /// </summary>
     public void Indexer(delegate*<LuaCall, int> get, delegate*<LuaCall, int> set)
     {
         hasIndexer = true;

@@ -52,7 +52,7 @@ internal sealed class CompiledFunction
         return new CompiledFunction(ref reader);
     }
 
-    /// <summary>Whether a local variable is assigned again, here or in a function that captures it.</summary>
+    /// <summary>Whether a local variable is assigned again after its declaration, here or in a function that captures it.</summary>
     public bool SetsAgain(Local local)
     {
         for (int i = local.Start; i < local.End; i++)

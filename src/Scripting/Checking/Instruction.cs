@@ -1,6 +1,6 @@
 namespace Scripting.Checking;
 
-/// <summary>The opcodes of Lua that the checker handles: those that pass names on, and jumps.</summary>
+/// <summary>The opcodes of Lua that the checker handles: those that copy values or use names, and jumps.</summary>
 internal enum Operation
 {
     Move = 0,
@@ -47,10 +47,10 @@ internal readonly record struct Instruction(uint Bits)
     /// <summary>The operand Bx, which spans B and C: the index of a constant or function.</summary>
     public int Wide => (int)(Bits >> 15);
 
-    /// <summary>Whether it may jump, so that the content of registers is unknown afterwards.</summary>
+    /// <summary>Whether the instruction may jump, so that the content of registers is unknown afterwards.</summary>
     public bool MayJump => Operation is >= Operation.FirstJump and <= Operation.LastJump or >= Operation.FirstLoop and <= Operation.LastLoop;
 
-    /// <summary>Whether it assigns register A.</summary>
+    /// <summary>Whether the instruction assigns register A.</summary>
     public bool SetsA => Operation is not (Operation.SetUpvalue
         or >= Operation.SetUpvalueField and <= Operation.SetField
         or >= Operation.FirstOperatorCall and <= Operation.LastOperatorCall

@@ -1,6 +1,6 @@
 namespace Scripting.Checking;
 
-/// <summary>Traces the origin of values through the bytecode of a function, and records which names it reads and sets in them.</summary>
+/// <summary>Traces the origin of values through the bytecode of a function, and records which names the function reads and sets in them.</summary>
 internal sealed class NameTracer
 {
     private static readonly GlobalValue globals = new("");
@@ -14,7 +14,7 @@ internal sealed class NameTracer
     private readonly Dictionary<int, Value> values = [];
     private readonly Dictionary<int, string> texts = [];
 
-    /// <summary>Locals that are assigned only once: their value is known in their whole scope.</summary>
+    /// <summary>Locals that are assigned only once, with their value, which is valid in their whole scope.</summary>
     private readonly List<(Local Local, Value Value)> constants = [];
 
     private int at;
@@ -28,7 +28,7 @@ internal sealed class NameTracer
     public static void Trace(ScriptNames notes, string file, CompiledFunction script) =>
         notes.Modules[file] = new NameTracer(notes, file, script, [globals]).Trace() as TableValue;
 
-    /// <summary>Traces the function and returns the value of its last return statement.</summary>
+    /// <summary>Traces the function and returns the value of the last return statement whose value is known; null if there is none.</summary>
     private Value? Trace()
     {
         Value? returned = null;
@@ -52,7 +52,7 @@ internal sealed class NameTracer
         return returned;
     }
 
-    /// <summary>Records the names that an instruction uses, and returns the value that it assigns to register A.</summary>
+    /// <summary>Records the names that an instruction uses, and returns the value that it assigns to register A; null if that is unknown.</summary>
     private Value? Follow(Instruction step)
     {
         switch (step.Operation)
@@ -102,7 +102,7 @@ internal sealed class NameTracer
     private void TraceInner(CompiledFunction inner) =>
         new NameTracer(notes, file, inner, Array.ConvertAll(inner.Captures, capture => capture.IsLocal ? ConstantOf(capture.Index) : upvalues[capture.Index])).Trace();
 
-    /// <summary>Returns the value of a captured local if it is constant: the capturing function may run later.</summary>
+    /// <summary>Returns the value of a captured local if it is constant, else null: the capturing function may run after another assignment.</summary>
     private Value? ConstantOf(int register) => constants.Find(constant => constant.Local.Register == register && at < constant.Local.End).Value;
 
     // ---- Names -----------------------------------------------------------------------------------------------
@@ -130,7 +130,7 @@ internal sealed class NameTracer
         }
     }
 
-    /// <summary>Marks a table as open when it is passed on, since the receiver may add fields.</summary>
+    /// <summary>Returns a value that is copied to another register. A table is marked as open, since it may get fields through the copy.</summary>
     private static Value? Copy(Value? value)
     {
         (value as TableValue)?.Add(null);

@@ -15,7 +15,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
     /// <summary>The text of scripts with syntax errors. A name that occurs there may be defined by them, and is not reported.</summary>
     private readonly List<string> refused = [];
 
-    /// <summary>Adds a script. All scripts may use what one of them defines.</summary>
+    /// <summary>Parses and adds a script, or records its syntax error. All scripts may use what one of them defines.</summary>
     public void Add(string file, ReadOnlySpan<byte> text)
     {
         names.Modules[file] = null;
@@ -71,7 +71,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
 
     private TableValue? TableOf(string module) => FileOf(module) is { } file ? names.Modules[file] : null;
 
-    /// <summary>Finds the file of a module. The scripts may be in a subfolder of the folder from which they are added.</summary>
+    /// <summary>Returns the file of a module; null if there is none. The scripts may be in a subfolder of the folder from which they are added.</summary>
     private string? FileOf(string module) =>
         names.Modules.ContainsKey(module) ? module : names.Modules.Keys.FirstOrDefault(file => file.EndsWith("/" + module, StringComparison.Ordinal));
 

@@ -18,7 +18,7 @@ internal sealed class TableValue : Value
     private (TableValue Outer, string Name)? place;
     private bool isOpen;
 
-    /// <summary>The path to it from the outermost table that contains it, such as "skills.heron".</summary>
+    /// <summary>The path to this table from the outermost table that contains it, such as "skills.heron".</summary>
     public string Path => place is not var (outer, name) ? "" : outer.place is null ? name : $"{outer.Path}.{name}";
 
     public void PutInto(TableValue table, string name)

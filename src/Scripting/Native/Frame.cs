@@ -21,7 +21,7 @@ internal static unsafe class Frame
     public static readonly bool IsKnown = nint.Size == 8
         && Marshal.PtrToStringUTF8(NativeLibrary.GetExport(StandardLibraries.Library, "lua_ident"))!.Contains(KnownRelease);
 
-    /// <summary>Finds an argument by its index, if it exists and has the tag. For all functions: it validates the script's arguments.</summary>
+    /// <summary>Finds an argument by its index. Returns false if it is missing or has another tag, so any function may use this.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static bool TryArgument(nint lua, int place, Tag tag, out Value* value)
     {
@@ -30,19 +30,19 @@ internal static unsafe class Frame
         return value->Tag == tag && value < thread->Top;
     }
 
-    /// <summary>The upvalues of the running function. For C# functions that were pushed with upvalues: all but <see cref="Binding.Entries.Free"/>.</summary>
+    /// <summary>The upvalues of the running function. Only for C# functions that were pushed with upvalues: all but <see cref="Binding.Entries.Free"/>.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Value* Upvalues(nint lua) => ((Thread*)lua)->Call->Function->Closure->Upvalues;
 
-    /// <summary>The address of the member name in a look-up. For functions that only Lua calls. Compare it, but never dereference it.</summary>
+    /// <summary>The address of the member name in a look-up. Compare it, but never dereference it. Only for functions that scripts can't call.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static nint Name(nint lua) => ((Thread*)lua)->Call->Function[2].Address;
 
-    /// <summary>Whether that name is a short, interned string. For functions that only Lua calls.</summary>
+    /// <summary>Whether the member name in a look-up is a short, interned string. Only for functions that scripts can't call.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static bool HasShortName(nint lua) => ((Thread*)lua)->Call->Function[2].Tag == Tag.ShortText;
 
-    /// <summary>Pushes a result with its tag, and returns it to be filled. For functions with few results: each has space for twenty.</summary>
+    /// <summary>Pushes a result with its tag, and returns it to be filled. Only for functions with few results: Lua reserves space for twenty.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Value* Push(nint lua, Tag tag)
     {
@@ -51,20 +51,20 @@ internal static unsafe class Frame
         return value;
     }
 
-    /// <summary>Pushes a copy of a value that Lua keeps alive. For callers that have checked the space on the stack.</summary>
+    /// <summary>Pushes a copy of a value that Lua keeps alive. The caller has checked the space on the stack.</summary>
     public static void PushCopy(nint lua, Value* value) => *((Thread*)lua)->Top++ = *value;
 
-    /// <summary>The value on top of the stack. For callers that have just pushed one.</summary>
+    /// <summary>The value on top of the stack, which the caller has just pushed.</summary>
     public static Value* Last(nint lua) => ((Thread*)lua)->Top - 1;
 
-    /// <summary>Whether that many values can be pushed without growing the stack. For all callers.</summary>
+    /// <summary>Whether a number of values can be pushed without growing the stack.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static bool HasRoom(nint lua, int count) => ((Thread*)lua)->Call->Top - ((Thread*)lua)->Top >= count;
 
     /// <summary>
     /// Returns the object in which a script looked up a field or property; null when no script did. A look-up that misses goes from
     /// the object to its method table, and from there to the function that finds fields and properties, to which Lua passes only that
-    /// table. So the object is read from the operand of the script's current instruction. For <see cref="Binding.Entries.GetValue"/> alone:
+    /// table. So the object is read from the operand of the script's current instruction. Only for <see cref="Binding.Entries.GetValue"/>:
     /// if a script had called that as a function, the instruction would mean something else.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -80,7 +80,7 @@ internal static unsafe class Frame
             : caller->Function + 1 + operand;
     }
 
-    /// <summary>Returns a table's own field by an interned name; null when there is none. For callers that keep both alive.</summary>
+    /// <summary>Returns a table's own field by an interned name; null when there is none. The caller keeps both alive.</summary>
     public static Value* Field(TableData* table, nint name)
     {
         var node = table->Nodes + (((TextData*)name)->Hash & ((1 << table->SizeOfNodes) - 1));
@@ -94,20 +94,20 @@ internal static unsafe class Frame
     }
 
     /// <summary>
-    /// Whether a Lua thread runs a script or a function of Lua's own, where an error may be raised at any time. C# functions have upvalues.
-    /// For <see cref="Memory"/>.
+    /// Whether a Lua thread runs a script or a library function of Lua, where an error may be raised at any time; false in a C# function,
+    /// which has upvalues. Only for <see cref="Memory"/>.
     /// </summary>
     public static bool IsScript(nint lua) => lua != 0 && ((Thread*)lua)->Call->Function->Tag is Tag.LuaFunction or Tag.PlainFunction;
 
-    /// <summary>Lets hooks interrupt finalizers and error handlers too, for which Lua disables them. For <see cref="StackSampler"/>, from any thread.</summary>
+    /// <summary>Lets hooks interrupt finalizers and error handlers too, for which Lua disables them. Only for <see cref="StackSampler"/>, from any thread.</summary>
     public static void AllowHooks(nint lua) => ((Thread*)lua)->AllowsHooks = 1;
 
     private const uint GetFromUpvalue = 11;
 
-    /// <summary>Mask for the type in a tag. Nil has several variants.</summary>
+    /// <summary>Mask for the type in a tag. The other bits are its variant, of which nil has several.</summary>
     private const int KindOfTag = 0x0F;
 
-    /// <summary>A Lua value with its tag, whose lower half is the type.</summary>
+    /// <summary>A Lua value with its tag, whose lower four bits are the type.</summary>
     [StructLayout(LayoutKind.Explicit, Size = 16)]
     public struct Value
     {
@@ -153,7 +153,7 @@ internal static unsafe class Frame
     [StructLayout(LayoutKind.Explicit)]
     public struct TableData
     {
-        /// <summary>The size of the hash part as a power of two.</summary>
+        /// <summary>The binary logarithm of the hash part's size.</summary>
         [FieldOffset(11)] public byte SizeOfNodes;
         [FieldOffset(24)] public Node* Nodes;
         [FieldOffset(40)] public TableData* Metatable;

@@ -27,7 +27,7 @@ internal unsafe struct Handle
     /// <summary>The address of the struct.</summary>
     public readonly void* Data => Unsafe.AsPointer(ref Unsafe.AsRef(in data));
 
-    /// <summary>Replaces the handle when its slot is freed, since other Lua finalizers may still read it.</summary>
+    /// <summary>A handle without an object. It replaces a handle whose slot is freed, since other Lua finalizers may still read that.</summary>
     public static Handle OfNothing => Of(0, nothing);
 
     /// <summary>Returns the handle at an index of the stack; null when the value there is neither an object nor a struct.</summary>

@@ -120,7 +120,7 @@ internal static unsafe class Lua
     [DllImport(Library, EntryPoint = "lua_newthread")]
     public static extern nint NewThread(nint lua);
 
-    /// <summary>The key must be neither nil nor NaN.</summary>
+    /// <summary>Sets a table field without metamethods, and pops its key and value. The key must be neither nil nor NaN.</summary>
     [DllImport(Library, EntryPoint = "lua_rawset")]
     public static extern void RawSet(nint lua, int index);
 
@@ -130,11 +130,14 @@ internal static unsafe class Lua
     [DllImport(Library, EntryPoint = "lua_setmetatable")]
     public static extern int SetMetatable(nint lua, int index);
 
-    /// <summary>The key must exist in the table, or be nil to begin.</summary>
+    /// <summary>
+    /// Replaces the key on top of the stack by the table's next key and its value; after the last one, only pops it and returns 0. The key
+    /// must exist in the table, or be nil to begin.
+    /// </summary>
     [DllImport(Library, EntryPoint = "lua_next")]
     public static extern int Next(nint lua, int index);
 
-    /// <summary>The value must have a <c>__close</c> metamethod.</summary>
+    /// <summary>Marks a value to be closed when the running function returns. It must have a <c>__close</c> metamethod.</summary>
     [DllImport(Library, EntryPoint = "lua_toclose")]
     public static extern void ToClose(nint lua, int index);
 

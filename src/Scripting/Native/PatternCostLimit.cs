@@ -46,7 +46,7 @@ internal ref struct PatternCostLimit(ReadOnlySpan<byte> text, ReadOnlySpan<byte>
         return true;
     }
 
-    /// <summary>Returns the end of a match that begins at an index; -1 when there is none.</summary>
+    /// <summary>Matches the rest of the pattern with the text from an index on. Returns the end of the match; -1 when there is none.</summary>
     private int Match(int at, int item)
     {
         if (++levels > MaxLevels) throw new IndexOutOfRangeException();

@@ -7,7 +7,7 @@ namespace Scripting.Native;
 /// <summary>Converts values on the Lua stack to C# types.</summary>
 internal static unsafe class Reader
 {
-    /// <summary>False when the value is nil or can't be converted.</summary>
+    /// <summary>Converts a value to a C# type. Returns false when it is nil or can't be converted.</summary>
     public static bool TryRead<T>(LuaState state, nint lua, int index, [MaybeNullWhen(false)] out T value)
     {
         value = default;
@@ -90,7 +90,10 @@ internal static unsafe class Reader
         return given == floats.Length && IsFinite(ref value);
     }
 
-    /// <summary>Whether all components are finite: only then their product with zero is zero. Faster than a loop over the components.</summary>
+    /// <summary>
+    /// Whether all components of a vector, rotation or colour are finite; true for other types. Only finite numbers have a product of zero
+    /// with zero, which is faster than a loop over the components.
+    /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static bool IsFinite<T>(ref T value)
     {
@@ -99,7 +102,7 @@ internal static unsafe class Reader
         return !StructType<T>.IsListOfFloats || Vector4.Dot(Unsafe.As<T, Vector4>(ref value), Vector4.Zero) == 0;
     }
 
-    /// <summary>Reads a list of numbers and returns how many there are before the first gap.</summary>
+    /// <summary>Fills a span from a Lua list of numbers. Returns how many there are before the first element that is no number.</summary>
     private static int ReadFloats(nint lua, int index, Span<float> floats)
     {
         index = Lua.Absolute(lua, index);
@@ -161,7 +164,7 @@ internal static unsafe class Reader
         return type == typeof(object[]) ? ReadArray<object>(state, lua, index) : null;
     }
 
-    /// <summary>Reads the elements 1 to n of a table. An element that can't be converted keeps its default.</summary>
+    /// <summary>Reads the elements 1 to n of a table. An element that can't be converted keeps its default, or is an error in an argument of strings.</summary>
     public static T[] ReadArray<T>(LuaState state, nint lua, int index, bool isArgument = false)
     {
         index = Lua.Absolute(lua, index);

@@ -47,7 +47,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
 
     private long PatienceLeft => (long)Timeout.TotalMilliseconds >> (2 * Math.Min(stops, 10));
 
-    /// <summary>The stack trace of the script at which it was stopped; null while the current call isn't stopped.</summary>
+    /// <summary>The stack trace at the instruction where the script was stopped; null while the current call isn't stopped.</summary>
     public string? Report { get; private set; }
 
     /// <summary>Incremented at the begin and the end of each call from C#: odd while one runs.</summary>
@@ -56,7 +56,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
     /// <summary>Returns true only for the first error of a stopped call: a script that is stopped fails in many places.</summary>
     public bool IsFirstFailure() => !Interlocked.Exchange(ref isTold, true);
 
-    /// <summary>Resets the watchdog after a stopped call has ended, so that the next one may run.</summary>
+    /// <summary>Ends the stop after the stopped call has ended, so that the next one may run. It has only a quarter of the time.</summary>
     public void ResetTimeout()
     {
         lock (changing)

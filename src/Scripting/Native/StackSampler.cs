@@ -20,7 +20,7 @@ internal sealed unsafe class StackSampler(Memory memory)
     /// <summary>The main Lua thread; 0 once the state is closed.</summary>
     public nint Main { get; set; }
 
-    /// <summary>Returns from a coroutine to the Lua thread that resumed it. The coroutine's thread may be freed afterwards.</summary>
+    /// <summary>Marks the Lua thread that resumed a coroutine as running again. The coroutine's thread may be freed afterwards.</summary>
     public void Leave(nint back)
     {
         lock (changing) Running = back;
@@ -42,7 +42,7 @@ internal sealed unsafe class StackSampler(Memory memory)
         return answer;
     }
 
-    /// <summary>Sets a hook that Lua calls after a number of instructions, also in finalizers and error handlers. Thread-safe.</summary>
+    /// <summary>Sets a hook that Lua calls after a number of instructions, also in finalizers and error handlers; null removes it. Thread-safe.</summary>
     public void SetHook(delegate* unmanaged[Cdecl]<nint, nint, void> hook, int instructions)
     {
         lock (changing)

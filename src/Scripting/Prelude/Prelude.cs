@@ -42,7 +42,7 @@ internal static unsafe class Prelude
 
     private static int IsAlive(LuaCall call) => call.Return(call.Any(1) is not null);
 
-    /// <summary>Returns a script as a function, or nil and the error message.</summary>
+    /// <summary>Finds a script by its name and returns it as a function, or nil and the error message.</summary>
     private static int FindScript(LuaCall call)
     {
         if (LuaState.Of(call.Stack).Load(call.Stack, call.Text(1) ?? "") is not { } problem) return 1;
@@ -87,7 +87,7 @@ internal static unsafe class Prelude
         return call.ReturnAddress(caller);
     }
 
-    /// <summary>Marks the previous thread as running again after the coroutine yielded or ended, and returns its results.</summary>
+    /// <summary>Marks the previous thread as running again after a coroutine yielded or ended, and returns the coroutine's results.</summary>
     private static int Leave(LuaCall call)
     {
         LuaState.Of(call.Stack).StackSampler.Leave(call.Get<nint>(1));

@@ -6,8 +6,8 @@ local traceback, huge, toInteger = debug.traceback, math.huge, math.tointeger
 
 -- ---- Errors from C# ----
 
--- A C# function can't raise a Lua error itself. It returns after marking one of these values to be closed, and then this metamethod
--- raises the error, when the C# frame has returned.
+-- The metatable of values that raise an error when they are closed. A C# function can't raise a Lua error itself: it marks such a value to
+-- be closed, and Lua closes it when the C# frame has returned.
 local failure = {
   __close = function(failed)
     local message, place = failed[1], failed[2]
@@ -24,7 +24,7 @@ local function report(message)
   return traceback(type(message) == "string" and message or "error: " .. tostring(message), 2)
 end
 
--- Field access whose metamethods may fail runs inside a protected call.
+-- Field access for the host, which calls these functions in protected mode, since metamethods may fail.
 local function read(table, key)
   return table[key]
 end
@@ -40,7 +40,7 @@ end
 
 -- ---- Coroutines ----
 
--- The host tracks the running coroutine, to report the stack trace of a script that hangs.
+-- The original functions. Their replacements tell the host which coroutine runs, for the stack trace of a script that hangs.
 local create, resume = coroutine.create, coroutine.resume
 
 function coroutine.resume(thread, ...)
@@ -52,7 +52,7 @@ local function pass(isDone, ...)
   return ...
 end
 
--- Closing a coroutine runs the __close metamethods of its pending variables.
+-- The original function. Its replacement tells the host, too: closing runs the __close metamethods of the coroutine's pending variables.
 local close = coroutine.close
 
 function coroutine.close(thread)
@@ -77,7 +77,8 @@ function collectgarbage(...)
   return collect(...)
 end
 
--- A list with metamethods can report a wrong length, and a different one each time.
+-- The original functions. Their replacements limit the number of elements, and don't trust the length of a list with metamethods, which
+-- can be wrong, and different each time.
 local insert, concat, sort, move, metatable = table.insert, table.concat, table.sort, table.move, debug.getmetatable
 local mostElements = 1e8
 
@@ -129,7 +130,8 @@ function table.sort(list, isBefore)
   return sort(list, isBefore)
 end
 
--- Pattern searches can run for ever too. A search that may be slow is first run by a C# function that counts its steps.
+-- The original functions. Pattern searches can run for ever too, so the replacements first let a C# function count the steps of a search
+-- that may be slow.
 local find, match, gmatch, gsub, rep = string.find, string.match, string.gmatch, string.gsub, string.rep
 
 -- Longest text that is always searched fast, by the number of repetitions in the pattern.
@@ -149,7 +151,7 @@ local function learn(pattern)
   return harmless[pattern]
 end
 
--- Lets the host check a search that may be slow.
+-- Lets the host check a search that may be slow. It raises an error if the search would take too long.
 local function check(text, pattern, init, isAll)
   local longest = harmless[pattern] or learn(pattern)
   if longest < huge and #(text .. "") > longest then host.try(text, pattern, init, isAll) end
@@ -194,7 +196,7 @@ function Event()
   return setmetatable({ actions = {} }, event)
 end
 
--- An owner is passed to the action as first argument: OnFrame:Add(self.update, self).
+-- Subscribes an action. An owner is passed to it as first argument: OnFrame:Add(self.update, self).
 function event:Add(action, owner)
   local actions = table.move(self.actions, 1, #self.actions, 1, {})
   actions[#actions + 1] = { action = action, owner = owner }
@@ -238,7 +240,7 @@ function print(...)
   host.print(table.concat(words, "\t"))
 end
 
--- Accepts only source text: manipulated bytecode can break out of the sandbox.
+-- Like Lua's own function, but accepts only source text: manipulated bytecode can break out of the sandbox.
 function _G.load(chunk, name, _, ...)
   if type(chunk) == "function" then
     local read = chunk
@@ -260,7 +262,8 @@ local loaded = {
   ["pb.unsafe"] = { decode = host.decodeMapped },
 }
 
--- Stores the result of a module when its script has ended. After an error that is nil, so that the next require reports the error again.
+-- The metatable of a module that is being loaded. Stores its result when its script has ended; after an error that is nil, so that the
+-- next require reports the error again.
 local attempt = { __close = function(self) loaded[self.name] = self.module end }
 
 -- Runs the script of a module once and returns its result.

@@ -21,7 +21,10 @@ internal sealed class MessageType
 
     public MessageField? Find(int number) => byNumber.GetValueOrDefault(number);
 
-    /// <summary>False when the type doesn't have the name. The name of a oneof is valid, but has no field: its value names the member that is set.</summary>
+    /// <summary>
+    /// Finds a field by its name. Returns false when the type doesn't have the name. The name of a oneof is valid, but its field is null: the
+    /// value names the member that is set.
+    /// </summary>
     public bool TryFind(string name, out MessageField? field) => byName.TryGetValue(name, out field);
 
     /// <summary>Reads the fields from the descriptor. Separate from the constructor, because types may refer to each other in cycles.</summary>

@@ -16,8 +16,8 @@ internal sealed unsafe class ProtocolModule
     private readonly Dictionary<string, EnumDescriptor> enumerations = [];
 
     /// <summary>
-    /// Warms up the library on another thread: before it reads any descriptors, it builds
-    /// those of the descriptors themselves, which takes longest.
+    /// Warms up the protocol buffer library on another thread: before it reads any descriptors, it builds those of the descriptors
+    /// themselves, which takes longest.
     /// </summary>
     static ProtocolModule() => Task.Run(static () => FileDescriptor.BuildFromByteStrings([DescriptorReflection.Descriptor.SerializedData]));
 
@@ -29,7 +29,7 @@ internal sealed unsafe class ProtocolModule
         encoder = new MessageEncoder(unknown);
     }
 
-    /// <summary>Loads a descriptor set, as written by the protocol compiler.</summary>
+    /// <summary>Loads a descriptor set from a binary string, as written by the protocol compiler.</summary>
     public static int Load(LuaCall call)
     {
         Of(call).Add(call.Bytes(1));

@@ -3,7 +3,7 @@ using Google.Protobuf;
 
 namespace Scripting.Protocol;
 
-/// <summary>Reads the wire format of protocol buffers. Never reads beyond the end of the data.</summary>
+/// <summary>Reads the wire format of protocol buffers. Throws when the data is cut off or invalid, and never reads beyond its end.</summary>
 internal ref struct WireReader(ReadOnlySpan<byte> data)
 {
     private ReadOnlySpan<byte> left = data;
