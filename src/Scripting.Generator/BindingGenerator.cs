@@ -96,7 +96,7 @@ public sealed class BindingGenerator : IIncrementalGenerator
         {
         }
 
-        /// <summary>Returns the name without a namespace, under which scripts also find the engine's types and the vectors; else null.</summary>
+        /// <summary>Returns the type's name without its namespace, by which scripts also find engine types and vectors; null for other types.</summary>
         private static string? ShortNameOf(INamedTypeSymbol type)
         {
             string space = type.ContainingNamespace.ToDisplayString();

@@ -35,7 +35,10 @@ internal static class Conversion
         return type.IsValueType || type.TypeKind == TypeKind.Delegate || IsReference(type) ? $"call.Get<{name}>({place})" : $"call.Object<{name}>({place})";
     }
 
-    /// <summary>Returns the expression that reads the new value of a field or property. Nil empties a string or collection that can't be null.</summary>
+    /// <summary>
+    /// Returns the expression that reads the new value of a field or property. Nil stands for an empty string or collection if the member
+    /// can't be null.
+    /// </summary>
     public static string? ReadValue(ISymbol member, ITypeSymbol type, int place)
     {
         string? read = Read(type, place);
@@ -111,7 +114,7 @@ internal static class Conversion
     private static bool IsReference(ITypeSymbol type) =>
         NameOf(type) is "global::System.Type" or "global::Scripting.LuaTable" or "global::Scripting.LuaFunction";
 
-    /// <summary>Whether the type is a binary string.</summary>
+    /// <summary>Whether the type is an array or span of bytes, which scripts see as a binary string.</summary>
     private static bool IsBytes(ITypeSymbol type) =>
         type is IArrayTypeSymbol { ElementType.SpecialType: SpecialType.System_Byte } || NameOf(type) == "global::System.ReadOnlySpan<byte>";
 

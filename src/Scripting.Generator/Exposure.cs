@@ -35,7 +35,7 @@ internal static class Exposure
             .Where(member => isVector ? vectorMembers.Contains(member.Name) : type.TypeKind == TypeKind.Struct ? IsPlainMember(member) : IsExposed(member));
     }
 
-    /// <summary>Returns the type and its generic base classes. These have no binding of their own: each derived type has their exposed members.</summary>
+    /// <summary>Returns the type and its generic base classes, which have no binding of their own: each derived type has their exposed members.</summary>
     private static IEnumerable<INamedTypeSymbol> WithGenericBases(INamedTypeSymbol type)
     {
         yield return type;

@@ -249,7 +249,7 @@ internal sealed class TypeWriter
         Function(function, $" {{ {before}{code};{after} return {(results.Count == 0 ? "0" : string.Join(" + ", results))}; }}");
     }
 
-    /// <summary>Whether a method may change the collection that is passed to it: then it is written back into the script's table.</summary>
+    /// <summary>Whether a method may change the collection passed for a parameter, which is then written back into the script's table.</summary>
     private static bool IsChangeable(IParameterSymbol parameter) => !parameter.IsParams
         && (Conversion.IsMap(parameter.Type)
             || (Conversion.ElementOf(parameter.Type) is { } element
