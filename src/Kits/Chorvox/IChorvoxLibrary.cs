@@ -11,7 +11,10 @@ public interface IChorvoxLibrary
 
     int Chorvox_SetMode(int mode);
 
-    /// <summary>Writes the next notification into a buffer: its type, two numbers, a text and data, the last two with a length prefix.</summary>
+    /// <summary>
+    /// Writes the next notification into a buffer: its type, a <see cref="CompleteCode"/>, an unused number, a text and data, the last two
+    /// with a length prefix. Returns <see cref="ErrorNo.PollMsgNo"/> if there is none.
+    /// </summary>
     int Chorvox_Poll(byte[] buffer, int length);
 
     int Chorvox_Pause();

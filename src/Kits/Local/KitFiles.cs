@@ -6,10 +6,10 @@ namespace Nimbrel.Local;
 /// <summary>Reads the data files of the local kits: JSON with comments, read again for each request.</summary>
 internal static class KitFiles
 {
-    /// <summary>Reads a packaged file. Returns an empty object if it is missing or damaged.</summary>
+    /// <summary>Reads a file of the packaged folder "kits". Returns an empty object if it is missing or damaged.</summary>
     public static JsonObject Read(string name) => PackagedFiles.TryFind($"kits/{name}", out string? file) ? ReadFile(file) : [];
 
-    /// <summary>Reads a file of the player's own. Returns an empty object if it is missing or damaged.</summary>
+    /// <summary>Reads a file that a kit has saved. Returns an empty object if it is missing or damaged.</summary>
     public static JsonObject ReadFile(string file)
     {
         if (!File.Exists(file)) return [];

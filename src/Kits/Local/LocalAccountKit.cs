@@ -69,7 +69,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
     private volatile string loginRet = "";
     private int noticeRequests;
 
-    // Subscribes to the end of the program, which waits until the last reports are written.
+    // Makes the end of the program wait until the last reports are written.
     static LocalAccountKit() => Application.Ended += thread.Finish;
 
     public LocalAccountKit() => operations = new()
@@ -113,10 +113,10 @@ public sealed class LocalAccountKit : IVantkitAdapter
         ["extendInvokeAdapter"] = _ => null,
     };
 
-    /// <summary>The last login, for the automatic one at the next start. It holds no token: every login creates a new one.</summary>
+    /// <summary>The file with the last login, for the automatic one at the next start. It holds no token: every login creates a new one.</summary>
     private static string SessionFile => Path.Combine(Folders.Lasting, "account.json");
 
-    /// <summary>The events that the game reported.</summary>
+    /// <summary>The file to which the events and exceptions of the game are reported.</summary>
     private static string ReportFile => Path.Combine(Folders.Lasting, "reports.txt");
 
     public void setHostCallback(Func<int, string, string> callback) => this.callback = callback;
@@ -129,7 +129,11 @@ public sealed class LocalAccountKit : IVantkitAdapter
 
     // ---- Logging in ------------------------------------------------------------------------------------------
 
-    /// <summary>Logs in a user of the list. An unknown name, such as a guest's, becomes a new user.</summary>
+    /// <summary>
+    /// Logs in a user and sends the answer. An entry in "users.json" may refuse the login with an error code. A name without an entry, such
+    /// as a guest's, becomes a new user.
+    /// </summary>
+    /// <param name="id">The operation to answer.</param>
     private void Login(int id, string channel, string name)
     {
         var files = KitFiles.Read("users.json");
@@ -185,7 +189,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
     private static string UserNameFrom(string extraJson) =>
         extraJson.Length > 0 && (string?)KitFiles.Parse(extraJson)["user_name"] is { Length: > 0 } name ? name : $"Guest {Device.UniqueId[..4]}";
 
-    /// <summary>Returns the player's id, which is the same on every machine.</summary>
+    /// <summary>Returns the player's id, which depends only on channel and name, and so is the same on every machine.</summary>
     private static string OpenIdOf(string channel, string name) =>
         Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{channel}/{name}")), 0, 12);
 
@@ -219,14 +223,17 @@ public sealed class LocalAccountKit : IVantkitAdapter
         return true;
     }
 
-    /// <summary>Appends a line to the reports. Thread-safe, since exceptions are reported from any thread.</summary>
+    /// <summary>Appends a line with the time to the reports. Thread-safe, since exceptions are reported from any thread.</summary>
     private object? Report(string line)
     {
         lock (reportLock) File.AppendAllText(ReportFile, $"{DateTime.Now:s} {Secrets.MaskFields(line)}\n");
         return null;
     }
 
-    /// <summary>Opens a page in the browser, and nothing else: an address could also name a program.</summary>
+    /// <summary>
+    /// Opens an http or https address in the browser, and sends the answer. Refuses all others, since an address could also name a program.
+    /// </summary>
+    /// <param name="id">The operation to answer.</param>
     private object? OpenPage(string address, int id)
     {
         bool isPage = Uri.TryCreate(address, UriKind.Absolute, out var uri) && (uri.Scheme == Uri.UriSchemeHttp || uri.Scheme == Uri.UriSchemeHttps);

@@ -166,7 +166,7 @@ public sealed partial class LocalCloudKit : INimbrelLibrary
         return true;
     }
 
-    /// <summary>Simulates the login queue: reports each position of the player, then admits them.</summary>
+    /// <summary>Simulates the login queue: reports each position of the player, for the given time each, then admits them.</summary>
     private async Task Wait(int length, double seconds, CancellationToken leave)
     {
         var joined = DateTime.Now;

@@ -36,7 +36,7 @@ internal sealed class LocalGateway(Action<string, object[]> notify)
         return true;
     }
 
-    /// <summary>Reads the next message. One that doesn't fit into the buffer stays in the queue, and the result is false.</summary>
+    /// <summary>Reads the next message. Returns false if there is none, or if it doesn't fit into the buffer and so stays in the queue.</summary>
     public bool Read(Span<byte> buffer, out int length, bool isUdp)
     {
         length = 0;

@@ -87,7 +87,7 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
         return 0;
     }
 
-    /// <summary>Always fails: there is no speech recognition here.</summary>
+    /// <summary>Accepts the request, which then always ends with a failure: there is no speech recognition here.</summary>
     public int Chorvox_SpeechToText(string fileID, int language, int msTimeout)
     {
         notifications.Enqueue(new Notification(8, CompleteCode.STTAPIErr, fileID));

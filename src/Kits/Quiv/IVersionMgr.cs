@@ -5,11 +5,12 @@ namespace QuivMobile;
 /// <summary>Checks for one new version, and downloads it once the game has agreed.</summary>
 public interface IVersionMgr
 {
+    /// <summary>Sets what to update. Returns false on failure.</summary>
     /// <param name="callBack">Receives the notifications.</param>
     /// <param name="config">What to update, from where and to where: JSON in ASCII.</param>
     bool InitVersionMgr(IVersionCallBack callBack, byte[] config);
 
-    /// <summary>Starts the check for a new version.</summary>
+    /// <summary>Starts the check for a new version. Returns false on failure.</summary>
     bool CheckAppUpdate();
 
     void PoolVersionManager();

@@ -2,7 +2,7 @@ namespace QuivMobile;
 
 /// <summary>An error code of the patch core, split into its parts.</summary>
 /// <param name="Module">The module that failed.</param>
-/// <param name="Kind">The kind of failure: a value of <see cref="QuivFailure"/>, or from a service a <see cref="QuivErrorType"/>.</param>
+/// <param name="Kind">The kind of failure: a <see cref="QuivErrorType"/> from <see cref="QuivModule.Service"/>, else a value of <see cref="QuivFailure"/>.</param>
 /// <param name="Number">The error number of the operating system or the service.</param>
 public readonly record struct QuivError(QuivModule Module, int Kind, int Number)
 {

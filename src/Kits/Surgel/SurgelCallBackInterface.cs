@@ -3,7 +3,10 @@ namespace Nimbrel.Surgel;
 /// <summary>Callbacks by which the update kit notifies and asks the game.</summary>
 public interface SurgelCallBackInterface
 {
-    /// <summary>Called when the version check is done. The kit waits for an answer.</summary>
+    /// <summary>
+    /// Called when the version check is done. The kit waits for <see cref="SurgelMgr.Continue"/> or
+    /// <see cref="SurgelMgr.StopUpdateService"/>.
+    /// </summary>
     void OnNoticeNewVersionInfo(NewVersionInfo info);
 
     void OnUpdateProgressInfo(int stage, string text, long nowSize, long totalSize, bool isDownloading);
@@ -28,7 +31,7 @@ public interface SurgelDateInterface
 
     string GetCurrentSourceVersion();
 
-    /// <summary>Returns the folder for the kit's own files. The next two are for resources and for temporary files.</summary>
+    /// <summary>Returns the folder for the kit's own files. The next two methods return those for resources and for temporary files.</summary>
     string GetUpdateCorvalePath();
 
     string GetUpdateSourceSavePath();

@@ -6,8 +6,8 @@ namespace Nimbrel.Surgel;
 /// <summary>The configuration of the patch core for one type of update.</summary>
 /// <param name="Number">The patch core's number for the type of update.</param>
 /// <param name="Section">The name of the section with the settings for this type.</param>
-/// <param name="CheckType">How the installed files are compared; 0 if they are not.</param>
-/// <param name="ExtractType">Which part of the package is unpacked, for updates that do nothing else.</param>
+/// <param name="CheckType">The patch core's number for how the installed files are compared; 0 if they are not.</param>
+/// <param name="ExtractType">The patch core's number for the part of the package to unpack, if the update does nothing else; otherwise 0.</param>
 internal sealed record SurgelConfiguration(int Number, string Section, UpdateType Running, int CheckType = 0, int ExtractType = 0)
 {
     private const string Program = "basic_diffupdata", Source = "full_diff", Check = "filelist_check";

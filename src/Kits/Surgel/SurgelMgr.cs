@@ -21,7 +21,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
     private bool hasFailed;
     private int stage;
 
-    // The content of notifications that arrive while the patch core is polled. It is passed to the game afterwards.
+    // Collected from the notifications that arrive while the patch core is polled, and passed to the game afterwards.
     private NewVersionInfo? found;
     private string userDefined = "";
     private string newest = "";
@@ -41,11 +41,11 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
         texts = language == StringInitType.Chinese ? SurgelTexts.Chinese : SurgelTexts.English;
     }
 
-    /// <summary>Starts the update. Returns false if there is nothing to do, or no patch core.</summary>
+    /// <summary>Starts the update. Returns false if there is nothing to do, or if the patch core is missing or fails.</summary>
     public bool StartUpdateService() => SurgelConfiguration.For(info.updateInitType, info.grayUpdate) is { } kind
         && (kind.ExtractType == 0 || needsFirstExtract) && Start(kind);
 
-    /// <summary>Updates the kit, once a frame. Pauses while the game has to answer.</summary>
+    /// <summary>Updates the kit, once a frame. Does nothing while the game has to answer.</summary>
     public void DriveUpdateService()
     {
         speed.Tick(Time.UnscaledDeltaTime);
@@ -55,7 +55,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
         else NotifyGame();
     }
 
-    /// <summary>Accepts a new version, or retries after a failure.</summary>
+    /// <summary>Accepts a new version, or starts the update again after a failure.</summary>
     public void Continue()
     {
         if (hasFailed)

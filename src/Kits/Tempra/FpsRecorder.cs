@@ -1,7 +1,7 @@
 namespace com.quorlane.tempra;
 
 /// <summary>Frame rate statistics, which also count sudden drops and low frame rates.</summary>
-/// <param name="dropLimit">The change in frames per second that counts as a drop; negative.</param>
+/// <param name="dropLimit">The change in frames per second between two frames from which on it counts as a drop; negative.</param>
 /// <param name="lowRates">The upper limits of the low frame rate levels, from the worst. 0 disables a level.</param>
 /// <param name="spacing">The interval between stored samples, in seconds.</param>
 public sealed class FpsRecorder(int dropLimit, int[] lowRates, double spacing)
@@ -46,7 +46,11 @@ public sealed class FpsRecorder(int dropLimit, int[] lowRates, double spacing)
 }
 
 /// <summary>A summary of the frame rate.</summary>
-/// <param name="lightTimes1">The number of samples in the worst level of low frame rates; -1 if the level is disabled.</param>
+/// <param name="totalTimes">The number of frames.</param>
+/// <param name="heavyTimes">The number of drops by more than 10 frames per second from one frame to the next.</param>
+/// <param name="lightTimes">The number of drops by 5 to 10 frames per second.</param>
+/// <param name="lightTimes1">The number of stored samples in the worst level of low frame rates; -1 if the level is disabled.</param>
+/// <param name="cusTimes">The number of drops that reach the limit of the recorder.</param>
 /// <param name="fpsdots">The stored samples.</param>
 public sealed record FpsInfo(
     int avg, int max, int min, int totalTimes, int heavyTimes, int lightTimes, int lightTimes1, int lightTimes2, int lightTimes3, int cusTimes, int[] fpsdots)

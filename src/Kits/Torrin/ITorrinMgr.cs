@@ -3,8 +3,9 @@ namespace Nimbrel.Torrin;
 /// <summary>The publisher's download kit: downloads single files into the game's folder, and verifies them.</summary>
 public interface ITorrinMgr
 {
-    /// <summary>The id of an unknown file, and that of its download.</summary>
+    /// <summary>The result of <see cref="GetFileId"/> for an unknown file.</summary>
     const uint NoFile = uint.MaxValue;
+    /// <summary>The result of <see cref="DownloadFile"/> for an unknown file.</summary>
     const ulong NoTask = ulong.MaxValue;
 
     /// <summary>Loads the list of files, and reports the result by <see cref="ITorrinCallBack.OnInitReturn"/>.</summary>

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>A record preceded by the requested action.</summary>
+/// <summary>A record preceded by the number of the requested action, see <see cref="ServiceAction"/>.</summary>
 public abstract class ActionBufferBase : CorvaleBufferBase
 {
     public int action;

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Nimbrel;
 
-/// <summary>Deserializes data of the cloud kit. At the end of the data, all further fields keep their values.</summary>
+/// <summary>Deserializes data of the cloud kit. Fields beyond its end keep their values, except for byte arrays, which become null.</summary>
 /// <remarks>Throws if a value is cut off or a count exceeds the data: the record can't be decoded.</remarks>
 public sealed class CorvaleBufferReader(byte[] buffer)
 {
@@ -72,7 +72,7 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         return bytes.Length;
     }
 
-    /// <summary>Reads records into those that a list already holds, and returns how many were read.</summary>
+    /// <summary>Reads records into those that a list already holds, and returns how many were read. Further ones remain unread.</summary>
     public int ReadList<T>(List<T> list) where T : CorvaleBufferBase => ReadList(list, ReadCount());
 
     public int ReadList<T>(List<T> list, int count) where T : CorvaleBufferBase
@@ -95,7 +95,7 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         return read;
     }
 
-    /// <summary>Reads records, and adds a new object to the list for each.</summary>
+    /// <summary>Reads records, and adds a new object for each to the list.</summary>
     public void ReadNew<T>(List<T> into) where T : CorvaleBufferBase, new()
     {
         for (int left = ReadCount(); left > 0; left--)

@@ -19,7 +19,7 @@ public sealed class CorvaleBufferWriter
 
     public void Write<T>(T number) where T : struct, IBinaryInteger<T> => number.WriteBigEndian(Take(number.GetByteCount()));
 
-    /// <summary>Writes the first bytes of an array, or all of them.</summary>
+    /// <summary>Writes the first bytes of an array, after their number. A negative length stands for all bytes.</summary>
     public void Write(byte[]? bytes, int len = -1)
     {
         var content = len < 0 ? bytes : bytes.AsSpan(0, len);
@@ -43,7 +43,7 @@ public sealed class CorvaleBufferWriter
 
     public void Write(ICollection? list) => Write(list, list?.Count ?? 0);
 
-    /// <summary>Writes the first items of a list.</summary>
+    /// <summary>Writes a count, and that many items from the start of a list.</summary>
     public void Write(ICollection? list, int count)
     {
         Write(count);
@@ -63,7 +63,7 @@ public sealed class CorvaleBufferWriter
         }
     }
 
-    /// <summary>Writes a value by its type. An unsigned number takes the next larger size here, as the kit expects.</summary>
+    /// <summary>Writes a value by its type. A ushort is written as an int and a uint as a long, as the kit expects.</summary>
     public void Write(object? value)
     {
         switch (value)

@@ -54,14 +54,14 @@ public readonly struct CorvaleFields
         reader?.ReadNew(texts);
     }
 
-    /// <summary>Reads or writes the first records of a list.</summary>
+    /// <summary>Writes a number of records from the start of a list, or reads them and sets their number.</summary>
     public void Pass<T>(List<T> records, ref int count) where T : CorvaleBufferBase, new()
     {
         writer?.Write(records, Math.Min(count, records.Count));
         if (reader is not null) count = reader.ReadInto(records);
     }
 
-    /// <summary>Reads or writes the first bytes of an array.</summary>
+    /// <summary>Writes a number of bytes from the start of an array, or reads them and sets their number.</summary>
     public void Pass(byte[] bytes, ref int count)
     {
         writer?.Write(bytes, count);

@@ -31,7 +31,7 @@ public interface IConnector
 
     ConnectorResult Disconnect();
 
-    /// <summary>Sends the first bytes of an array, or all of them. Returns false without a connection.</summary>
+    /// <summary>Sends the first bytes of an array; a negative length stands for all. Returns false without a connection.</summary>
     bool Write(byte[]? data, int len = -1);
 
     bool WriteUDP(byte[]? data, int len = -1);

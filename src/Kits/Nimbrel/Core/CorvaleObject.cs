@@ -13,10 +13,10 @@ public abstract class CorvaleObject
     /// <summary>Whether the kit may call its methods by name.</summary>
     public bool Reflectible { get; init; }
 
-    /// <summary>Seconds until <see cref="OnTimeOut"/>; -1 for never.</summary>
+    /// <summary>Seconds until <see cref="OnTimeOut"/>; -1 for never. Counted only with <see cref="AcceptUpdate"/>.</summary>
     public float UpdateTimeLeft { get; set; } = -1;
 
-    /// <summary>Whether the object is removed after this frame.</summary>
+    /// <summary>Whether the object is removed after its next update. Has an effect only with <see cref="AcceptUpdate"/>.</summary>
     public bool Removable { get; set; }
 
     public virtual void OnUpdate()
@@ -34,7 +34,10 @@ public abstract class CorvaleObject
     /// <summary>Registers the object with the kit.</summary>
     protected void init() => CorvaleObjectManager.Instance.Add(this);
 
-    /// <summary>Raises an event with an answer of the kit. A record that can't be read counts as <see cref="Result.InnerError"/>.</summary>
+    /// <summary>
+    /// Raises an event with an answer of the kit. A record that can't be read counts as <see cref="Result.InnerError"/>, unless it came with
+    /// an error code.
+    /// </summary>
     private protected static void Raise<T>(Action<Result, T>? handlers, int error, byte[] record) where T : CorvaleBufferBase, new()
     {
         var answer = new T();

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Nimbrel;
 
-/// <summary>Registers the objects that the cloud kit can call back, and updates them every frame.</summary>
+/// <summary>Registers the objects that the cloud kit can call back, and updates those that want it every frame.</summary>
 public sealed class CorvaleObjectManager : Behaviour
 {
     private const BindingFlags AnyMethod = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
@@ -39,7 +39,10 @@ public sealed class CorvaleObjectManager : Behaviour
         Nimbrel.Library.removePlatformObject(one.ObjectId);
     }
 
-    /// <summary>Calls the method of an object whose parameters match the arguments. Ignores unknown objects and methods.</summary>
+    /// <summary>
+    /// Calls a method of an object, found by its name and the types of the arguments. Ignores unknown objects and methods, and objects that
+    /// are not <see cref="CorvaleObject.Reflectible"/>.
+    /// </summary>
     private static void Receive(ulong id, string method, object[] arguments)
     {
         if (!objects.TryGetValue(id, out var one) || !one.Reflectible) return;

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The game that uses the cloud kit.</summary>
+/// <summary>Identifies the game to the cloud kit.</summary>
 public class InitializeInfo : CorvaleBufferBase
 {
     public string PluginName = "";

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The load of a server.</summary>
+/// <summary>The load or availability of a server.</summary>
 [Flags]
 public enum TreeNodeFlag
 {

@@ -6,7 +6,7 @@ public interface IQueueService
     /// <summary>Raised when the player has joined, left or moved up.</summary>
     event Action<Result, QueueStatusInfo>? QueueStatusEvent;
 
-    /// <summary>Raised when the player may enter, or the queue has ended.</summary>
+    /// <summary>Raised when the player may enter the server, or the wait has ended with an error.</summary>
     event Action<Result, QueueFinishedInfo>? QueueFinishedEvent;
 
     bool Initialize(QueueInitInfo? info);

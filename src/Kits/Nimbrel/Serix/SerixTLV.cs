@@ -7,7 +7,7 @@ public static class SerixTLV
     public const int TLV_MSG_MIN_SIZE = 5;
 }
 
-/// <summary>The length of a field's value.</summary>
+/// <summary>The encoding of a field's value, which determines its length.</summary>
 public enum SerixTLVTypeId
 {
     SERIX_TYPE_ID_VARINT = 0,

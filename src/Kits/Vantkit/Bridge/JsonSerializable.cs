@@ -7,7 +7,7 @@ namespace Nimbrel.Vantkit;
 /// <summary>A record that is exchanged with the account kit as JSON.</summary>
 public abstract class JsonSerializable
 {
-    /// <summary>Leaves Chinese text unescaped, so that it stays readable.</summary>
+    /// <summary>Options that leave Chinese text unescaped, so that it stays readable.</summary>
     private static readonly JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     /// <summary>The values by their names in the kit.</summary>
@@ -23,7 +23,7 @@ public abstract class JsonSerializable
         return record;
     }
 
-    /// <summary>Sets the properties that the JSON text contains; all others keep their values.</summary>
+    /// <summary>Sets the properties that the JSON text contains, but a list only if it is null so far. All others keep their values.</summary>
     public void Fill(string json) => Fill(JsonElement.Parse(json));
 
     public void Fill(JsonElement json)

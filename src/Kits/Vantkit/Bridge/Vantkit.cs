@@ -31,6 +31,8 @@ public static class Vantkit
     }
 
     /// <summary>Logs a line, then calls an operation of the library. Exceptions are logged, and never reach the caller.</summary>
+    /// <param name="export">The name of the operation in the library.</param>
+    /// <param name="operation">The calling method, for the log.</param>
     internal static void Call(string line, string export, object?[]? arguments = null, [CallerMemberName] string operation = "") =>
         Ask<object>(line, export, arguments, operation);
 
@@ -49,7 +51,7 @@ public static class Vantkit
         }
     }
 
-    /// <summary>Raises an event with an answer of the library. Exceptions are logged, since the thread may be the library's own.</summary>
+    /// <summary>Raises an event with an answer of the library. Logs a missing subscriber and exceptions, since the thread may be the library's own.</summary>
     internal static void Raise<T>(
         string json, OnVantkitRetEventHandler<T>? handlers, [CallerArgumentExpression(nameof(handlers))] string name = "", [CallerMemberName] string caller = "")
         where T : JsonSerializable, new()

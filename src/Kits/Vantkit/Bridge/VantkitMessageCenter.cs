@@ -14,7 +14,7 @@ public sealed class VantkitMessageCenter : Behaviour
     private static readonly Queue<RetArgsWrapper> resultQueue = new(10);
     private static VantkitMessageCenter? instance;
 
-    /// <summary>The last login with which another application launched the game.</summary>
+    /// <summary>The last login with which another application launched the game, as JSON; empty if there is none.</summary>
     private static volatile string wakeUpLoginRet = "";
 
     public static VantkitMessageCenter Instance
@@ -47,7 +47,10 @@ public sealed class VantkitMessageCenter : Behaviour
 
     // ---- Receiving -------------------------------------------------------------------------------------------
 
-    /// <summary>Called by the kit, on any thread. Returns a text only to questions for a crash report.</summary>
+    /// <summary>
+    /// Called by the kit, on any thread. Queues an answer for the main thread. Calls from web pages and questions for a crash report are
+    /// handled at once, and only the latter get a text.
+    /// </summary>
     public static string OnVantkitRet(int methodId, string ret)
     {
         VantkitLog.Log($"OnVantkitRet, the methodId is ( {methodId} )  ret=\n {ret}");
@@ -71,7 +74,7 @@ public sealed class VantkitMessageCenter : Behaviour
         return "";
     }
 
-    /// <summary>Called by the platform when another application has launched the game.</summary>
+    /// <summary>Called by the platform, with the login, when another application has launched the game.</summary>
     public static void OnWakeLogin(string result)
     {
         VantkitLog.Log($"OnWakeLogin, result= {result}");

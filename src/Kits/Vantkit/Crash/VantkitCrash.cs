@@ -55,7 +55,10 @@ public static class VantkitCrash
         }
     }
 
-    /// <summary>Calls an operation of every crash channel in the configuration. Each channel is a class of this folder.</summary>
+    /// <summary>
+    /// Calls a static method of every crash channel in the configuration, if that enables crash reports. Each channel is a class of this
+    /// folder, such as <see cref="VantkitFaultraCrash"/>.
+    /// </summary>
     private static void CallChannels(string line, string caller, string operation, params object[] arguments)
     {
         if (!VantkitTools.GetConfig("CRASH_REPORT_ENABLE", false)) return;

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The crash channel "Faultra".</summary>
+/// <summary>The crash channel "Faultra": passes its settings to <see cref="FaultraAgent"/>.</summary>
 public static class VantkitFaultraCrash
 {
     public static void Init()

@@ -60,7 +60,7 @@ public static class VantkitLogin
 
     public static VantkitLoginRet? GetConnectRet() => Get("getConnectRetAdapter", nameof(GetConnectRet));
 
-    /// <summary>Returns the last login with which another application launched the game.</summary>
+    /// <summary>Returns the last login with which another application launched the game; null if there is none.</summary>
     public static VantkitLoginRet? GetWakeUpLoginRet() => VantkitMessageCenter.GetWakeUpLoginRet();
 
     public static void ClearWakeUpLoginRet() => VantkitMessageCenter.ClearWakeUpLoginRet();

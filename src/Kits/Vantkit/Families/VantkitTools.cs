@@ -14,11 +14,11 @@ public static class VantkitTools
 
     public static void OpenDeepLink(string link) => Vantkit.Call($"OpenDeepLink link={link}", "openDeepLinkAdapter", [link]);
 
-    /// <summary>Returns whether an answer will follow.</summary>
+    /// <summary>Requests a short link for an address. Returns whether an answer will follow.</summary>
     public static bool ConvertShortUrl(string url, string typeMark) =>
         Vantkit.Ask<bool>($"ConvertShortUrl url={url} typeMark={typeMark}", "convertShortUrlAdapter", [url, typeMark]);
 
-    /// <summary>Returns whether an answer will follow.</summary>
+    /// <summary>Requests the carrier's terms for free traffic. Returns whether an answer will follow.</summary>
     public static bool GetFreeFlowInfo(string key, string extra) =>
         Vantkit.Ask<bool>($"getFreeFlowInfo key={Secrets.Mask(key)}", "getFreeFlowInfoAdapter", [key, extra]);
 
