@@ -44,7 +44,7 @@ public class DrawingBenchmark
         }
     }
 
-    /// <summary>Moves all objects: the game's own work, which the other benchmark includes.</summary>
+    /// <summary>Moves all objects: the game's own work, which <see cref="MoveAndDraw"/> includes.</summary>
     [Benchmark(Baseline = true)]
     public void Move()
     {

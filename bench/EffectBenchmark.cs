@@ -8,7 +8,7 @@ using KX.Game;
 namespace Bench;
 
 /// <summary>A frame with a hundred skill effects, each of which restarts when it ends, among 5,000 other behaviours.</summary>
-/// <remarks>`./play` packs them first. The last line prints the processor time of the main thread, which is meaningful on a busy machine.</remarks>
+/// <remarks>Run `./play` before, which packs the effects. The last line prints the processor time of the main thread, also meaningful on a busy machine.</remarks>
 [MemoryDiagnoser]
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 3, iterationCount: 10, invocationCount: 120)]
 public class EffectBenchmark
@@ -32,7 +32,7 @@ public class EffectBenchmark
     [Params(0, 100)]
     public int Effects { get; set; }
 
-    /// <summary>Whether draw calls are ignored. Otherwise a software renderer uses this thread too.</summary>
+    /// <summary>Whether draw calls are ignored. Otherwise a software renderer executes them, partly on this thread.</summary>
     [Params(true, false)]
     public bool SilentDriver { get; set; }
 

@@ -70,7 +70,10 @@ public class FigureBenchmark
         Drawing.EndFrame();
     }
 
-    /// <summary>All characters stand on the road in front of the title screen's camera, and walk on the spot.</summary>
+    /// <summary>
+    /// Creates the characters, which walk on the spot in front of the title screen's camera, and returns a function that starts an effect on
+    /// ten of them.
+    /// </summary>
     private const string Crowd = """
         local actor, wardrobe, effects, looks = require "game.actor", require "game.wardrobe", require "game.effects", require "cfg.looks"
         actor.clear()

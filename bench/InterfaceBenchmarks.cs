@@ -39,7 +39,7 @@ public class InterfaceBenchmarks
         CanvasRegistry.Refresh();
     }
 
-    /// <summary>Layout, text, mesh and its upload to the GPU.</summary>
+    /// <summary>Measures layout, text and mesh for a changed label, and the upload of the mesh to the GPU.</summary>
     [Benchmark]
     public void OneLabelChanges()
     {

@@ -6,7 +6,7 @@ using KX;
 
 namespace Bench;
 
-/// <summary>The packed sample game, with a temporary folder for its data.</summary>
+/// <summary>The sample game, which is packed at creation, with a temporary folder for the data that it saves.</summary>
 internal sealed class PackedGame : IDisposable
 {
     private readonly string kept = Directory.CreateTempSubdirectory("bench").FullName;

@@ -3,7 +3,7 @@ using Scripting;
 
 namespace Bench;
 
-/// <summary>An exposed type that scripts use through both bindings.</summary>
+/// <summary>An exposed type that scripts use through the generated binding and through that by reflection.</summary>
 [Exposed]
 public sealed class Target
 {

@@ -107,7 +107,7 @@ public class StreamingBenchmark
         Thread.Sleep(10);
     }
 
-    /// <summary>Returns the profiler regions of the last frame that took longest, without the time of nested regions.</summary>
+    /// <summary>Returns the three profiler regions of the last frame that took longest, in milliseconds without the time of nested regions.</summary>
     private static string FindCauses()
     {
         var regions = Profiler.LastFrame.ToArray();

@@ -1,6 +1,6 @@
 using BenchmarkDotNet.Attributes;
 
-/// <summary>Instantiates a template of 30 objects, each with a component of usual size, and destroys the instance.</summary>
+/// <summary>Instantiates a template of 30 objects, all but the root with a component of usual size, and destroys the instance.</summary>
 [MemoryDiagnoser]
 public class TemplateBenchmarks
 {

@@ -7,7 +7,7 @@ using Engine.Rendering;
 namespace Bench;
 
 /// <summary>Renders a frame of the sample game's valley from the view of its login screen, until the GPU has finished.</summary>
-/// <remarks>`./play` packs the valley first. With a software renderer this measures the time of all cores.</remarks>
+/// <remarks>Run `./play` before, which packs the valley. With a software renderer this measures the time of all cores.</remarks>
 public class ValleyBenchmark
 {
     [Params(false, true)]
