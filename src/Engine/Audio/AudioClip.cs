@@ -27,7 +27,7 @@ public sealed class AudioClip : EngineObject
         peak = Math.Max(peak, Interlocked.Add(ref inUse, MemoryEstimate));
     }
 
-    /// <summary>The memory that all clips use now, in bytes.</summary>
+    /// <summary>The memory of all clips that are not destroyed, in bytes: their samples, or the files of streamed ones.</summary>
     public static long MemoryInUse => Interlocked.Read(ref inUse);
 
     /// <summary>The peak of <see cref="MemoryInUse"/>.</summary>

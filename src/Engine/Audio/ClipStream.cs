@@ -2,7 +2,7 @@ using NVorbis;
 
 namespace Engine.Audio;
 
-/// <summary>Decodes a long clip while it plays, with only a section of it in memory.</summary>
+/// <summary>A decoder for one playback of a streamed clip. Only a section of the decoded samples is in memory.</summary>
 internal sealed class ClipStream(byte[] file)
 {
     private readonly VorbisReader reader = new(new MemoryStream(file), closeOnDispose: true);
@@ -17,10 +17,10 @@ internal sealed class ClipStream(byte[] file)
     public int First { get; private set; }
 
     /// <summary>
-    /// Moves the section so that it begins at a sample frame and contains the needed number of frames. Beyond the end of the clip
-    /// they are silent.
+    /// Moves the decoded section so that it begins at sample frame <paramref name="from"/> and contains at least
+    /// <paramref name="needed"/> frames, with silence after the end of the clip.
     /// </summary>
-    /// <remarks>Called on the audio thread, where an exception would end the program. The rest of a damaged file is silent.</remarks>
+    /// <remarks>Called on the audio thread, where an exception would end the program. A damaged file is logged, and its rest is silent.</remarks>
     public void Load(int from, int needed)
     {
         int channels = reader.Channels, discarded = from - First;
@@ -53,7 +53,7 @@ internal sealed class ClipStream(byte[] file)
         if (count < needed) Samples.AsSpan(count * channels).Clear();
     }
 
-    /// <summary>Decodes the next samples. Returns false at the end of the clip.</summary>
+    /// <summary>Appends the next decoded samples to the section. Returns false at the end of the clip.</summary>
     private bool Decode(int channels)
     {
         int room = Math.Min(decoded.Length, Samples.Length - (count * channels)), read = reader.ReadSamples(decoded, 0, room - (room % channels));

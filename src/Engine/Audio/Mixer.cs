@@ -14,14 +14,14 @@ internal static unsafe class Mixer
     private const int MaxVoices = 64;
 
     /// <summary>
-    /// A compressor for the whole mix, so that several hits at once don't get too loud: threshold, strength (0 to 1), and release
-    /// time in seconds.
+    /// A compressor for the whole mix, so that several hits at once don't get too loud: the peak level above which it works, its
+    /// strength (0 is off, 1 reduces louder peaks to that level), and its release time in seconds.
     /// </summary>
     private const float Threshold = 0.3f, Strength = 0.7f, ReleaseSeconds = 0.2f;
 
     private static readonly Voice[] voices = [.. Enumerable.Range(0, MaxVoices).Select(static _ => new Voice())];
 
-    /// <summary>The compressor's envelope: the recent peak level.</summary>
+    /// <summary>The peak level to which the compressor reacts: the recent maximum, which decays over <see cref="ReleaseSeconds"/>.</summary>
     private static float envelope;
 
     private static float[] buffer = new float[4096];
@@ -31,7 +31,7 @@ internal static unsafe class Mixer
     /// <summary>Whether the mix has a consumer: the sound device, or a test.</summary>
     internal static bool IsHeard { get; set; }
 
-    /// <summary>Opens the sound device on the first call, which takes some time.</summary>
+    /// <summary>Opens the sound device on the first call, which takes some time. Without one, logs the reason, and the game is silent.</summary>
     public static void Start()
     {
         if (isStarted) return;
@@ -56,7 +56,7 @@ internal static unsafe class Mixer
         SDL_ResumeAudioStreamDevice(stream);
     }
 
-    /// <summary>Returns a voice that plays a clip; null without a sound device, or when all voices are in use.</summary>
+    /// <summary>Plays a clip on a free voice, silently until <see cref="Voice.Set"/>. Returns null without a sound device or a free voice.</summary>
     /// <param name="start">The start position in the clip, in seconds.</param>
     public static Voice? Take(AudioClip clip, double start, bool loops)
     {
@@ -72,7 +72,7 @@ internal static unsafe class Mixer
         return null;
     }
 
-    /// <summary>Mixes the next samples, alternately left and right.</summary>
+    /// <summary>Fills a buffer with the next samples of the mix, alternately left and right.</summary>
     internal static void Mix(Span<float> into)
     {
         into.Clear();
@@ -116,7 +116,7 @@ internal static unsafe class Mixer
         stream = null;
     }
 
-    /// <summary>Called by the sound device when it needs more samples.</summary>
+    /// <summary>The callback of the sound device, on its own thread: mixes and delivers <paramref name="needed"/> bytes of samples.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void Fill(nint userData, SDL_AudioStream* target, int needed, int total)
     {
@@ -127,7 +127,7 @@ internal static unsafe class Mixer
         fixed (float* values = buffer) SDL_PutAudioStreamData(target, (nint)values, count * sizeof(float));
     }
 
-    /// <summary>A soft limiter: compresses loud samples smoothly instead of clipping them.</summary>
+    /// <summary>A soft limiter: levels above 0.7 approach 1 gradually instead of being clipped.</summary>
     private static float SoftClip(float value)
     {
         const float knee = 0.7f;

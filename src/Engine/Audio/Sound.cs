@@ -8,7 +8,7 @@ namespace Engine.Audio;
 [Exposed]
 public sealed class Sound
 {
-    /// <summary>The volume below which a sound counts as inaudible.</summary>
+    /// <summary>The volume below which a sound counts as inaudible and gets no voice.</summary>
     private const float Silence = 1e-3f;
 
     private readonly SoundEvent source;
@@ -40,7 +40,7 @@ public sealed class Sound
 
     // ---- Playback control ------------------------------------------------------------------------------------
 
-    /// <summary>Makes the sound follow an object. A looping sound stops when the object is destroyed.</summary>
+    /// <summary>Makes the sound follow an object. When that is destroyed, a looping sound stops; any other plays to its end.</summary>
     [Exposed]
     public void AttachTo(Transform target)
     {
@@ -60,7 +60,7 @@ public sealed class Sound
         State = SoundState.Starting;
     }
 
-    /// <param name="fadesOut">Whether it fades out as the event defines, or stops immediately.</param>
+    /// <param name="fadesOut">Whether it fades out over <see cref="SoundEvent.FadeOut"/>. A paused sound always stops immediately.</param>
     [Exposed]
     public void Stop(bool fadesOut = true)
     {
@@ -83,7 +83,7 @@ public sealed class Sound
         if (State == SoundState.Sustaining) State = SoundState.Playing;
     }
 
-    /// <summary>States that the caller won't start the sound again. It still plays to its end.</summary>
+    /// <summary>States that the caller won't start the sound again: it plays to its end, then <see cref="Start"/> has no effect.</summary>
     [Exposed] public void Release() => isReleased = true;
 
     /// <summary>Sets a parameter of the event. Unknown names are ignored.</summary>
@@ -104,7 +104,7 @@ public sealed class Sound
 
     // ---- Update ----------------------------------------------------------------------------------------------
 
-    /// <summary>Ducking: lowers the volume of the buses that the event's snapshot names.</summary>
+    /// <summary>Ducking: lowers the buses in <see cref="SoundEvent.Levels"/> for this frame, as far as the sound is faded in.</summary>
     internal void ApplyDucking()
     {
         foreach (var level in source.Levels)
@@ -193,7 +193,7 @@ public sealed class Sound
 
     // ---- Start and end ---------------------------------------------------------------------------------------
 
-    /// <summary>Starts the next repetition: chooses pitch and clip at random, among those that fit the parameters.</summary>
+    /// <summary>Starts the next repetition, with a random pitch and a random clip of the first choice that fits the parameters.</summary>
     private void Begin()
     {
         playbackTime = 0;

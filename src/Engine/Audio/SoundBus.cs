@@ -19,9 +19,9 @@ public sealed class SoundBus
 
     [Exposed] public bool IsMuted { get; set; }
 
-    /// <summary>The volume factor of the active snapshots (ducking).</summary>
+    /// <summary>The ducking factor of this frame: the lowest one that playing events set for this bus in <see cref="SoundEvent.Levels"/>.</summary>
     internal float Level { get; set; } = 1;
 
-    /// <summary>The resulting volume factor, including parent buses, snapshots and muting.</summary>
+    /// <summary>The resulting volume factor: volume and ducking of this bus and all its parents; 0 if one of them is muted.</summary>
     internal float Gain => IsMuted ? 0 : Volume * Level * (parent?.Gain ?? 1);
 }

@@ -15,7 +15,7 @@ public sealed class SoundEvent
 
     public bool Loops;
 
-    /// <summary>The pause between two repetitions of a loop: minimum and maximum in seconds.</summary>
+    /// <summary>The pause between two repetitions of a loop: minimum and maximum in seconds. 0 repeats the same clip without a gap.</summary>
     public Vector2 Pause;
 
     public float Volume = 1;
@@ -37,7 +37,7 @@ public sealed class SoundEvent
 
     public List<SoundParameter> Parameters = [];
 
-    /// <summary>Volumes for other buses while the event plays (ducking). An event that does nothing else is a snapshot.</summary>
+    /// <summary>Volumes for other buses while the event plays (ducking). An event without clips is a snapshot: it plays until stopped.</summary>
     public List<BusLevel> Levels = [];
 
     public bool IsSnapshot => Levels.Count > 0 && Choices.Count == 0;
@@ -70,7 +70,7 @@ public sealed class SoundParameter
     public AnimationCurve Pitch = new();
 }
 
-/// <summary>A volume for a bus, 0 to 1.</summary>
+/// <summary>The volume factor of a bus while an event plays, 0 to 1.</summary>
 [Record]
 public sealed class BusLevel
 {

@@ -6,7 +6,7 @@ public sealed class SoundListener : Behaviour
 {
     private static readonly List<SoundListener> all = [];
 
-    /// <summary>The active listener, or null.</summary>
+    /// <summary>The active listener. If it is null, sounds are heard from the main camera.</summary>
     internal static SoundListener? Current => all.Count > 0 ? all[^1] : null;
 
     protected internal override void OnEnable() => all.Add(this);

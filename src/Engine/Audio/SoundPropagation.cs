@@ -6,7 +6,7 @@ internal static class SoundPropagation
     /// <summary>The distance in metres below which panning decreases: near sounds are heard on both sides.</summary>
     private const float HeadRoom = 1;
 
-    /// <returns>The volume from 0 to 1, by distance.</returns>
+    /// <returns>The volume factor: 1 up to the distance <paramref name="near"/>, then decreasing to 0 at <paramref name="far"/>.</returns>
     /// <param name="side">The panning: -1 is left, 1 is right.</param>
     public static float At(Vector3 position, Transform listener, float near, float far, out float side)
     {

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Engine.Audio;
 
-/// <summary>Records from the microphone.</summary>
+/// <summary>Records the microphone, in mono at 16 kHz.</summary>
 public static unsafe class SoundRecorder
 {
     private const int Rate = 16000;

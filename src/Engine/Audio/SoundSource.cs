@@ -4,7 +4,10 @@ namespace Engine.Audio;
 [Exposed]
 public sealed class SoundSource : Behaviour
 {
-    /// <summary>The seconds to wait for the event's sound bank, which may be loaded after the scene, before an error is logged.</summary>
+    /// <summary>
+    /// The seconds to wait for the event's sound bank, which may be loaded after the scene, before an error is logged. They count
+    /// only while any bank is loaded.
+    /// </summary>
     private const float Timeout = 5;
 
     private Sound? sound;
@@ -24,7 +27,7 @@ public sealed class SoundSource : Behaviour
         }
     } = "";
 
-    /// <summary>Starts the sound once its bank is loaded.</summary>
+    /// <summary>Starts the sound once its bank is loaded, or logs an error after <see cref="Timeout"/>.</summary>
     protected internal override void OnFrame()
     {
         if (isHeard) return;

@@ -44,7 +44,7 @@ public static class Sounds
     /// <summary>Creates a sound for an event that belongs to no bank, ready to start.</summary>
     public static Sound Create(SoundEvent soundEvent) => new(soundEvent);
 
-    /// <summary>Plays an event once at a position. An unknown event is logged as an error.</summary>
+    /// <summary>Plays an event at a position. It can't be stopped, so it must not loop. An unknown event is logged as an error.</summary>
     [Exposed]
     public static void PlayOnce(string path, Vector3 position = default)
     {
@@ -73,7 +73,7 @@ public static class Sounds
 
     internal static IReadOnlyList<Sound> Playing => playing;
 
-    /// <summary>Adds a started sound to the list. It may still be there, if it was stopped and started within a frame.</summary>
+    /// <summary>Adds a started sound to <see cref="Playing"/>. It may still be there, if it was stopped and started within a frame.</summary>
     internal static void Join(Sound sound)
     {
         if (!playing.Contains(sound)) playing.Add(sound);

@@ -17,7 +17,7 @@ internal sealed class Voice
     private int frameCount;
     private double rate;
 
-    /// <summary>The values set by the game. The mixer interpolates to them over one buffer, to avoid clicks.</summary>
+    /// <summary>Volumes and speed set by the game. The mixer changes the volumes gradually over one buffer, to avoid clicks.</summary>
     private volatile float wantedLeft, wantedRight, wantedSpeed;
 
     private double position;
@@ -43,7 +43,7 @@ internal sealed class Voice
         (wantedLeft, wantedRight, wantedSpeed) = (gain * cos, gain * sin, speed);
     }
 
-    /// <summary>Fades out quickly and frees the voice. The owner calls this once, even if the clip has ended.</summary>
+    /// <summary>Fades out over one buffer, then frees the voice. The owner must call this once, even if the clip has ended.</summary>
     public void Release() => Interlocked.CompareExchange(ref phase, FadingOut, Playing);
 
     // ---- Audio thread ----------------------------------------------------------------------------------------
@@ -94,8 +94,8 @@ internal sealed class Voice
     }
 
     /// <summary>
-    /// Decodes the next samples of a streamed clip, and returns the index of the sample frame at which <see cref="samples"/>
-    /// begin.
+    /// Decodes the next samples of a streamed clip into <see cref="samples"/>. Returns the index of their first sample frame in the
+    /// clip; 0 for a clip that is completely in memory.
     /// </summary>
     private int Load(double sampleFrames)
     {

@@ -15,13 +15,16 @@ public sealed class VideoPlayer : Behaviour
     /// <summary>Raised when the first frame is available.</summary>
     [Exposed] public event Action? Prepared;
 
-    /// <summary>Raised when the video was played to its end.</summary>
+    /// <summary>Raised when playback ends: after the last frame of a video that doesn't loop, or early at a damaged frame.</summary>
     [Exposed] public event Action? Ended;
 
     /// <summary>Raised when the video can't be loaded or has no valid frame. The player stays stopped until it is started again.</summary>
     [Exposed] public event Action? Failed;
 
-    /// <summary>The video's address: on the web, or among the game's files, as "packaged://videos/valley.webp".</summary>
+    /// <summary>
+    /// The video's address: on the web, or among the game's files, as "packaged://videos/valley.webp". A change stops playback and
+    /// unloads the previous video.
+    /// </summary>
     [Exposed, Stored]
     public string Address
     {
@@ -41,10 +44,10 @@ public sealed class VideoPlayer : Behaviour
 
     [Exposed] public bool IsPlaying { get; private set; }
 
-    /// <summary>Loads the video and shows its first frame.</summary>
+    /// <summary>Starts to load the video. <see cref="Prepared"/> is raised when its first frame is shown.</summary>
     [Exposed] public void Prepare() => call ??= WebCall.Get(Address).Send();
 
-    /// <summary>Starts or resumes playback; after the end, it starts from the beginning.</summary>
+    /// <summary>Starts or resumes playback; after the end, from the beginning. Loads the video if necessary.</summary>
     [Exposed]
     public void Play()
     {

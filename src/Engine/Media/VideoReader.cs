@@ -17,7 +17,7 @@ internal sealed class VideoReader : IDisposable
     private readonly ConcurrentBag<byte[]> spare = [];
     private readonly CancellationTokenSource end = new();
 
-    /// <summary>Throws an <see cref="InvalidDataException"/> when the file is not a WebP video.</summary>
+    /// <summary>Starts decoding. Throws an <see cref="InvalidDataException"/> when the file is not an image in a supported format.</summary>
     public VideoReader(ReadOnlySpan<byte> file)
     {
         codec = SKCodec.Create(SKData.CreateCopy(file)) ?? throw new InvalidDataException("It is not an animated WebP image.");
@@ -29,7 +29,7 @@ internal sealed class VideoReader : IDisposable
 
     public int Height => layout.Height;
 
-    /// <summary>Whether there are no more frames: decoding has stopped, for example at a damaged frame.</summary>
+    /// <summary>Whether all decoded frames were taken and no more follow, because the next one is damaged.</summary>
     public bool IsOver => queue.IsCompleted;
 
     public bool TryTake(out VideoFrame frame) => queue.TryTake(out frame);

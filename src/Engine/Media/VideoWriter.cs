@@ -12,7 +12,7 @@ namespace Engine.Media;
 /// <param name="quality">0 to 100.</param>
 public sealed class VideoWriter(float rate, float quality)
 {
-    /// <summary>The length of the header (container and format names) before the content of a single-image file.</summary>
+    /// <summary>The length of a WebP file's header in bytes. The image data follows.</summary>
     private const int HeaderLength = 12;
 
     private const byte IsAnimated = 2, ReplacesLast = 2;
