@@ -3,7 +3,7 @@ using Engine.UI.Fonts;
 
 namespace Engine.Gui;
 
-/// <summary>Text fields. The caret and selection of the focused one are in <see cref="GuiInput.Editor"/>.</summary>
+/// <summary>Draws text fields and applies their input. Caret and selection of the focused one are in <see cref="GuiInput.Editor"/>.</summary>
 internal static class GuiField
 {
     public static string Draw(GuiWindow window, int control, string name, Rect rect, string text, bool isMultiLine, bool isHeld)

@@ -20,7 +20,7 @@ internal sealed class GuiGroup
 
     public bool IsRow { get; private set; }
 
-    /// <summary>The area for the controls.</summary>
+    /// <summary>The area for the controls, in the units of the window. In a scroll view, it moves with the scroll position.</summary>
     public Rect Room { get; private set; }
 
     /// <summary>Whether the height of the area is given. Otherwise it follows from the controls.</summary>
@@ -88,7 +88,7 @@ internal sealed class GuiGroup
         return rect;
     }
 
-    /// <summary>Adds the final size of a nested group that was begun without a height.</summary>
+    /// <summary>Adds the size of a nested group that was begun without a height, once that group has ended.</summary>
     public void Grow(float length, float across)
     {
         fixedLength += length;

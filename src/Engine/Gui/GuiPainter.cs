@@ -93,7 +93,7 @@ internal sealed class GuiPainter
         BoxMesh.AddLine(scratch, pixels, radius * scale, 1, (Color32)line);
     }
 
-    /// <summary>Converts to pixels, rounded to whole ones, so that thin lines are sharp.</summary>
+    /// <summary>Converts a layout rectangle to pixels from the bottom left, rounded to whole ones, so that thin lines are sharp.</summary>
     private Rect ToPixels(Rect rect) => Rect.FromMinMax(
         new Vector2(MathF.Round(origin.X + (rect.X * scale)), MathF.Round(origin.Y - (rect.YMax * scale))),
         new Vector2(MathF.Round(origin.X + (rect.XMax * scale)), MathF.Round(origin.Y - (rect.Y * scale))));

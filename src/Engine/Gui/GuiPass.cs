@@ -36,7 +36,7 @@ internal static class GuiPass
         }
     }
 
-    /// <summary>Whether the developer interface covers a point of the screen, so that the game's own interface ignores the mouse there.</summary>
+    /// <summary>Whether the game's interface must ignore the mouse at a point: a tool window covers it, or the mouse is over a control.</summary>
     public static bool Covers(Vector2 screenPoint)
     {
         if (GuiInput.IsOverControl) return true;
@@ -62,7 +62,7 @@ internal static class GuiPass
         ScreenPainter.End();
     }
 
-    /// <summary>Runs the GUI hook of one component. Controls outside windows are drawn behind all windows.</summary>
+    /// <summary>Runs the GUI hook of one component, with default settings. Controls outside windows are drawn behind all windows.</summary>
     private static void Run(Behaviour behaviour)
     {
         Owner = behaviour;

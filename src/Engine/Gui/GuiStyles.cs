@@ -32,10 +32,10 @@ public static class GuiStyles
 
     public static GuiStyle Window { get; } = new() { Background = Panel, Line = Edge, Radius = 6, Padding = new Vector2(8, 8) };
 
-    /// <summary>A monospaced font with Chinese and Latin characters.</summary>
+    /// <summary>A font with Chinese and Latin characters.</summary>
     internal static Font Font => field.OrNull() ?? (field = Font.FromSystem("WenQuanYi Micro Hei"));
 
-    /// <summary>Returns a style by its name: "label", "button", "toggle", "box", "textfield" or "window".</summary>
+    /// <summary>Returns the style "button", "toggle", "box", "textfield", "textarea" or "window"; that of labels for any other name.</summary>
     public static GuiStyle Get(string name) => name.ToLowerInvariant() switch
     {
         "button" => Button,

@@ -1,7 +1,7 @@
 namespace Engine.Gui;
 
 /// <summary>The state of a window of the developer interface that is kept between frames.</summary>
-/// <param name="Owner">The component that draws the window. Ids are unique only within a component.</param>
+/// <param name="owner">The component that draws the window. Ids are unique only within a component.</param>
 internal sealed class GuiWindow(Behaviour? owner, int id)
 {
     private readonly List<GuiGroup> groups = [];
@@ -17,7 +17,7 @@ internal sealed class GuiWindow(Behaviour? owner, int id)
 
     public Rect Place { get; set; }
 
-    /// <summary>The distance that the player has dragged it since its last update.</summary>
+    /// <summary>The distance that the window was dragged since it was last drawn. It is added to the position at the next drawing.</summary>
     public Vector2 Dragged { get; set; }
 
     public int LastFrame { get; set; }
@@ -25,7 +25,7 @@ internal sealed class GuiWindow(Behaviour? owner, int id)
     /// <summary>The drawing order: windows with higher values are on top.</summary>
     public int Order { get; set; }
 
-    /// <summary>The number of controls drawn so far, which gives each its id.</summary>
+    /// <summary>The id of the last control in this frame. The next control gets the following number.</summary>
     public int ControlCount { get; set; }
 
     /// <summary>The open layout groups, innermost on top.</summary>
@@ -41,7 +41,7 @@ internal sealed class GuiWindow(Behaviour? owner, int id)
         Enter(isRow: false, room, hasHeight: true);
     }
 
-    /// <summary>Opens the next group. Reuses the object of the last frame, which remembers the sizes.</summary>
+    /// <summary>Opens a layout group within the current one. Reuses the object of the last frame, which remembers the sizes.</summary>
     public GuiGroup Enter(bool isRow, Rect room, bool hasHeight)
     {
         if (groupsUsed == groups.Count) groups.Add(new GuiGroup());
@@ -51,7 +51,7 @@ internal sealed class GuiWindow(Behaviour? owner, int id)
         return group;
     }
 
-    /// <summary>Closes groups that were left open, for example after an exception.</summary>
+    /// <summary>Closes all open groups but the outermost <paramref name="depth"/>, for example after an exception.</summary>
     public void CloseAll(int depth)
     {
         while (Open.Count > depth) Open.Pop().End();

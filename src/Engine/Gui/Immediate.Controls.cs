@@ -40,7 +40,7 @@ public static partial class Immediate
     }
 
     /// <summary>Draws a check box and returns its new state.</summary>
-    /// <param name="style">With the style of a button, it is a button that stays pressed.</param>
+    /// <param name="style">With any other than the default style, it is drawn as a button that stays pressed.</param>
     public static bool Toggle(bool isOn, string text, float width = 0, float height = 0, GuiStyle? style = null)
     {
         style ??= GuiStyles.Toggle;
@@ -65,11 +65,11 @@ public static partial class Immediate
         return isOn;
     }
 
-    /// <summary>Draws a row of buttons of which one is selected, and returns its index.</summary>
+    /// <summary>Draws a row of buttons of which one is selected, and returns the index of the selected one.</summary>
     public static int Toolbar(int selected, IReadOnlyList<string> texts, float width = Fill, float height = 0) =>
         SelectionGrid(selected, texts, Math.Max(1, texts.Count), width, height);
 
-    /// <summary>Draws rows of buttons of which one is selected, and returns its index.</summary>
+    /// <summary>Draws rows of buttons of which one is selected, and returns the index of the selected one.</summary>
     public static int SelectionGrid(int selected, IReadOnlyList<string> texts, int columns, float width = Fill, float rowHeight = 0)
     {
         if (rowHeight == 0) rowHeight = GuiStyles.Button.MinHeight;
@@ -125,7 +125,10 @@ public static partial class Immediate
         return GuiField.Draw(window, window.ControlCount, name, rect, text, isMultiLine, isHeld);
     }
 
-    /// <summary>Draws a field for an integer. While it is edited, the entered text stays unchanged, even if it is no valid number.</summary>
+    /// <summary>
+    /// Draws a field for an integer and returns its value. During editing the entered text stays unchanged; while it is no valid
+    /// number, the given value is returned.
+    /// </summary>
     public static int NumberField(int value, float width = Fill)
     {
         var window = GuiPass.Target;
@@ -179,7 +182,7 @@ public static partial class Immediate
         window.Painter.PopClip();
     }
 
-    /// <summary>Handles the mouse for a control. Returns true when it was clicked in this frame.</summary>
+    /// <summary>Adds a control and handles the mouse for it. Returns true when a click that began on it ends on it in this frame.</summary>
     private static bool Press(GuiWindow window, Rect rect, out bool isOver, out bool isHeld)
     {
         int control = ++window.ControlCount;

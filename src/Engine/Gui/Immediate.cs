@@ -16,7 +16,7 @@ public static partial class Immediate
 
     private static string nextName = "";
 
-    /// <summary>The transformation of everything drawn next: scale and translation. Every component starts with the identity.</summary>
+    /// <summary>The transformation of everything drawn next: uniform scale and translation. Every component starts with the identity.</summary>
     public static Matrix4x4 Matrix
     {
         get => GuiPass.Matrix;
@@ -38,7 +38,10 @@ public static partial class Immediate
     /// <returns>The current rectangle. Pass it in the next frame, so that the window stays where it was dragged.</returns>
     public static Rect Window(int id, Rect rect, Action<int> content, string title = "") => GuiPass.ShowWindow(id, rect, title, content);
 
-    /// <summary>Makes a part of the current window a handle for dragging it. The part counts from the window's top left.</summary>
+    /// <summary>
+    /// Makes a part of the current window a handle for dragging it, except where controls are drawn later. The part counts from the
+    /// window's top left.
+    /// </summary>
     public static void DragWindow(Rect part)
     {
         if (GuiPass.Current is not { } window) return;
@@ -73,7 +76,7 @@ public static partial class Immediate
     /// <summary>A column with a background, or with any other style.</summary>
     public static GuiScope Box(float width = Fill, float height = 0, GuiStyle? style = null) => Enter(isRow: false, width, height, style ?? GuiStyles.Box);
 
-    /// <summary>A column in a given rectangle, outside the layout of the window.</summary>
+    /// <summary>A column in a given rectangle, outside the layout of the window. With a height of 0 it is as high as its content.</summary>
     public static GuiScope Area(Rect rect, GuiStyle? style = null)
     {
         var window = GuiPass.Target;
@@ -115,7 +118,7 @@ public static partial class Immediate
 
     // ----------------------------------------------------------------------------------------------------------
 
-    /// <summary>Resets the settings for the next component, and after an exception.</summary>
+    /// <summary>Resets tints, <see cref="Enabled"/> and the name for the next text field: before each component, and after each window.</summary>
     internal static void Reset()
     {
         (Tint, BackgroundTint, Enabled, nextName) = (Color.White, Color.White, true, "");

@@ -23,6 +23,7 @@ internal static class TextSizes
         public int LastUse;
     }
 
+    /// <summary>Returns the size of a text, without the padding of its style.</summary>
     /// <param name="width">The width at which lines wrap, for a style that wraps; 0 for no limit.</param>
     public static Vector2 Measure(string text, GuiStyle style, float width)
     {

@@ -8,7 +8,7 @@ public static class InputFeed
 {
     private const long MouseFinger = -1;
 
-    /// <summary>The finger that simulates the mouse, until it is lifted.</summary>
+    /// <summary>The finger that simulates the mouse until it is lifted, or null.</summary>
     private static long? pointingFinger;
 
     // ---- Keys ------------------------------------------------------------------------------------------------
@@ -59,7 +59,7 @@ public static class InputFeed
 
     // ---- Touches ---------------------------------------------------------------------------------------------
 
-    /// <summary>Begins a touch. The finger number is only used here; the game sees a <see cref="Touch.FingerId"/>.</summary>
+    /// <summary>Begins a touch. Later calls refer to it by <paramref name="finger"/>; the game sees a <see cref="Touch.FingerId"/>.</summary>
     [Exposed]
     public static void TouchDown(long finger, Vector2 position, float pressure = 1)
     {

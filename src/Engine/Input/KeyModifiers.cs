@@ -1,6 +1,6 @@
 namespace Engine.Input;
 
-/// <summary>Modifier keys, left and right alike.</summary>
+/// <summary>Modifier keys. The left and the right one have the same value.</summary>
 [Flags]
 public enum KeyModifiers
 {

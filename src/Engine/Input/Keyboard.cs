@@ -14,7 +14,7 @@ public static class Keyboard
     /// <summary>Whether a developer tool has exclusive use of the keyboard: all other code sees no key pressed.</summary>
     public static bool IsClaimed { get; set; }
 
-    /// <summary>Whether the code that runs now belongs to that tool.</summary>
+    /// <summary>Whether the code that runs now belongs to the developer tools, which can read a claimed keyboard.</summary>
     internal static bool IsAskedByTool { get; set; }
 
     public static bool AnyHeld => VisibleKeys.AnyHeld;

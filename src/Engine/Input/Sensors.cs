@@ -13,13 +13,13 @@ public static class Sensors
     /// <summary>Whether the game uses the gyroscope.</summary>
     public static bool GyroscopeEnabled { get; set; }
 
-    /// <summary>The orientation of the device, while the gyroscope is enabled.</summary>
+    /// <summary>The orientation of the device; the identity while the gyroscope is disabled.</summary>
     public static Quaternion Attitude => GyroscopeEnabled ? attitude : Quaternion.Identity;
 
-    /// <summary>The direction of gravity relative to the device, while the gyroscope is enabled.</summary>
+    /// <summary>The direction of gravity relative to the device; zero while the gyroscope is disabled.</summary>
     public static Vector3 Gravity => GyroscopeEnabled ? gravity : default;
 
-    /// <summary>The height of the on-screen keyboard in pixels from the bottom.</summary>
+    /// <summary>The height of the on-screen keyboard in pixels; 0 on a desktop, which has none.</summary>
     public static float KeyboardHeight { get; internal set; }
 
     public static bool CanVibrate => false;
@@ -27,7 +27,7 @@ public static class Sensors
     private static Quaternion attitude = Quaternion.Identity;
     private static Vector3 gravity;
 
-    /// <summary>Vibrates the device briefly, if it can.</summary>
+    /// <summary>Has no effect on a desktop, see <see cref="CanVibrate"/>.</summary>
     public static void Vibrate()
     {
     }

@@ -15,10 +15,8 @@ public static class TextEntry
     /// <summary>The caret position within <see cref="Composition"/>.</summary>
     public static int CompositionCaret { get; private set; }
 
-    /// <summary>
-    /// Starts text input, or moves it to another field. The input method shows its candidates beside that: pixels from the bottom
-    /// left.
-    /// </summary>
+    /// <summary>Starts text input, or moves it to another field.</summary>
+    /// <param name="field">The field in pixels from the bottom left of the window. The input method shows its candidates beside it.</param>
     public static void Begin(Rect field)
     {
         IsOn = true;
