@@ -24,7 +24,7 @@ internal static class FrameHooks
         (HookKinds.AppQuit, quits),
     ];
 
-    /// <summary>Registers a behaviour that became active. Its frames begin once its first-frame hook has run.</summary>
+    /// <summary>Registers a behaviour that became active. Its other hooks are called only after its first-frame hook.</summary>
     public static void Enter(Behaviour behaviour)
     {
         if (behaviour.FirstFrameDone) Join(behaviour);

@@ -6,10 +6,10 @@ public enum FramePhase
     /// <summary>Window and input events, then the actions that other threads posted.</summary>
     Events,
 
-    /// <summary>Spheres and renderers are tested for visibility.</summary>
+    /// <summary>Renderers and visibility groups report what entered or left the view of the cameras.</summary>
     Visibility,
 
-    /// <summary>Physics and its trigger events, before the fixed-step hooks. Runs zero to several times a frame, in steps of 0.02 s.</summary>
+    /// <summary>Physics and its trigger events, before the fixed-step hooks. Runs once for each fixed step: zero to several times a frame.</summary>
     FixedStep,
 
     /// <summary>Navigation agents plan their next position.</summary>

@@ -53,7 +53,7 @@ public static class GameLoop
         Profiler.EndFrame();
     }
 
-    /// <summary>Discards accumulated time: the next fixed step runs a full step from now.</summary>
+    /// <summary>Discards the time accumulated for fixed steps: the next one runs when a full step has passed from now.</summary>
     internal static void ForgetPassedTime() => fixedStepDebt = 0;
 
     private static void RunFixedSteps()

@@ -19,7 +19,7 @@ internal enum HookKinds
     Visibility = 256,
 }
 
-/// <summary>The overridden hooks and the execution order of a behaviour type.</summary>
+/// <summary>The overridden hooks of a behaviour type, and its execution order: lower ones run first.</summary>
 internal sealed record HookTable(HookKinds Kinds, int Order)
 {
     private static readonly ConcurrentDictionary<Type, HookTable> tables = new();

@@ -35,7 +35,7 @@ public abstract class Operation : IWait
     /// <summary>Completes the operation synchronously: blocks the caller until it is done.</summary>
     [Exposed] public abstract void Finish();
 
-    /// <summary>Cancels the operation, so that it has no result. Work that can't be interrupted safely is completed.</summary>
+    /// <summary>Cancels the operation: it ends with an error instead of a result. Has no effect on one that can't be interrupted safely.</summary>
     [Exposed]
     public virtual void Cancel()
     {

@@ -47,7 +47,7 @@ public sealed class Routine : IWait
         _ => RoutineMoment.Frame,
     };
 
-    /// <summary>Pauses the routine. <see cref="Resume"/> continues at the same point.</summary>
+    /// <summary>Pauses the routine. <see cref="Resume"/> continues at the same point. Other routines no longer wait for it.</summary>
     [Exposed]
     public void Stop()
     {
@@ -56,7 +56,7 @@ public sealed class Routine : IWait
         if (!stepping) Rest();
     }
 
-    /// <summary>Continues a stopped routine in the next frame.</summary>
+    /// <summary>Continues a stopped routine when routines run next, unless what it waits for is not over.</summary>
     [Exposed]
     public void Resume()
     {
@@ -68,7 +68,10 @@ public sealed class Routine : IWait
         RoutineRunner.Add(this);
     }
 
-    /// <summary>Runs the next step immediately, regardless of what the routine waits for. Returns false when it has ended.</summary>
+    /// <summary>
+    /// Runs the next step immediately, regardless of what the routine waits for. Returns false when it has ended, or if this is
+    /// called from within the routine.
+    /// </summary>
     [Exposed]
     public bool Step()
     {

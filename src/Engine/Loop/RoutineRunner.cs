@@ -8,7 +8,7 @@ internal enum RoutineMoment
     EndOfFrame,
 }
 
-/// <summary>Advances all running routines, each at most once a frame.</summary>
+/// <summary>Advances the running routines, each at the point of the frame for which it waits.</summary>
 internal static class RoutineRunner
 {
     private static readonly List<Routine> running = [];

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Engine.Loop;
 
-/// <summary>The game's clocks. All but <see cref="RealTime"/> are constant within a frame.</summary>
+/// <summary>The game's clocks. Within a frame, only <see cref="RealTime"/> advances, and <see cref="FixedTime"/> with each fixed step.</summary>
 [Exposed]
 public static class Time
 {
@@ -19,7 +19,7 @@ public static class Time
 
     [Exposed] public static float UnscaledDeltaTime { get; private set; }
 
-    /// <summary>The frame time, smoothed over several frames.</summary>
+    /// <summary><see cref="DeltaTime"/>, smoothed over several frames.</summary>
     [Exposed] public static float SmoothDeltaTime { get; private set; }
 
     /// <summary>Seconds of game time since the start.</summary>
@@ -44,7 +44,7 @@ public static class Time
     /// <summary>Game time of the last fixed step, in seconds.</summary>
     [Exposed] public static double FixedTime { get; internal set; }
 
-    /// <summary>The interpolation factor between the last two fixed steps for this frame, 0 to 1.</summary>
+    /// <summary>The interpolation factor with which this frame shows the state between the last two fixed steps, 0 to 1.</summary>
     public static float StepFraction { get; internal set; }
 
     /// <summary>The speed of game time: 1 is real time, 0 pauses the game.</summary>
@@ -57,7 +57,7 @@ public static class Time
 
     [Exposed] public static int FrameCount { get; private set; }
 
-    /// <summary>The maximum frame rate, or -1 for no limit. Some game rules count frames.</summary>
+    /// <summary>The maximum number of frames a second, or -1 for no limit. Some game rules count frames, so it affects their speed.</summary>
     [Exposed] public static int FrameCap { get; set; } = 60;
 
     /// <summary>

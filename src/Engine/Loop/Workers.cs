@@ -12,9 +12,7 @@ public interface IParallelWork
 /// </summary>
 public static class Workers
 {
-    /// <summary>
-    /// The minimum number of ranges for several threads while the cores are busy. Smaller work then runs on the calling thread only.
-    /// </summary>
+    /// <summary>The number of ranges up to which work runs on the calling thread alone while the cores are busy.</summary>
     private const int ManyRanges = 100;
 
     private static readonly Lock turn = new();
@@ -42,8 +40,8 @@ public static class Workers
     public static bool AreCoresBusy { get; set; }
 
     /// <summary>
-    /// Runs the ranges of 0 to <paramref name="count"/>, each at most <paramref name="maxLength"/> long. Nested work runs on the
-    /// calling thread.
+    /// Runs work for the indices 0 to <paramref name="count"/> on several threads, in ranges of <paramref name="maxLength"/>. Small or
+    /// nested work, and work while another thread uses the pool, runs as a single range on the calling thread.
     /// </summary>
     public static void Run(IParallelWork task, int count, int maxLength)
     {

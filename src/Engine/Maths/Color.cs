@@ -23,7 +23,7 @@ public record struct Color(float R, float G, float B, float A = 1)
     public static Color Lerp(Color from, Color to, float t) =>
         (Color)Vector4.Lerp(from, to, Math.Clamp(t, 0, 1));
 
-    /// <summary>Parses "#RRGGBB" or "#RRGGBBAA", with or without the hash.</summary>
+    /// <summary>Parses "#RRGGBB" or "#RRGGBBAA", with or without the hash. The colour is white if the text is invalid.</summary>
     public static bool TryParse(ReadOnlySpan<char> text, out Color color)
     {
         color = White;

@@ -16,7 +16,7 @@ public readonly record struct LayerMask(uint Bits)
 
     public bool Contains(int layer) => (Bits & (1u << layer)) != 0;
 
-    /// <summary>Game scripts write masks as plain numbers, with -1 for all layers.</summary>
+    /// <summary>Converts a plain number, as game scripts write masks, with -1 for all layers.</summary>
     public static implicit operator LayerMask(int bits) => new((uint)bits);
 
     public static implicit operator int(LayerMask mask) => (int)mask.Bits;

@@ -12,7 +12,7 @@ public static class Mathx
 
     public static float Lerp(float from, float to, float t) => from + ((to - from) * Math.Clamp(t, 0, 1));
 
-    /// <summary>Returns the position of a value between two others, 0 to 1; 0 when these are equal.</summary>
+    /// <summary>Returns the fraction of the way between two numbers at which a value lies, clamped to 0 to 1; 0 when both are equal.</summary>
     public static float InverseLerp(float from, float to, float value) =>
         from == to ? 0 : Math.Clamp((value - from) / (to - from), 0, 1);
 
@@ -24,17 +24,18 @@ public static class Mathx
 
     public static float PingPong(float value, float length) => length - MathF.Abs(Repeat(value, length * 2) - length);
 
-    /// <summary>Whether two numbers are equal within a rounding error relative to the larger one.</summary>
+    /// <summary>Whether two numbers differ by less than a millionth of the larger one.</summary>
     public static bool Approximately(float a, float b) =>
         MathF.Abs(b - a) < MathF.Max(1e-6f * MathF.Max(MathF.Abs(a), MathF.Abs(b)), float.Epsilon * 8);
 
     public static float MoveTowards(float from, float to, float maxStep) =>
         MathF.Abs(to - from) <= maxStep ? to : from + (MathF.Sign(to - from) * maxStep);
 
-    /// <summary>Converts an interpolation factor that applies per frame at 30 frames a second to one for any other duration.</summary>
+    /// <summary>Converts an interpolation factor per frame at 30 frames a second to the equivalent one for another duration in seconds.</summary>
     public static float ShareOf(float perFrame, float seconds) => 1 - MathF.Pow(1 - Math.Clamp(perFrame, 0, 1), seconds * 30);
 
     /// <summary>Moves towards a target like a critically damped spring, reaching it in about the given time.</summary>
+    /// <param name="velocity">The current velocity, which the caller keeps between the calls.</param>
     public static float SmoothDamp(float from, float to, ref float velocity, float smoothTime, float deltaTime, float maxSpeed = float.MaxValue)
     {
         smoothTime = MathF.Max(0.0001f, smoothTime);
@@ -53,7 +54,7 @@ public static class Mathx
 
     // ---- Angles ----------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the smallest difference between two angles, -180 to 180.</summary>
+    /// <summary>Returns the smallest rotation that leads from one angle to another, -180 to 180.</summary>
     public static float DeltaAngle(float from, float to)
     {
         float delta = Repeat(to - from, 360);
@@ -77,7 +78,7 @@ public static class Mathx
         by.Y == 0 ? 0 : vector.Y / by.Y,
         by.Z == 0 ? 0 : vector.Z / by.Z);
 
-    /// <summary>Whether two positions are equal within the tolerance that the game's rules expect.</summary>
+    /// <summary>Whether two positions are less than 0.00001 apart: the tolerance that the game's rules expect.</summary>
     public static bool AreEqual(Vector3 a, Vector3 b) => Vector3.DistanceSquared(a, b) < 1e-10f;
 
     /// <summary>Returns the angle between two directions, 0 to 180.</summary>
@@ -192,7 +193,7 @@ public static class Mathx
             ? Quaternion.Identity
             : Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), degrees * DegreesToRadians);
 
-    /// <summary>Returns the rotation that turns +z to a direction, and +y as close as possible to another.</summary>
+    /// <summary>Returns the rotation that turns +z to <paramref name="forward"/>, and +y as close as possible to <paramref name="up"/>.</summary>
     public static Quaternion LookRotation(Vector3 forward, Vector3 up)
     {
         if (forward.LengthSquared() < 1e-12f) return Quaternion.Identity;
