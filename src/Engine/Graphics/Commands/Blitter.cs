@@ -15,7 +15,7 @@ internal static class Blitter
 
     private static Material Copy => copy = copy.OrNull() ?? new Material(Shader.Find("Engine/Blit"));
 
-    /// <summary>Draws a texture over a whole target. The material reads it as "_MainTex" and as "_BlitTex".</summary>
+    /// <summary>Draws a texture over a whole target, with a material that reads it as "_MainTex" and "_BlitTex"; without one it is copied.</summary>
     /// <param name="to">The target, or null for the window.</param>
     public static void Blit(Texture? from, RenderTexture? to, Material? material = null, int pass = 0)
     {

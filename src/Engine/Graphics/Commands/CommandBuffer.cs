@@ -30,7 +30,7 @@ public sealed class CommandBuffer(string name)
         public RenderTextureDescription Description;
         public ValueKind ValueKind;
 
-        /// <summary>Arguments whose meaning depends on the command.</summary>
+        /// <summary>Integer arguments, whose meaning depends on <see cref="Kind"/>.</summary>
         public int First;
         public int Second;
         public int Third;
@@ -85,7 +85,7 @@ public sealed class CommandBuffer(string name)
     /// <summary>Sets the region of the target to draw into, in pixels from its lower left corner.</summary>
     public void SetViewport(Rect area) => AddNumbers(new Command { Kind = CommandKind.SetViewport }, [area.X, area.Y, area.Width, area.Height]);
 
-    /// <summary>Restricts drawing to a region: pixels outside stay unchanged.</summary>
+    /// <summary>Restricts drawing to a region, in pixels from the target's lower left corner, until the next target is set.</summary>
     public void EnableScissor(Rect area) => AddNumbers(new Command { Kind = CommandKind.SetScissor }, [area.X, area.Y, area.Width, area.Height]);
 
     public void DisableScissor() => Add(new Command { Kind = CommandKind.DisableScissor });
@@ -94,7 +94,7 @@ public sealed class CommandBuffer(string name)
     public void Blit(RenderTarget source, RenderTarget target, Material? material = null, int pass = 0) =>
         Add(new Command { Kind = CommandKind.Blit, Source = source, Target = target, Material = material, First = pass });
 
-    /// <summary>Copies a whole texture into a region of a target, in pixels from its lower left corner. Faster than a draw call.</summary>
+    /// <summary>Copies a whole texture, scaled, to a region of a target in pixels from its lower left corner. Faster than a draw call.</summary>
     public void Show(RenderTarget source, RenderTarget target, Rect area) =>
         AddNumbers(new Command { Kind = CommandKind.Show, Source = source, Target = target }, [area.X, area.Y, area.Width, area.Height]);
 

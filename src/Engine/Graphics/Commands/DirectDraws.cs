@@ -24,7 +24,7 @@ internal static class DirectDraws
         }
     }
 
-    /// <summary>Writes the object records and instance values to the GPU.</summary>
+    /// <summary>Writes an object record for each matrix to the GPU and returns them, and binds the per-instance values.</summary>
     private static BufferSlice Place(Material material, ReadOnlySpan<Matrix4x4> matrices, MaterialBlock? block, out bool mirrored)
     {
         var layout = material.Shader.Layout;

@@ -55,7 +55,7 @@ internal static class Drawing
         View = slice;
     }
 
-    /// <summary>Sets the per-instance values for the following draws.</summary>
+    /// <summary>Binds the per-instance values for the following draws, see <see cref="MaterialLayout.WriteInstances"/>.</summary>
     public static void SetInstanceValues(in BufferSlice values) => RenderState.BindStorage(InstanceSlot, values);
 
     public static void BindGlobals()
@@ -64,8 +64,13 @@ internal static class Drawing
         globalsFrame = Frame;
     }
 
-    /// <summary>Binds a pass of a material. Returns false when it can't or needn't be drawn.</summary>
-    /// <param name="needed">The optional parts of the shader that the object needs.</param>
+    /// <summary>
+    /// Binds a pass of a material for the following draws; if it doesn't compile, one that draws in pink. Returns false if the draw must
+    /// be skipped, as most are during a <see cref="ShaderWarmUp"/>.
+    /// </summary>
+    /// <param name="own">Values that override those of the material.</param>
+    /// <param name="mirrored">Whether the matrices mirror the objects, which swaps front and back faces.</param>
+    /// <param name="needed">The optional parts of the shader that the objects need.</param>
     public static bool Use(Material material, int pass, MaterialBlock? own, bool mirrored, CodeParts needed = CodeParts.Lamps)
     {
         var binding = material.Binding;

@@ -13,14 +13,14 @@ internal struct ObjectRecord
     public const int Size = 80;
     public const uint NoLamps = uint.MaxValue;
 
-    /// <summary>The columns of the world matrix: each computes one coordinate of a point.</summary>
+    /// <summary>The first three columns of the world matrix: each gives one coordinate of a vertex in the world.</summary>
     public Vector4 X, Y, Z;
     public Vector4 LightMapPlacement;
 
     /// <summary>The indices of the lights that affect the object most, one byte each; <see cref="NoLamps"/> for none.</summary>
     public uint Lamps;
 
-    /// <summary>The index of its first value in the buffer of per-instance values.</summary>
+    /// <summary>The offset of the object's values in the buffer of per-instance values, in units of 16 bytes.</summary>
     public uint FirstValue;
 
     /// <summary>The index of the light map plus 1; 0 for none.</summary>
@@ -37,7 +37,7 @@ internal struct ObjectRecord
         Lamps = NoLamps;
     }
 
-    /// <summary>Whether an object would look the same with another record, apart from the lights near it.</summary>
+    /// <summary>Whether matrix, light map and shadow setting are the same. Doesn't compare lights and per-instance values.</summary>
     public readonly bool LooksLike(in ObjectRecord other) =>
         X == other.X && Y == other.Y && Z == other.Z && LightMapPlacement == other.LightMapPlacement && LightMap == other.LightMap && ReceivesShadows == other.ReceivesShadows;
 

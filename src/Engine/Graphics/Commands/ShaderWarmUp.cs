@@ -24,7 +24,7 @@ internal static class ShaderWarmUp
     /// <summary>Whether objects are drawn with all shader variants that may be needed later.</summary>
     public static bool IsThorough { get; private set; }
 
-    /// <summary>The fraction of the programs that have been drawn, 0 to 1.</summary>
+    /// <summary>The fraction of the programs needed so far that have been drawn, 0 to 1.</summary>
     public static float Progress => done.Count == 0 ? 0 : (float)done.Count / (done.Count + waiting.Count);
 
     /// <summary>Whether the last frame needed no further programs.</summary>
@@ -43,7 +43,7 @@ internal static class ShaderWarmUp
         waiting.Clear();
     }
 
-    /// <summary>Returns whether a program is to be drawn now.</summary>
+    /// <summary>Returns true if a program is to be drawn now, once. False if it has been drawn, or if the time budget is used up.</summary>
     public static bool Take(ShaderProgram program)
     {
         if ((program.WasDrawn && !IsThorough) || done.Contains(program)) return false;

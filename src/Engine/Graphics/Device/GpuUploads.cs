@@ -12,7 +12,7 @@ internal static class GpuUploads
 
     private static BlockingCollection<SharedContext>? free;
 
-    /// <summary>Creates the contexts for a window; null for none.</summary>
+    /// <summary>Creates the contexts, which share objects with a window's context; null removes them.</summary>
     public static void Use(Window? window)
     {
         free = null;
@@ -23,7 +23,10 @@ internal static class GpuUploads
         if (contexts.Count > 0) free = contexts;
     }
 
-    /// <summary>Runs an upload on the calling loading thread and waits for it. Only for new objects that nothing draws yet.</summary>
+    /// <summary>
+    /// Runs an upload on the calling loading thread and waits until the GPU has completed it. Only for new objects that nothing draws
+    /// yet. Does nothing on the main thread or without contexts: then the object is uploaded when it is first needed.
+    /// </summary>
     public static void Run<T>(T target, Action<T> upload)
     {
         if (MainThread.IsCurrent || free is not { } contexts) return;

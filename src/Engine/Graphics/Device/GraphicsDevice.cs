@@ -39,7 +39,10 @@ public static class GraphicsDevice
 
     internal static int UniformAlignment { get; private set; } = 256;
 
-    /// <summary>Initializes the device with the OpenGL context that is current on this thread.</summary>
+    /// <summary>
+    /// Initializes the device with the OpenGL context that is current on this thread. Throws a <see cref="PlatformException"/> if its
+    /// version is below 4.5.
+    /// </summary>
     public static void Start(Func<string, nint> getProcAddress, int width, int height)
     {
         GpuUploads.Use(null);
@@ -70,7 +73,7 @@ public static class GraphicsDevice
         GpuUploads.Use(window);
     }
 
-    /// <summary>Sets the size of the window's content.</summary>
+    /// <summary>Updates the size of the window's content, in pixels, after the window has changed.</summary>
     public static void SetScreenSize(int width, int height)
     {
         ScreenWidth = width;
@@ -113,7 +116,7 @@ public static class GraphicsDevice
         }
     }
 
-    /// <summary>Logs errors that the driver reports. Its message names the failed call.</summary>
+    /// <summary>Registers a callback that logs errors of the driver. Their message names the failed call.</summary>
     private static void Listen()
     {
         listener = static (source, type, id, severity, length, message, _) =>

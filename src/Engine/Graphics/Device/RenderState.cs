@@ -25,7 +25,7 @@ internal static class RenderState
 
     private static GL Gl => GraphicsDevice.Gl;
 
-    /// <summary>Resets the cache, and the context to the same initial state.</summary>
+    /// <summary>Resets the OpenGL context and this cache to the same initial state.</summary>
     public static void Reset()
     {
         Array.Clear(textures);
@@ -179,7 +179,7 @@ internal static class RenderState
         current = wanted;
     }
 
-    /// <summary>Enables all write masks, which would otherwise restrict clearing.</summary>
+    /// <summary>Enables writing of all colour, depth and stencil bits, since clearing would otherwise leave some unchanged.</summary>
     public static void AllowClearing()
     {
         Apply(current with { ColorMask = 15, DepthWrite = true, StencilWriteMask = 255 }, mirrored);

@@ -22,20 +22,23 @@ internal static unsafe class StreamBuffer
     private static readonly List<Page> filled = [];
     private static readonly List<Page> free = [];
 
-    /// <summary>The pages that the GPU is still reading, oldest first; below, the fence and page count of each frame.</summary>
+    /// <summary>The pages that the GPU may still be reading, oldest first; below, the fence and the number of pages of each frame.</summary>
     private static readonly Queue<Page> resting = new();
     private static readonly Queue<(nint Fence, int Pages)> frames = new();
     private static Page? open;
     private static int used;
 
-    /// <summary>The number of pages of the last frame, whose fence is not set yet.</summary>
+    /// <summary>The number of pages that the last frame has used. Its fence is not set yet.</summary>
     private static int unfenced;
 
-    /// <summary>The minimum number of free pages in any frame since the last check.</summary>
+    /// <summary>The smallest number of free pages at the end of a frame since the last check: so many were never needed.</summary>
     private static int spare = int.MaxValue;
     private static int nextLook = FramesBetweenLooks;
 
-    /// <summary>Allocates an array of records, aligned so that a draw call can address them by index.</summary>
+    /// <summary>
+    /// Allocates memory for an array of records within this frame, to be written at <paramref name="address"/>. Aligned so that a draw
+    /// call can address them by index.
+    /// </summary>
     public static BufferSlice TakeRecords<T>(int count, out nint address) where T : unmanaged => Take(count * sizeof(T), out address, sizeof(T));
 
     public static BufferSlice TakeObjects(int count, out Span<ObjectRecord> objects)
@@ -45,7 +48,7 @@ internal static unsafe class StreamBuffer
         return slice;
     }
 
-    /// <summary>Allocates memory for use within this frame.</summary>
+    /// <summary>Allocates memory that is valid within this frame, to be written through <paramref name="memory"/>.</summary>
     public static BufferSlice Take(int size, out Span<byte> memory)
     {
         var slice = Take(size, out nint address);

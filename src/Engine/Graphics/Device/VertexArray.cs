@@ -12,7 +12,7 @@ internal sealed unsafe class VertexArray
 {
     private const int Inputs = (int)VertexInput.Object;
 
-    /// <summary>The inputs that are bound now. Consecutive draws often share most of them, as with figures of the same model.</summary>
+    /// <summary>The buffer, offset and stride that are bound for each input. Consecutive draws often share most of them.</summary>
     private static readonly uint[] boundBuffers = new uint[Inputs];
     private static readonly nint[] boundStarts = new nint[Inputs];
     private static readonly uint[] boundStrides = new uint[Inputs];
@@ -50,7 +50,7 @@ internal sealed unsafe class VertexArray
         Forget();
     }
 
-    /// <summary>Sets the source of an attribute; with a start of -1 all vertices read its default value.</summary>
+    /// <summary>Sets buffer, offset and stride of an attribute in bytes; with an offset of -1 all vertices read its default value.</summary>
     public void SetInput(VertexInput input, uint buffer, int start, int stride)
     {
         int place = (int)input;
