@@ -12,7 +12,7 @@ public sealed class Material : EngineObject
     private Material? standIn;
     private (int, int) standInVersions;
 
-    /// <param name="shader">If it is null, the surface is drawn in pink.</param>
+    /// <param name="shader">If it is null, an error is logged and the surface is drawn in pink.</param>
     public Material(Shader? shader)
     {
         this.shader = shader;
@@ -42,7 +42,7 @@ public sealed class Material : EngineObject
 
     public override long MemoryEstimate => Shader.Layout.Size;
 
-    /// <summary>The position in the drawing order; -1 uses that of the shader.</summary>
+    /// <summary>The position in the drawing order, lower ones first; -1 uses that of the shader.</summary>
     [Exposed]
     public int RenderQueue
     {
@@ -203,8 +203,8 @@ public sealed class Material : EngineObject
     public string GetTag(string tag) => tags.GetValueOrDefault(tag) ?? Shader.Tags.GetValueOrDefault(tag, "");
 
     /// <summary>
-    /// Returns this material with a replacement shader, for cameras that use one; null when the shader has no pass for the
-    /// material's "RenderType".
+    /// Returns a cached copy of this material with a replacement shader, for cameras that use one; null when that shader has no pass for
+    /// the material's "RenderType".
     /// </summary>
     internal Material? StandIn(Shader replacement)
     {

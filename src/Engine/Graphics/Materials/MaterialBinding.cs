@@ -6,7 +6,7 @@ internal sealed class MaterialBinding(Material material)
     private PassBinding[] passes = [];
     private Shader? shader;
 
-    /// <summary>The material's uniform block, and its copy on the GPU for this frame.</summary>
+    /// <summary>The material's uniform block; below, its copy on the GPU for this frame.</summary>
     private byte[] block = [];
     private BufferSlice values;
     private int valuesFrame = -1;
@@ -24,7 +24,7 @@ internal sealed class MaterialBinding(Material material)
         public int KeywordVersion;
     }
 
-    /// <summary>Returns the program and state of a pass by its index; null if it doesn't compile.</summary>
+    /// <summary>Returns the program and fixed-function state for the pass with an index; null if the pass doesn't compile.</summary>
     public ShaderProgram? Prepare(int pass, CodeParts needed, out FixedState state)
     {
         if (shader != material.Shader)

@@ -10,7 +10,7 @@ public sealed class MaterialBlock
     {
         public ValueKind Kind;
 
-        /// <summary>The start and length of the value in the array of numbers.</summary>
+        /// <summary>The start, the length and the reserved length of the value in <see cref="numbers"/>.</summary>
         public int Start;
         public int Length;
         public int Room;
@@ -56,7 +56,7 @@ public sealed class MaterialBlock
     public void SetMatrices(PropertyId id, ReadOnlySpan<Matrix4x4> values) =>
         MemoryMarshal.Cast<Matrix4x4, float>(values).CopyTo(Write(id, ValueKind.Matrix, values.Length * 16));
 
-    /// <summary>Sets a texture; null restores the shader's default.</summary>
+    /// <summary>Sets a texture; null removes it, so that the value with the next lower precedence applies.</summary>
     public void SetTexture(PropertyId id, Texture? value) => SetResource(id, ValueKind.Texture, value);
 
     public void SetBuffer(PropertyId id, GraphicsBuffer? value) => SetResource(id, ValueKind.Buffer, value);
@@ -123,7 +123,7 @@ public sealed class MaterialBlock
 
     public GraphicsBuffer? GetBuffer(PropertyId id) => GetResource(id) as GraphicsBuffer;
 
-    /// <summary>Returns the numbers of a value, of arrays all of them; empty if it isn't set.</summary>
+    /// <summary>Returns all numbers of a value or array; empty if it isn't set or is no number.</summary>
     internal ReadOnlySpan<float> Find(PropertyId id, out ValueKind kind)
     {
         int index = IndexOf(id);

@@ -6,7 +6,7 @@ namespace Engine.Graphics;
 /// <summary>The memory layout of a shader's properties, in the uniform block of a material and in the per-instance values.</summary>
 internal sealed class MaterialLayout
 {
-    /// <summary>The size of the keyword flags at the start of the block.</summary>
+    /// <summary>The size in bytes of the keyword flags at the start of the uniform block.</summary>
     private const int SwitchBytes = 16;
 
     public readonly record struct Field(ShaderProperty Property, int Start, int Size);
@@ -16,7 +16,7 @@ internal sealed class MaterialLayout
     private readonly List<Field> fields = [];
     private readonly List<Field> instanced = [];
 
-    /// <summary>The cached default values for the instances of one material, and that material's values.</summary>
+    /// <summary>The last result of <see cref="SharedOf"/>; below, the material and the versions of the values from which it was computed.</summary>
     private byte[]? shared;
     private MaterialBlock? sharedOf;
     private (int Material, int Globals) sharedVersions;
@@ -61,7 +61,7 @@ internal sealed class MaterialLayout
         return found == block.Count;
     }
 
-    /// <summary>Writes a uniform block to the GPU.</summary>
+    /// <summary>Writes a uniform block for this frame to the GPU. Values in <paramref name="own"/> override those of the material.</summary>
     public BufferSlice Write(MaterialBlock material, MaterialBlock? own, HashSet<string>? keywords)
     {
         var slice = StreamBuffer.Take(Size, out Span<byte> memory);
@@ -96,8 +96,8 @@ internal sealed class MaterialLayout
     }
 
     /// <summary>
-    /// Returns the values for instances that override nothing. Cached, since many instances of the same material follow one
-    /// another.
+    /// Returns the per-instance values of a material, for instances that override nothing. Cached, since many instances of the same
+    /// material follow one another.
     /// </summary>
     private ReadOnlySpan<byte> SharedOf(MaterialBlock material)
     {

@@ -4,6 +4,7 @@ namespace Engine.Graphics;
 /// <remarks>
 /// All data can be changed at any time, with effect from the next draw. Setting the positions determines the number of vertices;
 /// other attributes need the same number of entries. Front faces have their vertices in clockwise order.
+/// </remarks>
 [Exposed]
 public sealed class Mesh : EngineObject
 {
@@ -147,7 +148,7 @@ public sealed class Mesh : EngineObject
     /// <summary>Increases with every change.</summary>
     internal int Version { get; private set; } = 1;
 
-    /// <summary>The parts that are not uploaded to the GPU yet.</summary>
+    /// <summary>The parts that are not uploaded to the GPU or recomputed yet.</summary>
     internal MeshParts Changes { get; set; }
 
     internal (int First, int End) ChangedVertices { get; private set; }
@@ -174,7 +175,10 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Vertices);
     }
 
-    /// <summary>Returns a range of vertices for writing. Only this range is uploaded again, for meshes that change a little in every frame.</summary>
+    /// <summary>
+    /// Returns a range of vertices for writing, after <see cref="SetVertexCount"/>. Only this range is uploaded again, for meshes that
+    /// change a little in every frame.
+    /// </summary>
     public MeshVertices WriteVertices(int first, int count)
     {
         if (uvs[2].Count != VertexCount) throw new InvalidOperationException($"{nameof(SetVertexCount)} must be called on {this} first.");
@@ -215,14 +219,14 @@ public sealed class Mesh : EngineObject
 
     /// <summary>Sets reduced levels of detail (LOD) for the first submesh, which use the existing vertices.</summary>
     /// <param name="vertexIndices">The indices for objects that are small on the screen.</param>
-    /// <param name="tiny">The indices for even smaller ones; if empty, the same are used.</param>
+    /// <param name="tiny">The indices for even smaller ones; if empty, <paramref name="vertexIndices"/> are used for them, too.</param>
     public void SetFarTriangles(ReadOnlySpan<int> vertexIndices, ReadOnlySpan<int> tiny = default)
     {
         subMeshes[0] = subMeshes[0] with { FarStart = Append(vertexIndices), FarCount = vertexIndices.Length, TinyStart = Append(tiny), TinyCount = tiny.Length };
         Change(MeshParts.Indices);
     }
 
-    /// <summary>Returns the number of vertices, from the first on, that a level of detail uses.</summary>
+    /// <summary>Returns the number of vertices up to the last one that a level of detail uses.</summary>
     internal int CountVertices(MeshDetail detail)
     {
         if (detail == MeshDetail.All || subMeshes.Count > 1) return VertexCount;
@@ -281,7 +285,7 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Vertices);
     }
 
-    /// <summary>Computes tangents for normal maps from the normals and the first texture coordinates.</summary>
+    /// <summary>Computes tangents for normal maps from the normals and the first texture coordinates, if the mesh has both.</summary>
     public void RecalculateTangents()
     {
         if (normals.Count != VertexCount || uvs[0].Count != VertexCount) return;
@@ -302,7 +306,7 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Vertices);
     }
 
-    /// <summary>Merges meshes into this one, each transformed by its matrix, as a single submesh or as one submesh each.</summary>
+    /// <summary>Replaces the content by a merge of other meshes, each transformed by its matrix: as one submesh, or as one for each mesh.</summary>
     public void Combine(ReadOnlySpan<(Mesh Mesh, Matrix4x4 Matrix)> sources, bool asOnePart = true) => MeshCombiner.Combine(this, sources, asOnePart);
 
     protected override void Release()
@@ -357,7 +361,7 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Vertices);
     }
 
-    /// <summary>Removes the other attributes, which don't fit a changed number of vertices.</summary>
+    /// <summary>Removes the other attributes and the blend shapes, which don't fit a changed number of vertices.</summary>
     private void DropOtherLists()
     {
         normals.Count = tangents.Count = colors.Count = boneWeights.Count = 0;

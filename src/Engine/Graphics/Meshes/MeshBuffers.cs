@@ -55,7 +55,7 @@ internal sealed unsafe class MeshBuffers
     /// <summary>Binds the mesh for drawing, with one object record for all instances.</summary>
     public void BindOne(in BufferSlice record) => array.Bind(record);
 
-    /// <summary>Makes another vertex array use these buffers, for the given attribute and those after it.</summary>
+    /// <summary>Makes another vertex array use these buffers: for the indices, the given attribute, and those after it.</summary>
     public void Share(VertexArray with, VertexInput first)
     {
         for (var input = first; input < VertexInput.Object; input++)
@@ -106,7 +106,7 @@ internal sealed unsafe class MeshBuffers
         for (int channel = 0; channel < Mesh.UvChannels; channel++) Copy(VertexInput.Uv0 + channel, mesh.GetUvs(channel)[first..end], first);
     }
 
-    /// <summary>Copies on the GPU, in order with earlier draw calls that still read the old values.</summary>
+    /// <summary>Uploads a range of an attribute by a copy on the GPU, in order with earlier draw calls that still read the old values.</summary>
     private void Copy<T>(VertexInput input, ReadOnlySpan<T> values, int first) where T : unmanaged
     {
         if (values.IsEmpty) return;

@@ -13,8 +13,8 @@ internal static class MeshClusters
     private const int Side = 4;
 
     /// <summary>
-    /// Returns the clusters' bounding boxes. Empty for small meshes, and if the mesh has larger bounds than its vertices: then a
-    /// shader moves these.
+    /// Returns the clusters' bounding boxes. Empty for small meshes, for several submeshes, and if the mesh has larger bounds than its
+    /// vertices: then a shader moves these.
     /// </summary>
     public static Bounds[] Cut(Mesh mesh)
     {
