@@ -1,14 +1,14 @@
 namespace Engine.Graphics;
 
-/// <summary>Optional parts of a shader. Objects that don't need them are drawn with a shorter program.</summary>
+/// <summary>Optional parts of a shader, compiled in by keywords. Objects that don't need them are drawn with a shorter program.</summary>
 [Flags]
 internal enum CodeParts : byte
 {
     None = 0,
 
-    /// <summary>The lighting by lights near the object, besides the sun.</summary>
+    /// <summary>Light from lamps: all lights other than the sun ("_ADDITIONAL_LIGHTS").</summary>
     Lamps = 1,
 
-    /// <summary>The opening in objects that hide the target of the camera ("OPENS_VIEW").</summary>
+    /// <summary>The hole in objects between the camera and its target, so that the target stays visible ("OPENS_VIEW").</summary>
     Opening = 2,
 }

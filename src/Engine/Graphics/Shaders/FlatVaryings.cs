@@ -33,7 +33,7 @@ internal static class FlatVaryings
         return [.. properties.Concat(others).Append(("vec4", "eyePosition")).Where(value => Mentions(code, value.Item2)).Take(Most)];
     }
 
-    /// <summary>Appends the declarations for one stage, and for the vertex shader the macro that assigns the values.</summary>
+    /// <summary>Appends the declarations for the fragment or the vertex shader, for the latter also the macro that assigns the values.</summary>
     public static void Declare(StringBuilder code, (string Type, string Name)[] values, bool forPixels)
     {
         foreach (var (type, name) in values)

@@ -1,7 +1,7 @@
 namespace Engine.Graphics;
 
 /// <summary>A shader global, as a shader declares it.</summary>
-/// <param name="Start">The offset in the uniform block of the shader globals; -1 for a texture.</param>
+/// <param name="Start">The offset in the uniform block of the shader globals, in bytes; -1 for a texture.</param>
 /// <param name="Length">The length of an array; 0 for a single value.</param>
 internal sealed record GlobalValue(PropertyId Id, string Type, int Start, int Length, string DefaultTexture)
 {

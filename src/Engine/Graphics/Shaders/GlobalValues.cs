@@ -52,7 +52,10 @@ internal static class GlobalValues
     /// <summary>The number of switches. It grows as shaders are parsed, so that keywords of existing materials may become switches later.</summary>
     public static int SwitchCount => switches.Count;
 
-    /// <summary>Returns the bit of a switch: a keyword that is tested at run time instead of selecting another program.</summary>
+    /// <summary>
+    /// Returns the bit of a switch, reserved on first use. A switch is a keyword that is tested at run time instead of selecting another
+    /// program.
+    /// </summary>
     public static int SwitchBit(string keyword)
     {
         lock (turn)
@@ -73,7 +76,7 @@ internal static class GlobalValues
         return MemoryMarshal.Read<Vector4>(MemoryMarshal.AsBytes(flags));
     }
 
-    /// <summary>Returns the uniform block on the GPU, after uploading changes.</summary>
+    /// <summary>Returns the uniform block on the GPU. It is uploaded again after changes, and in each new frame.</summary>
     public static BufferSlice Ready(bool newFrame)
     {
         var values = ShaderGlobals.Values;

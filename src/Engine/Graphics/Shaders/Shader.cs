@@ -27,7 +27,7 @@ public sealed class Shader : EngineObject
         ReadsDepth = Tags.ContainsKey("ReadsDepth");
     }
 
-    /// <summary>Loads shaders that are not known yet, by their name.</summary>
+    /// <summary>Loads a shader by its name, when <see cref="Find"/> doesn't know it yet.</summary>
     public static Func<string, Shader?>? Loader { get; set; }
 
     public IReadOnlyList<ShaderProperty> Properties { get; }
@@ -62,7 +62,7 @@ public sealed class Shader : EngineObject
 
     internal int[] LastPasses { get; set; } = [];
 
-    /// <summary>Returns the shader with a name like "RV/Standard/Blit", or null.</summary>
+    /// <summary>Returns the shader with a name like "RV/Standard/Blit", after loading it if necessary; null if there is none.</summary>
     [Exposed]
     public static Shader? Find(string name)
     {
@@ -81,7 +81,7 @@ public sealed class Shader : EngineObject
 
     public ShaderProperty? FindProperty(PropertyId id) => propertiesById.GetValueOrDefault(id);
 
-    /// <summary>Returns a shader with only the pass that replaces materials of a "RenderType", or null.</summary>
+    /// <summary>For replacement rendering: returns a shader with only the pass whose tag is a "RenderType"; null if there is none.</summary>
     internal Shader? StandInFor(string renderType)
     {
         if (standIns.TryGetValue(renderType, out var known)) return known;

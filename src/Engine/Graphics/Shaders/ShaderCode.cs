@@ -86,8 +86,8 @@ internal static partial class ShaderCode
     public static ResourceSlot[] FindBuffers(IReadOnlyList<ShaderProperty> properties) => [.. BuffersOf(properties).Select(buffer => buffer.Slot)];
 
     /// <summary>
-    /// Returns all textures with their units. Shadow maps always come first: when one changes its unit, a software renderer waits
-    /// for all previous commands.
+    /// Returns all declared textures with their texture units and GLSL types. Shadow maps always come first: when one changes its unit, a
+    /// software renderer waits for all previous commands.
     /// </summary>
     private static IEnumerable<(ResourceSlot Slot, string Type)> TexturesOf(IReadOnlyList<ShaderProperty> properties, IReadOnlyList<GlobalValue> globals)
     {

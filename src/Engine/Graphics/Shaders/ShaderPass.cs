@@ -32,13 +32,13 @@ public sealed class ShaderPass
     /// <summary>The keywords for which separate programs are compiled.</summary>
     public IReadOnlyList<string> Variants { get; }
 
-    /// <summary>The bits of the keywords for lights besides the sun; 0 if it supports none.</summary>
+    /// <summary>The bits of the keywords in <see cref="Variants"/> for lamps (lights other than the sun); 0 if it supports none.</summary>
     internal ulong LampVariants { get; }
 
-    /// <summary>The bit of the keyword for openings before the target of the camera; 0 if it has none.</summary>
+    /// <summary>The bit of the keyword for <see cref="CodeParts.Opening"/>; 0 if it has none.</summary>
     internal ulong OpeningVariants { get; }
 
-    /// <summary>Whether the result depends only on object, material and light, so that it can be cached (static shadows).</summary>
+    /// <summary>Whether what it draws depends only on object, material and light, so that it can be cached (static shadows).</summary>
     internal bool IsSteady { get; }
 
     /// <summary>The size of all its compiled programs in bytes.</summary>
@@ -55,10 +55,10 @@ public sealed class ShaderPass
     /// <summary>The shader globals that its code uses, in the order of their uniform block.</summary>
     internal GlobalValue[] Globals { get; }
 
-    /// <summary>The values passed as flat varyings; only with a software renderer.</summary>
+    /// <summary>The values passed as flat varyings: none unless a software renderer is used.</summary>
     internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware && !Shader.Tags.ContainsKey("FewPixels") ? Graphics.FlatVaryings.Find(this) : [];
 
-    /// <summary>Returns the program with exactly those optional parts that an object needs.</summary>
+    /// <summary>Returns the program for a set of keywords, changed to contain exactly the optional parts that an object needs.</summary>
     internal ShaderProgram? GetProgram(ulong keywords, CodeParts needed)
     {
         if (!needed.HasFlag(CodeParts.Lamps)) keywords &= ~LampVariants;

@@ -33,7 +33,7 @@ internal sealed class StageSource
 
     public List<string> Switches { get; } = [];
 
-    /// <summary>Keywords that included files declare.</summary>
+    /// <summary>Keywords in included files for which separate programs are compiled.</summary>
     public List<string> Variants { get; } = [];
 
     public void Add(CodeLine line) => lines.Add(line);

@@ -70,7 +70,7 @@ public sealed class RenderTexture : Texture
     public static RenderTexture GetTemporary(RenderTextureDescription description, TextureFilter filter = TextureFilter.Bilinear, string name = "") =>
         RenderTexturePool.Take(description, filter, name);
 
-    /// <summary>Returns a target to the pool.</summary>
+    /// <summary>Returns a target to the pool; null is ignored.</summary>
     public static void ReleaseTemporary(RenderTexture? texture) => RenderTexturePool.Return(texture);
 
     /// <summary>Allocates the GPU memory now instead of on first use.</summary>

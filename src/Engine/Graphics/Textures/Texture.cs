@@ -65,7 +65,7 @@ public abstract class Texture : EngineObject
 
     internal GlHandle? Handle { get; set; }
 
-    /// <summary>Returns the OpenGL texture, after creating it or uploading changes; 0 when there is nothing to read.</summary>
+    /// <summary>Returns the OpenGL texture, after creating it or uploading changes if necessary; 0 if this texture was destroyed.</summary>
     internal uint Ready()
     {
         if (IsDestroyed) return 0;
@@ -78,7 +78,7 @@ public abstract class Texture : EngineObject
     /// <summary>Whether lower quality levels may skip its largest mipmap levels.</summary>
     private protected virtual bool HasSpareSizes => false;
 
-    /// <summary>Creates the texture on the GPU, or uploads changes.</summary>
+    /// <summary>Creates the texture on the GPU or uploads changes, if necessary.</summary>
     private protected abstract void Prepare();
 
     private protected void CreateHandle(TextureTarget target)

@@ -94,7 +94,7 @@ public sealed class Texture2D : Texture
 
     // ---- Reading ---------------------------------------------------------------------------------------------
 
-    /// <summary>Returns a pixel of a readable texture with 8 bits per channel. Coordinates are clamped.</summary>
+    /// <summary>Returns a pixel of a readable texture with 8 bits per channel, and transparent black for others. Coordinates are clamped.</summary>
     [Exposed]
     public Color GetPixel(int x, int y)
     {
@@ -109,7 +109,7 @@ public sealed class Texture2D : Texture
         };
     }
 
-    /// <summary>Decodes a PNG, JPEG or WebP file; returns null if it is invalid.</summary>
+    /// <summary>Decodes a PNG, JPEG or WebP file; returns null if it is invalid or too large.</summary>
     public static Texture2D? Decode(ReadOnlySpan<byte> file, string name = "", bool mips = false, bool isData = false) =>
         ImageFile.Decode(file, name, mips, isData);
 

@@ -21,7 +21,10 @@ public enum TextureFormat
     /// <summary>HDR colours in 32 bits, without alpha: the format in which the scene is rendered.</summary>
     R11G11B10F,
 
-    /// <summary>Texture compression in blocks: colour with 1-bit alpha, with smooth alpha, one channel, two channels, and colour in the best quality.</summary>
+    /// <summary>
+    /// Block compression. In this order: colour with 1-bit alpha, colour with smooth alpha, one channel, two channels, and colour in the
+    /// best quality.
+    /// </summary>
     Bc1,
     Bc3,
     Bc4,

@@ -6,7 +6,10 @@ namespace Engine.Graphics;
 /// <param name="Rotation">In degrees.</param>
 public readonly record struct UpdateZone(Vector2 Center, Vector2 Size, float Rotation = 0, int Pass = 0);
 
-/// <summary>A texture computed from its previous state (ping-pong buffers): the material reads that as "_SelfTexture".</summary>
+/// <summary>
+/// A texture that <see cref="Update"/> computes from its previous state (ping-pong buffers): the material reads that as
+/// "_SelfTexture".
+/// </summary>
 /// <remarks>Alternates between two textures, since reading a texture while drawing into it isn't possible without waiting for the GPU.</remarks>
 public sealed class UpdatingTexture : EngineObject
 {
