@@ -241,7 +241,10 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
         if (part) part!.Transform.Position = Rect.TransformPoint(new Vector3(position, 0));
     }
 
-    /// <summary>Returns the centre of a circle, moved so that the circle lies within the child "MoveArea".</summary>
+    /// <summary>
+    /// Returns the centre of a circle, moved so that the circle lies within the child "MoveArea", or at most half the area's height below
+    /// it.
+    /// </summary>
     private Vector2 ClampToMoveArea(Vector2 position, float radius)
     {
         if (!moveArea) return position;

@@ -8,7 +8,7 @@ namespace KX.Utility;
 [Exposed]
 public class UIInputField : InputField
 {
-    /// <summary>The width of the screen in units of the interface.</summary>
+    /// <summary>The width of the screen for which the interface is designed, in units of the interface.</summary>
     private const float ReferenceWidth = 1334;
 
     [Exposed] public Action? actionSelect { get; set; }
