@@ -19,10 +19,10 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     /// <summary>The value as it was set. It may be out of range until the options are set.</summary>
     private int value;
 
-    /// <summary>Called with the index of the selected option, also when code changes it.</summary>
+    /// <summary>Called with the index of the selected option when it has changed, also by code.</summary>
     [Exposed] public Action<int>? actionClick { get; set; }
 
-    /// <summary>Called when the list was closed without a selection.</summary>
+    /// <summary>Called when the player closes the list without a selection.</summary>
     [Exposed] public Action? actionCancel { get; set; }
 
     public override void ClearListeners()
@@ -107,10 +107,10 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         Refresh();
     }
 
-    /// <summary>Closes the open list, if there is one.</summary>
+    /// <summary>Closes the open list of any dropdown, if there is one.</summary>
     public static void CloseOpen() => open.OrNull()?.Close();
 
-    /// <summary>Closes the list without changing the selection.</summary>
+    /// <summary>Closes the list without changing the selection, and without calling <see cref="actionCancel"/>.</summary>
     [Exposed]
     public void Close()
     {
@@ -176,6 +176,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     }
 
     /// <summary>Moves the list above the dropdown if there is no room below.</summary>
+    /// <param name="top">The upper edge of the list in its parent's space, without an animation that moves it.</param>
     private void KeepInView(RectTransform opened, float top)
     {
         LayoutSystem.RebuildNow(opened);
@@ -186,7 +187,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         opened.AnchoredPosition += new Vector2(0, ownTop + (ownBottom - top) - bottom);
     }
 
-    /// <summary>Returns the lower and upper edge of a rectangle in another one's space.</summary>
+    /// <summary>Returns the y coordinates of a rectangle's lower and upper edge in another one's space.</summary>
     private static (float Bottom, float Top) FindHeights(RectTransform rect, RectTransform from) => (
         from.InverseTransformPoint(rect.TransformPoint(new Vector3(rect.Rect.Min, 0))).Y,
         from.InverseTransformPoint(rect.TransformPoint(new Vector3(rect.Rect.Max, 0))).Y);
@@ -230,7 +231,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     }
 }
 
-/// <summary>Handles clicks that hit no other element, and the cancel key.</summary>
+/// <summary>Calls <see cref="Clicked"/> for a click or the cancel key, unless an object below it handles them.</summary>
 internal sealed class ClickCatcher : Behaviour, IPointerClickHandler, ICancelHandler
 {
     public Action? Clicked { get; set; }

@@ -25,7 +25,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     private string shownComposition = "";
     private double lastChange;
 
-    /// <summary>The label's position while its text fits into the field.</summary>
+    /// <summary>The label's horizontal position while its text fits into the field.</summary>
     private float homeX;
 
     public InputField() => editor.Validate = (text, index, added) => ValidateInput is { } validate ? validate(text, index, added) : added;
@@ -81,12 +81,12 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
 
     [Exposed, Stored] public Color SelectionColor { get; set; } = new(1, 1, 1, 0.25f);
 
-    /// <summary>Filters typed characters. Called with text, index and character; returns the character to insert, or 0 for none.</summary>
+    /// <summary>Filters typed and pasted characters. Called with text, index and character; returns the character to insert, or 0 for none.</summary>
     [Exposed] public Func<string, int, char, char>? ValidateInput { get; set; }
 
     [Exposed] public event Action<string>? ValueChanged;
 
-    /// <summary>Raised when the player has finished editing, by Return or by leaving the field.</summary>
+    /// <summary>Raised when editing ends for any reason: Return, Escape, selecting another element, or disabling the field.</summary>
     [Exposed] public event Action<string>? EndEdit;
 
     /// <summary>Raised after <see cref="EndEdit"/> when the player has finished with Return.</summary>
@@ -327,7 +327,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         box.GameObject.SetActive(true);
     }
 
-    /// <summary>Scrolls text that is longer than the field, so that the caret is visible.</summary>
+    /// <summary>Scrolls a single-line text that is longer than the field, so that an index of it is visible.</summary>
     private void ScrollTo(Label label, int index)
     {
         if (IsMultiLine) return;

@@ -31,7 +31,7 @@ public class ScrollBar : Selectable, IDragHandler
 
     [Exposed, Stored] public bool IsVertical { get; set; } = true;
 
-    /// <summary>The scroll position: 0 at the left or the bottom, 1 at the other end.</summary>
+    /// <summary>The scroll position: 0 at the left or the bottom, 1 at the other end. Setting it doesn't call <see cref="ValueChanged"/>.</summary>
     [Exposed]
     public float Value
     {
@@ -39,7 +39,7 @@ public class ScrollBar : Selectable, IDragHandler
         set => Set(value, size);
     }
 
-    /// <summary>The visible fraction of the content.</summary>
+    /// <summary>The visible fraction of the content, which is the length of the handle; at least 0.04.</summary>
     [Exposed]
     public float Size
     {
@@ -68,7 +68,7 @@ public class ScrollBar : Selectable, IDragHandler
         ValueChanged?.Invoke(value);
     }
 
-    /// <summary>Updates the handle without raising <see cref="ValueChanged"/>.</summary>
+    /// <summary>Sets position and size of the handle without calling <see cref="ValueChanged"/>.</summary>
     internal void Set(float newValue, float newSize)
     {
         value = Math.Clamp(newValue, 0, 1);

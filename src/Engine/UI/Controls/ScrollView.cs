@@ -17,10 +17,11 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
     /// <summary>The pointer that drags the content. Its state also shows a drag that ended without an event.</summary>
     private PointerEvent? dragging;
 
-    /// <summary>Raised after scrolling. Lists update their items with it, independent of <see cref="ValueChanged"/>.</summary>
+    /// <summary>Raised at the end of a frame in which the content has moved or the view was resized. Lists update their items with it, since
+    /// <see cref="ValueChanged"/> has only one handler.</summary>
     public event Action? Moved;
 
-    /// <summary>Called with the <see cref="NormalizedPosition"/> after scrolling.</summary>
+    /// <summary>Called with the <see cref="NormalizedPosition"/> after <see cref="Moved"/>.</summary>
     [Exposed] public Action<Vector2>? ValueChanged { get; set; }
 
     [Exposed, Stored] public RectTransform? Content { get; set; }
@@ -50,7 +51,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
 
     [Exposed, Stored] public ScrollBar? VerticalBar { get; set; }
 
-    /// <summary>In units per second.</summary>
+    /// <summary>The velocity of the content during a drag or by inertia, in units per second.</summary>
     [Exposed]
     public Vector2 Velocity
     {
@@ -78,7 +79,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         }
     }
 
-    /// <summary>The rectangle that shows the content.</summary>
+    /// <summary>The <see cref="Viewport"/> or, without one, the scroll view's own rectangle.</summary>
     [Exposed] public RectTransform View => Viewport.OrNull() ?? RectTransform;
 
     /// <summary>Whether a pointer drags the content.</summary>
@@ -91,7 +92,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         isWheeling = false;
     }
 
-    /// <summary>Raises the events for scrolling immediately instead of at the end of the frame.</summary>
+    /// <summary>Raises <see cref="Moved"/> and calls <see cref="ValueChanged"/> immediately instead of at the end of the frame.</summary>
     [Exposed]
     public void TellMoved()
     {
@@ -101,7 +102,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
 
     // ---- Input -----------------------------------------------------------------------------------------------
 
-    /// <summary>Stops moving content on touch.</summary>
+    /// <summary>Stops content that still moves when the pointer is pressed.</summary>
     [Exposed]
     public virtual void OnPointerDown(PointerEvent pointer) => StopMovement();
 
@@ -172,7 +173,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         ShowBars(view, content);
     }
 
-    /// <summary>Moves the content along the enabled axes.</summary>
+    /// <summary>Sets the content's <see cref="RectTransform.AnchoredPosition"/> along the axes that can be scrolled.</summary>
     protected virtual void SetContentPosition(Vector2 position)
     {
         if (Content.OrNull() is not { } content) return;
@@ -231,7 +232,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         SetContentPosition(MovementType == MovementType.Clamped ? LimitPosition(position) : position);
     }
 
-    /// <summary>Limits a position to the ends of the content. In elastic mode, it may exceed them with growing resistance.</summary>
+    /// <summary>Limits a position of the content, so that no gap appears at its ends. In elastic mode, a gap opens with growing resistance.</summary>
     private Vector2 LimitPosition(Vector2 position)
     {
         if (MovementType == MovementType.Unrestricted || !TryGetBounds(out var view, out var content)) return position;
@@ -254,7 +255,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         }
     }
 
-    /// <summary>Returns the visible rectangle and that of the content, both in the view's space.</summary>
+    /// <summary>Returns the visible rectangle and that of the content, both in the view's space. False without content.</summary>
     private bool TryGetBounds(out Rect view, out Rect content)
     {
         (view, content) = (View.Rect, default);
@@ -263,7 +264,8 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         return true;
     }
 
-    /// <summary>Returns the offset that closes a gap at the ends. Content smaller than the view stays at the upper left.</summary>
+    /// <summary>Returns the offset that closes a gap between the content's end and the edge of the view; zero if there is none. Content smaller
+    /// than the view belongs at the upper left.</summary>
     private Vector2 GetExcess(Rect view, Rect content)
     {
         var excess = Vector2.Zero;

@@ -15,7 +15,7 @@ public abstract class Selectable : RectBehaviour,
     private int? pressedBy;
     private bool isSelected;
 
-    /// <summary>Raised when the state of the control has changed, also by its groups.</summary>
+    /// <summary>Raised when <see cref="State"/> or <see cref="IsMarked"/> has changed.</summary>
     public event Action? StateChanged;
 
     [Exposed, Stored]
@@ -34,12 +34,12 @@ public abstract class Selectable : RectBehaviour,
     /// <summary>Whether the control can get the keyboard focus. False for controls shown during play, where the keys move the hero.</summary>
     [Exposed, Stored] public bool TakesKeys { get; set; } = true;
 
-    /// <summary>The sound played on use.</summary>
+    /// <summary>The sound played when the control is activated by click or key.</summary>
     [Exposed, Stored] public SoundRole Sound { get; set; } = SoundRole.Press;
 
     [Exposed] public ControlState State { get; private set; }
 
-    /// <summary>Whether the control is enabled, together with all groups above it.</summary>
+    /// <summary>Whether the control is <see cref="Interactable"/> and no canvas group above disables it.</summary>
     [Exposed]
     public bool IsInteractable
     {
@@ -57,15 +57,16 @@ public abstract class Selectable : RectBehaviour,
         }
     }
 
-    /// <summary>Whether it is shown as switched on or selected.</summary>
+    /// <summary>Whether the control is shown as on: a switch or tab that is on, or an open dropdown.</summary>
     [Exposed] public virtual bool IsMarked => false;
 
-    /// <summary>Whether keyboard navigation can reach it.</summary>
+    /// <summary>Whether keyboard navigation can select the control, as long as nothing covers it.</summary>
     protected virtual bool IsReachable => TakesKeys && IsInteractable;
 
     protected virtual bool TakesKeysByClick => TakesKeys;
 
-    /// <summary>Removes all event handlers. A script that references the control could never be freed otherwise, nor could the control.</summary>
+    /// <summary>Removes all event handlers except those of <see cref="StateChanged"/>. Otherwise a script and a control that reference each other
+    /// could never be freed.</summary>
     [Exposed]
     public virtual void ClearListeners()
     {
@@ -126,7 +127,7 @@ public abstract class Selectable : RectBehaviour,
         UpdateState();
     }
 
-    /// <summary>Selects the neighbour in the given direction.</summary>
+    /// <summary>Selects the nearest control in the given direction, if there is one.</summary>
     [Exposed]
     public virtual void OnMove(MoveEvent move)
     {
@@ -135,12 +136,12 @@ public abstract class Selectable : RectBehaviour,
 
     // ----------------------------------------------------------------------------------------------------------
 
-    /// <summary>Called after every change of the state.</summary>
+    /// <summary>Called when <see cref="State"/> or <see cref="IsMarked"/> has changed, before <see cref="StateChanged"/> is raised.</summary>
     protected virtual void OnStateChanged()
     {
     }
 
-    /// <summary>Whether this pointer pressed the control. Other pointers have no effect meanwhile.</summary>
+    /// <summary>Whether this pointer is the one that presses the control. Until it is released, others have no effect.</summary>
     private protected bool IsPressedBy(PointerEvent pointer) => pressedBy == pointer.PointerId;
 
     protected internal void UpdateState()
@@ -155,7 +156,7 @@ public abstract class Selectable : RectBehaviour,
         Refresh();
     }
 
-    /// <summary>Notifies the handlers that show the control's appearance.</summary>
+    /// <summary>Calls <see cref="OnStateChanged"/> and raises <see cref="StateChanged"/>, so that the appearance is updated.</summary>
     protected void Refresh()
     {
         OnStateChanged();
@@ -178,7 +179,7 @@ public abstract class Selectable : RectBehaviour,
         UpdateState();
     }
 
-    /// <summary>Updates all controls below a group whose settings have changed.</summary>
+    /// <summary>Updates the state of all controls below a canvas group whose settings have changed.</summary>
     internal static void UpdateBelow(Transform top)
     {
         for (int i = 0; i < all.Count; i++)
@@ -187,7 +188,7 @@ public abstract class Selectable : RectBehaviour,
 
     // ---- Keyboard navigation ---------------------------------------------------------------------------------
 
-    /// <summary>Selects the next control in reading order, or the first one.</summary>
+    /// <summary>Selects the next or previous control in reading order. After the last one, it continues with the first.</summary>
     internal static void SelectNext(EventSystem system, bool backwards)
     {
         var order = new List<Selectable>();
@@ -222,10 +223,10 @@ public abstract class Selectable : RectBehaviour,
         return best;
     }
 
-    /// <summary>In screen pixels.</summary>
+    /// <summary>The centre of the control in screen pixels.</summary>
     private Vector2 Center => RectTransform.FindScreenRect().Center;
 
-    /// <summary>Whether no other element covers the control. Otherwise the keyboard can't reach it either.</summary>
+    /// <summary>Whether no other element covers the centre of the control. Otherwise the keyboard can't reach it either.</summary>
     private bool IsOpenToPointer()
     {
         var hits = new List<Graphic>();

@@ -27,13 +27,13 @@ internal sealed class TextEditor
 
     public bool IsMultiLine { get; set; }
 
-    /// <summary>Whether the text is a password, which can't be copied to the clipboard.</summary>
+    /// <summary>Whether the text is a password, which can't be copied or cut to the clipboard.</summary>
     public bool IsSecret { get; set; }
 
     /// <summary>Maximum number of characters; 0 for no limit.</summary>
     public int Limit { get; set; }
 
-    /// <summary>Filters typed characters. Called with text, index and character; returns the character to insert, or 0 for none.</summary>
+    /// <summary>Filters typed and pasted characters. Called with text, index and character; returns the character to insert, or 0 for none.</summary>
     public Func<string, int, char, char>? Validate { get; set; }
 
     public int SelectionStart => Math.Min(Caret, Anchor);

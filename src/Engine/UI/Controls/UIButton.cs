@@ -75,7 +75,7 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
         actionClick?.Invoke();
     }
 
-    /// <summary>Pauses the tweens that a press plays.</summary>
+    /// <summary>Stops the tweens that a press plays, as <see cref="BaseTween.PauseTween"/> does.</summary>
     [Exposed]
     public void PauseTween() => ForTweens(static tween => tween.PauseTween());
 

@@ -2,13 +2,13 @@ using Engine.UI.Theming;
 
 namespace Engine.UI.Controls;
 
-/// <summary>A tab: a button of a group in which one is on.</summary>
+/// <summary>A tab: a button of a group in which at most one is on.</summary>
 [Exposed]
 public class UITab : UIButton
 {
     [Exposed] public Action<bool>? actionChange { get; set; }
 
-    /// <summary>Whether a click turns it on. Otherwise only <see cref="UIButton.actionClick"/> is called.</summary>
+    /// <summary>Whether a click turns the tab on. If not, it calls <see cref="UIButton.actionClick"/> instead.</summary>
     [Exposed, Stored] public bool autoSwitch { get; set; } = true;
 
     /// <summary>The object whose tabs, at any depth, form the group; null for the parent.</summary>

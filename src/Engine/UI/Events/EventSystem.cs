@@ -30,7 +30,7 @@ public sealed class EventSystem : Behaviour
     /// <summary>Whether the last input was by touch instead of the mouse.</summary>
     [Exposed] public bool IsByTouch { get; private set; }
 
-    /// <summary>Gives the keyboard focus to an object, or to none.</summary>
+    /// <summary>Gives the keyboard focus to an object, or to none, and sends the deselect and select events.</summary>
     [Exposed]
     public void Select(GameObject? target)
     {
@@ -43,6 +43,7 @@ public sealed class EventSystem : Behaviour
     }
 
     /// <summary>Whether a pointer is over an interface element, so that the world behind ignores it.</summary>
+    /// <param name="pointerId">The finger's id; -1 for the mouse.</param>
     [Exposed]
     public bool IsOverElement(int pointerId = -1) => pointers.TryGetValue(pointerId, out var tracker) && tracker.Pointer.Hit;
 
@@ -50,7 +51,7 @@ public sealed class EventSystem : Behaviour
     [Exposed]
     public void FindHits(Vector2 screenPoint, List<Graphic> into) => CanvasRegistry.FindHits(screenPoint, into);
 
-    /// <summary>Whether something other than an element, such as a developer tool, covers a screen position.</summary>
+    /// <summary>Returns whether a developer tool covers a screen position, so that the pointer hits no element there.</summary>
     internal static Func<Vector2, bool>? IsCovered { get; set; }
 
     internal Graphic? FindHit(Vector2 screenPoint)
@@ -111,7 +112,7 @@ public sealed class EventSystem : Behaviour
         }
     }
 
-    /// <summary>Cancels all presses and drags, without a click.</summary>
+    /// <summary>Ends all presses and drags without a click, and sends exit events for the elements under the pointers.</summary>
     private void CancelPointers()
     {
         foreach (var tracker in pointers.Values) tracker.Process(new PointerState(tracker.Pointer.Position, Cancelled: true));

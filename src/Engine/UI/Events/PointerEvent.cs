@@ -14,7 +14,7 @@ public sealed class PointerEvent : UIEvent
     /// <summary>In pixels from the bottom left of the window.</summary>
     [Exposed] public Vector2 Position { get; set; }
 
-    /// <summary>The movement since the last frame.</summary>
+    /// <summary>The movement since the last frame, in pixels.</summary>
     [Exposed] public Vector2 Delta { get; set; }
 
     [Exposed] public Vector2 PressPosition { get; set; }
@@ -22,19 +22,19 @@ public sealed class PointerEvent : UIEvent
     /// <summary>In notches of the mouse wheel.</summary>
     [Exposed] public Vector2 ScrollDelta { get; set; }
 
-    /// <summary>Whether the pressed pointer has moved far enough for a drag.</summary>
+    /// <summary>Whether a drag has begun: the pointer was pressed on an object that can be dragged, and has moved far enough.</summary>
     [Exposed] public bool IsDragging { get; set; }
 
-    /// <summary>The number of presses on the same element in quick succession.</summary>
+    /// <summary>The number of presses on the same object in quick succession, including the last one.</summary>
     [Exposed] public int ClickCount { get; set; }
 
     /// <summary>The element under the pointer.</summary>
     [Exposed] public Graphic? Hit { get; internal set; }
 
-    /// <summary>The element that was under the pointer when it was pressed.</summary>
+    /// <summary>The element that was under the pointer when it was pressed; null after the release.</summary>
     [Exposed] public Graphic? PressHit { get; internal set; }
 
-    /// <summary>The object that handled the press and gets the release.</summary>
+    /// <summary>The object that handled the press and gets the release; null after that, or when the drag of another object has begun.</summary>
     [Exposed] public GameObject? Pressed { get; internal set; }
 
     [Exposed] public GameObject? Dragged { get; internal set; }
@@ -47,6 +47,6 @@ public sealed class PointerEvent : UIEvent
 
     internal GameObject? HitObject => Hit.OrNull()?.GameObject;
 
-    /// <summary>The objects under the pointer, innermost first.</summary>
+    /// <summary>The object of the element under the pointer and all its parents, innermost first.</summary>
     internal List<GameObject> Entered { get; } = [];
 }

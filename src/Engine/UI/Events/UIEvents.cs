@@ -6,7 +6,7 @@ public static class UIEvents
 {
     private static readonly Stack<List<Behaviour>> spareLists = new();
 
-    /// <summary>Sends an event to one object. False when no component there handles it.</summary>
+    /// <summary>Sends an event to all components of an object that handle it. False when there are none.</summary>
     [Exposed]
     public static bool Send(GameObject? target, EventKind kind, UIEvent data)
     {
