@@ -1,6 +1,6 @@
 namespace Engine.UI.Fonts;
 
-/// <summary>The metrics of a glyph at one size, relative to the pen position, and its texture coordinates in the atlas.</summary>
+/// <summary>The metrics of a glyph at one size, in pixels relative to the pen position, and its texture coordinates in the atlas.</summary>
 [Exposed]
 public readonly struct CharacterInfo
 {

@@ -28,7 +28,7 @@ public sealed class Font : EngineObject
         live.Add(this);
     }
 
-    /// <summary>Raised when the glyph texture was repacked, which invalidates texture coordinates.</summary>
+    /// <summary>Raised for each font when the shared glyph texture was repacked, which invalidates texture coordinates.</summary>
     public static event Action<Font>? TextureRebuilt;
 
     /// <summary>The font for text without one.</summary>
@@ -69,20 +69,20 @@ public sealed class Font : EngineObject
     public static Font Load(string name, ReadOnlySpan<byte> data, ReadOnlySpan<byte> boldData = default) =>
         new(name, Read(name, data), boldData.IsEmpty ? null : Read(name, boldData));
 
-    /// <summary>Returns a packaged or installed font by its family name, or the nearest one that the system has.</summary>
+    /// <summary>Creates a font from the packaged or installed typefaces of a family. If there are none, the system chooses a replacement.</summary>
     public static Font FromSystem(string family, int weight = 400) =>
         new(family, GetSystemFace(family, weight), GetSystemFace(family, Math.Min(weight + 300, 900)));
 
     // ---- Glyphs for text meshes built by the game ------------------------------------------------------------
 
-    /// <summary>Adds characters to the glyph texture in advance.</summary>
+    /// <summary>Adds characters to the glyph texture in advance, for one size and style.</summary>
     [Exposed]
     public void RequestCharacters(string characters, int size = 0, FontStyle style = FontStyle.Normal)
     {
         foreach (var rune in characters.EnumerateRunes()) _ = GetCharacter(rune.Value, size, style);
     }
 
-    /// <summary>Returns the metrics and texture coordinates of a character.</summary>
+    /// <summary>Returns the metrics and texture coordinates of a character, after adding it to the glyph texture if necessary.</summary>
     public CharacterInfo GetCharacter(int codepoint, int size = 0, FontStyle style = FontStyle.Normal)
     {
         if (size <= 0) size = FontSize;
@@ -95,7 +95,8 @@ public sealed class Font : EngineObject
 
     internal FontFace GetFace(FontStyle style) => (style & FontStyle.Bold) != 0 && bold is not null ? bold : regular;
 
-    /// <summary>Returns the font face for a character: one of this font, or else a system font.</summary>
+    /// <summary>Returns the font face that has a character: one of this font, or else a system font. If none has it, the glyph is 0.</summary>
+    /// <param name="advance">The distance to the next character, as a fraction of the font size.</param>
     internal FontFace Find(int codepoint, FontStyle style, out ushort glyph, out float advance)
     {
         var face = GetFace(style);

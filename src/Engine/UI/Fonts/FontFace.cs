@@ -30,7 +30,7 @@ internal sealed class FontFace
 
     public SKTypeface Typeface { get; }
 
-    /// <summary>The size of its file in bytes.</summary>
+    /// <summary>The size of the font file in bytes.</summary>
     public long FileLength
     {
         get

@@ -39,7 +39,7 @@ internal sealed class GlyphAtlas
 
     public int Size { get; private set; } = FirstSize;
 
-    /// <summary>One byte per pixel: the coverage by a glyph.</summary>
+    /// <summary>The texture, with one byte per pixel: the coverage by a glyph. Replaced by a larger one when it is full.</summary>
     public Texture2D Texture { get; private set; } = CreateTexture(FirstSize);
 
     /// <summary>Increases whenever texture coordinates have changed, so that cached ones can be updated.</summary>
@@ -109,7 +109,7 @@ internal sealed class GlyphAtlas
         canvas.Flush();
     }
 
-    /// <summary>Copies the rendered glyph to its position. Skia's rows run from the top, those of the texture from the bottom.</summary>
+    /// <summary>Copies the rendered glyph into the texture. Skia's rows run from the top, those of the texture from the bottom.</summary>
     private void CopySheet(int x, int y, int width, int height)
     {
         var source = sheet.GetPixelSpan();
@@ -169,7 +169,7 @@ internal sealed class GlyphAtlas
         Generation++;
     }
 
-    /// <summary>Removes all glyphs.</summary>
+    /// <summary>Removes all glyphs, which invalidates texture coordinates.</summary>
     internal void Clear()
     {
         slots.Clear();

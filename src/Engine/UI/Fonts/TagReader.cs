@@ -24,7 +24,7 @@ internal sealed class TagReader
         Style = style;
     }
 
-    /// <summary>Parses the tag that begins at a "&lt;".</summary>
+    /// <summary>Parses the tag at the beginning of a text, and applies it to <see cref="Style"/>. False if it is unknown or invalid.</summary>
     /// <param name="length">The number of its characters.</param>
     /// <param name="picture">The size of an inline image; zero for other tags.</param>
     public bool TryRead(ReadOnlySpan<char> text, out int length, out Vector2 picture)

@@ -13,7 +13,7 @@ internal sealed class TextLayout
     /// <summary>The part of an inline image below the baseline, as a fraction of its height.</summary>
     public const float PictureDescent = 0.125f;
 
-    /// <summary>An invisible character without width that prevents a line break.</summary>
+    /// <summary>An invisible character that scripts insert after a "&lt;" which doesn't begin a tag. It gets no cell.</summary>
     private const int WordJoiner = 0x2060;
 
     private readonly TagReader tags = new();
@@ -118,7 +118,7 @@ internal sealed class TextLayout
         PlaceLines();
     }
 
-    /// <summary>Returns the height of the text at a given width.</summary>
+    /// <summary>Returns the height of the text at a given width; 0 for no limit. Afterwards, <see cref="Arrange"/> must position the text again.</summary>
     public float GetHeight(float width)
     {
         BreakLines(settings.Wrap && width > 0 ? width + 0.01f : float.MaxValue);
@@ -208,7 +208,8 @@ internal sealed class TextLayout
 
     // ---- Conversions between positions and indices -----------------------------------------------------------
 
-    /// <summary>Finds the horizontal extent of a range of characters in one line. False when nothing of it is visible there.</summary>
+    /// <summary>Finds the left and right end of a range of characters in one line. False when nothing of it is visible there.</summary>
+    /// <param name="to">The index after the last character of the range.</param>
     public bool TryFindSpan(in TextLine line, int from, int to, out float left, out float right)
     {
         (left, right) = (float.MaxValue, float.MinValue);
@@ -222,7 +223,7 @@ internal sealed class TextLayout
         return left < right;
     }
 
-    /// <summary>Returns the line that contains an index of the text.</summary>
+    /// <summary>Returns the index of the line that contains a character.</summary>
     public int FindLine(int index)
     {
         int line = 0;

@@ -14,7 +14,7 @@ public readonly record struct TextSettings(Font Font, float Size, Color32 Color,
     /// <summary>Word wrap: whether lines that are too long are broken.</summary>
     public bool Wrap { get; init; } = true;
 
-    /// <summary>Whether lines beyond the available height are left out.</summary>
+    /// <summary>Whether lines beyond the available height are left out, except for the first.</summary>
     public bool Truncate { get; init; }
 
     /// <summary>The line spacing, as a factor on that of the font.</summary>

@@ -45,7 +45,7 @@ public class GridLayoutGroup : LayoutGroup
         SetLayoutSizes(1, height, height, -1);
     }
 
-    /// <summary>Sets only the widths: the heights may still change how many cells fit into a column.</summary>
+    /// <summary>Sets only the widths. Positions follow in <see cref="SetVertical"/>, since the number of cells in a column depends on the height.</summary>
     public override void SetHorizontal()
     {
         foreach (var child in LaidOut) PlaceChild(child, 0, 0, CellSize.X);

@@ -1,6 +1,6 @@
 namespace Engine.UI.Layout;
 
-/// <summary>Overrides the size that an object requests from its layout group.</summary>
+/// <summary>Overrides the sizes that its object requests from the layout group. Negative values override nothing.</summary>
 [Exposed]
 public sealed class LayoutElement : Behaviour, ILayoutElement
 {

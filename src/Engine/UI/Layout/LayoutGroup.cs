@@ -56,7 +56,8 @@ public abstract class LayoutGroup : RectBehaviour, ILayoutElement
         child.SetInsetFromParentEdge(axis == 0 ? RectEdge.Left : RectEdge.Top, position, length);
     }
 
-    /// <summary>Returns the position of the first child if all children together need the given size.</summary>
+    /// <summary>Returns the distance of the first child from the left (axis 0) or the top (axis 1), by the alignment.</summary>
+    /// <param name="needed">The size of all children together, without the padding.</param>
     protected float GetStart(int axis, float needed)
     {
         float free = RectTransform.Rect.Size[axis] - needed - (axis == 0 ? Padding.Across : Padding.Upright);

@@ -11,7 +11,7 @@ public static class LayoutSystem
     private static readonly HashSet<RectTransform> marked = [];
     private static readonly List<RectTransform> pass = [];
 
-    /// <summary>Marks the layout around an object whose requested size or children have changed.</summary>
+    /// <summary>Marks the outermost layout group around an object for an update, after the object's requested size or children have changed.</summary>
     public static void MarkForRebuild(RectTransform changed)
     {
         var start = IsLaidOut(changed) ? changed : null;
