@@ -2,14 +2,14 @@ using Engine.UI.Tweens;
 
 namespace Engine.UI.Theming;
 
-/// <summary>The appearance animation of panels: the object fades in and moves up slightly.</summary>
+/// <summary>The appearance animation of panels: whenever it is enabled, the object fades in and moves up slightly.</summary>
 [Exposed]
 public sealed class Arrival : Behaviour
 {
     private Tweener? tweener;
     private float risen;
 
-    /// <summary>The distance that it moves up.</summary>
+    /// <summary>The distance that the object moves up.</summary>
     [Exposed, Stored] public float Rise { get; set; } = 10;
 
     protected internal override void OnEnable()
@@ -30,7 +30,7 @@ public sealed class Arrival : Behaviour
         Move(0);
     }
 
-    /// <summary>Moves by the difference only, so that other code can position the object, too.</summary>
+    /// <summary>Moves the object to a height relative to its own position, by the difference to the last call: other code can move it, too.</summary>
     private void Move(float height)
     {
         if (Transform is not RectTransform rect) return;

@@ -16,10 +16,10 @@ public abstract class ControlPart : Behaviour
 
     protected bool IsOn => control.OrNull()?.IsMarked ?? false;
 
-    /// <summary>Stores the current appearance as the start, and finds that of the new state as the end.</summary>
+    /// <summary>Prepares a transition: stores the current appearance as its start, and finds that of the new state as its end.</summary>
     protected abstract void Aim();
 
-    /// <summary>Applies the transition between the two, from 0 to 1.</summary>
+    /// <summary>Applies the appearance at a progress of the transition, 0 to 1.</summary>
     protected abstract void Show(float progress);
 
     protected internal override void OnEnable()

@@ -10,7 +10,7 @@ namespace Engine.UI.Theming;
 /// </remarks>
 public sealed class Theme
 {
-    /// <summary>The current theme.</summary>
+    /// <summary>The theme in use. After a change, an element keeps its style until the state of its control changes.</summary>
     public static Theme Current { get; set; } = new();
 
     // ---- Colours ---------------------------------------------------------------------------------------------
@@ -30,20 +30,20 @@ public sealed class Theme
     /// <summary>The colour that darkens the world behind a dialogue.</summary>
     public Color Veil { get; init; } = new(0.04f, 0.035f, 0.045f, 0.62f);
 
-    /// <summary>The colour of the player's side over the game world, and that of its text.</summary>
+    /// <summary>The colour of the player's side over the game world. Its texts have the lighter <see cref="OursText"/>.</summary>
     public Color Ours { get; init; } = Hex(0xFFD27A);
 
     public Color OursText { get; init; } = Hex(0xFFE3A8);
 
-    /// <summary>The colour of opponents, and that of their text.</summary>
+    /// <summary>The colour of opponents over the game world. Their texts have the lighter <see cref="TheirsText"/>.</summary>
     public Color Theirs { get; init; } = Hex(0xA06BFF);
 
     public Color TheirsText { get; init; } = Hex(0xD5BFFF);
 
-    /// <summary>The colour of damage to the player's side.</summary>
+    /// <summary>The colour of damage numbers for hits on the player's side.</summary>
     public Color Wound { get; init; } = Hex(0xFF7D66);
 
-    /// <summary>The outline of text over the game world.</summary>
+    /// <summary>The colour of the outline of text over the game world.</summary>
     public Color Outline { get; init; } = Hex(0x1B191A, 0.69f);
 
     // ---- Type ------------------------------------------------------------------------------------------------

@@ -27,8 +27,9 @@ public static class Widgets
         return rect;
     }
 
-    /// <param name="gap">The space between the children, in grid units.</param>
-    /// <param name="padding">The space around them, in grid units.</param>
+    /// <summary>Creates an object that arranges its children from top to bottom and stretches them to its width.</summary>
+    /// <param name="gap">The space between the children, in multiples of <see cref="Theme.Unit"/>.</param>
+    /// <param name="padding">The space around the children, in multiples of <see cref="Theme.Unit"/>.</param>
     public static RectTransform Column(string name, Transform parent, float gap = 1, float padding = 0)
     {
         var rect = Create(name, parent);
@@ -85,7 +86,7 @@ public static class Widgets
         return button;
     }
 
-    /// <summary>Creates a tab. Only one of its siblings is on.</summary>
+    /// <summary>Creates a tab. Of the tabs with the same parent, at most one is on.</summary>
     public static UITab Tab(string text, Transform parent, Action<bool>? changed = null)
     {
         var tab = Button<UITab>(text, parent, SkinRole.Tab, Alignment.MiddleLeft);

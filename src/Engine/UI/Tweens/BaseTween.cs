@@ -16,7 +16,7 @@ public abstract class BaseTween : Behaviour
 
     [Exposed, Stored] public float delay { get; set; }
 
-    /// <summary>The number of loops; 0 for that of the style.</summary>
+    /// <summary>The number of runs. With 0, the tween runs once for <see cref="TweenStyle.Once"/>, and endlessly for the other styles.</summary>
     [Exposed, Stored] public int loop { get; set; }
 
     /// <summary>The progress over time, both 0 to 1. Without keys, it eases in and out.</summary>
@@ -24,16 +24,17 @@ public abstract class BaseTween : Behaviour
 
     [Exposed, Stored] public TweenClock updateType { get; set; }
 
-    /// <summary>Whether it plays whenever the object becomes active.</summary>
+    /// <summary>Whether the tween plays from the start whenever it is enabled.</summary>
     [Exposed, Stored] public bool playOnEnable { get; set; } = true;
 
-    /// <summary>Whether the button above it doesn't control this tween.</summary>
+    /// <summary>Whether a button with <see cref="Controls.UIButton.autoTween"/> leaves out this tween.</summary>
     [Exposed, Stored] public bool ignoreAutoTween { get; set; }
 
     [Exposed] public Action? actionFinished { get; set; }
 
     protected RectTransform RectTransform => (RectTransform)Transform;
 
+    /// <summary>Stops the tween and, unless its style is <see cref="TweenStyle.PingPong"/>, resets the object to the start of the animation.</summary>
     [Exposed]
     public virtual void PauseTween()
     {
@@ -50,7 +51,7 @@ public abstract class BaseTween : Behaviour
         BegainPlay();
     }
 
-    /// <summary>Creates the animation and starts it.</summary>
+    /// <summary>Starts a new animation. <see cref="Play"/> resets the object before.</summary>
     protected virtual void BegainPlay()
     {
         tweener?.Stop();
@@ -78,7 +79,8 @@ public abstract class BaseTween : Behaviour
         interrupted = null;
     }
 
-    /// <summary>Pauses a running tween until the component is enabled again. Code that waits for its end continues then.</summary>
+    /// <summary>Pauses a running tween. When the component is enabled again, the tween continues, or restarts with <see cref="playOnEnable"/>.
+    /// Until then, code that waits for its end keeps waiting.</summary>
     protected internal override void OnDisable()
     {
         if (tweener is not { IsRunning: true, IsPaused: false }) return;

@@ -19,14 +19,14 @@ public sealed class MovePosition : VectorTween
     protected override void Apply(float progress) => Transform.LocalPosition = At(progress);
 }
 
-/// <summary>Base class of tweens that start at the object's current position. A reset restores that, unless other code has moved the
-/// object since.</summary>
+/// <summary>Base class of tweens that start at the object's current position. A reset moves the object back there, unless other code has
+/// moved it since.</summary>
 [Exposed]
 public abstract class MoveFromPlace : BaseTween
 {
     private Vector3 start;
 
-    /// <summary>The position relative to the anchors, so that it stays valid when the parent is resized.</summary>
+    /// <summary>The object's position. If it has anchors, relative to them, so that it stays valid when the parent is resized.</summary>
     private Vector3 Place
     {
         get => Transform is RectTransform rect ? new Vector3(rect.AnchoredPosition, rect.Depth) : Transform.LocalPosition;
@@ -37,7 +37,7 @@ public abstract class MoveFromPlace : BaseTween
         }
     }
 
-    /// <summary>The last position that the tween has set; null before the first one.</summary>
+    /// <summary>The last position that the tween has set; null before the first one and after a reset.</summary>
     private Vector3? last;
 
     [Exposed]

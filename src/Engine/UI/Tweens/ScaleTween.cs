@@ -24,7 +24,7 @@ public sealed class ScaleTweenEx : VectorTween
     }
 }
 
-/// <summary>Animates the size of the object's rectangle.</summary>
+/// <summary>Animates <see cref="RectTransform.SizeDelta"/>, which is the size of the rectangle unless its anchors stretch it.</summary>
 [Exposed]
 public sealed class SizeDeltaTween : BaseTween
 {
