@@ -17,6 +17,6 @@ public enum Alignment
 
 internal static class AlignmentExtensions
 {
-    /// <summary>Returns the fraction of the free space before the content, from the left and from the top.</summary>
+    /// <summary>Returns which fraction of the unused space lies to the left of the content (x), and above it (y).</summary>
     public static Vector2 FreeShare(this Alignment alignment) => new((int)alignment % 3 * 0.5f, (int)alignment / 3 * 0.5f);
 }

@@ -4,7 +4,7 @@ namespace Engine.UI;
 [Exposed]
 public class Box : Graphic
 {
-    /// <summary>The corner radius. More than half the height results in round ends.</summary>
+    /// <summary>The corner radius, limited to half of the shorter side.</summary>
     [Exposed, Stored] public float Radius { get; set => Change(ref field, value); }
 
     /// <summary>The width of the outline, which is inside the edge; 0 for none.</summary>
@@ -12,7 +12,7 @@ public class Box : Graphic
 
     [Exposed, Stored] public Color LineColor { get; set => Change(ref field, value); } = Color.White;
 
-    /// <summary>A factor on the colour at the lower edge, for a vertical gradient.</summary>
+    /// <summary>A factor on <see cref="Graphic.Color"/> at the lower edge, for a vertical gradient that begins with the unchanged colour.</summary>
     [Exposed, Stored] public Color LowerColor { get; set => Change(ref field, value); } = Color.White;
 
     /// <summary>The distance over which the shadow fades out around the box; 0 for none.</summary>

@@ -3,13 +3,14 @@ namespace Engine.UI;
 /// <summary>Adds rounded rectangles to a mesh. The shader computes their edges per pixel.</summary>
 internal static class BoxMesh
 {
-    /// <summary>The margin around a box for its anti-aliased edge.</summary>
+    /// <summary>The margin around a box for its anti-aliased edge, in units of the interface.</summary>
     private const float Fringe = 1;
 
     public static void AddFill(UIMesh mesh, Rect rect, float radius, Color32 upper, Color32 lower) =>
         Add(mesh, rect, Fringe, new Vector4(rect.Width / 2, rect.Height / 2, Limit(rect, radius), 0), upper, lower);
 
-    /// <summary>Adds an outline as a frame, without its inside. Its number of vertices is independent of the size, so a box can be resized.</summary>
+    /// <summary>Adds an outline as a frame that leaves out the inside. It always has eight vertices, so that a box can be resized without
+    /// rebuilding the mesh of the canvas.</summary>
     public static void AddLine(UIMesh mesh, Rect rect, float radius, float width, Color32 color)
     {
         radius = Limit(rect, radius);

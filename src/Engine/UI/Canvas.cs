@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Engine.UI;
 
-/// <summary>Draws the interface elements below it, later ones over earlier ones.</summary>
+/// <summary>Draws the interface elements below it in the hierarchy, later ones over earlier ones.</summary>
 /// <remarks>
 /// A nested canvas is part of its parent canvas and only groups its elements, unless it overrides the sorting: then it is drawn
 /// separately, in its own order among the canvases.
@@ -29,10 +29,11 @@ public sealed class Canvas : RectBehaviour
         }
     }
 
-    /// <summary>The camera that draws a canvas in <see cref="CanvasMode.Camera"/>, and through which the pointer hits one in the world.</summary>
+    /// <summary>In <see cref="CanvasMode.Camera"/>, the camera that draws the canvas; without an enabled one, it is drawn over the finished frame.
+    /// In <see cref="CanvasMode.World"/>, the camera through which the pointer hits it; null for the main camera.</summary>
     [Exposed, Stored] public Camera? Camera { get; set; }
 
-    /// <summary>The distance of the canvas from its camera.</summary>
+    /// <summary>The distance of the canvas from its camera in <see cref="CanvasMode.Camera"/>, in metres.</summary>
     [Exposed, Stored] public float PlaneDistance { get; set; } = 100;
 
     /// <summary>Whether a nested canvas is sorted separately by its <see cref="SortingOrder"/>.</summary>
@@ -52,7 +53,7 @@ public sealed class Canvas : RectBehaviour
     /// <summary>Canvases with higher values are drawn over those with lower ones.</summary>
     [Exposed, Stored] public int SortingOrder { get; set; }
 
-    /// <summary>The outermost canvas above this one. Its mode applies to all nested ones.</summary>
+    /// <summary>The outermost canvas in the hierarchy, which may be this one. Its mode applies to all nested ones.</summary>
     [Exposed]
     public Canvas RootCanvas
     {
@@ -67,29 +68,29 @@ public sealed class Canvas : RectBehaviour
 
     [Exposed] public bool IsRoot => RootCanvas == this;
 
-    /// <summary>Pixels per unit of the interface.</summary>
+    /// <summary>Pixels per unit of the interface, as set by the <see cref="CanvasScaler"/>; 1 without one and in the world.</summary>
     [Exposed] public float ScaleFactor { get; private set; } = 1;
 
     internal CanvasContent Content { get; }
 
-    /// <summary>Whether it has its own mesh instead of being part of the canvas above.</summary>
+    /// <summary>Whether the canvas has its own mesh instead of being part of the canvas above: it is a root, or overrides the sorting.</summary>
     internal bool IsDrawnAlone => overrideSorting || IsRoot;
 
-    /// <summary>Pixels per unit of a canvas on the screen. In the world it differs for each element: see <see cref="Sight"/>.</summary>
+    /// <summary>The <see cref="ScaleFactor"/> of the last update. Elements in the world are scaled by <see cref="Sight"/> instead.</summary>
     internal float PixelsPerUnit { get; private set; } = 1;
 
-    /// <summary>The scale at which its camera shows a canvas in the world.</summary>
+    /// <summary>The scale at which the camera shows each element of a canvas in the world. Not set for other canvases.</summary>
     internal CanvasScreenScale Sight { get; private set; }
 
-    /// <summary>Whether the canvas is parallel to the screen, so that its elements can be aligned to whole pixels.</summary>
+    /// <summary>Whether the canvas is parallel to the screen (all but those in the world), so that elements can be aligned to whole pixels.</summary>
     internal bool IsPixelExact { get; private set; }
 
-    /// <summary>The screen position of the canvas's origin, in pixels.</summary>
+    /// <summary>The screen position of the canvas's pivot, in pixels. Not set for a canvas in the world.</summary>
     internal Vector2 PixelOffset { get; private set; }
 
     internal void MarkOrderDirty() => Content.MarkOrderDirty();
 
-    /// <summary>Fits a root canvas to the size of its screen or camera.</summary>
+    /// <summary>Fits a root canvas to the window, or to the image of its camera. Canvases in the world and nested ones stay as they are.</summary>
     internal void FitToScreen()
     {
         if (mode == CanvasMode.World || !IsRoot) return;
@@ -103,7 +104,8 @@ public sealed class Canvas : RectBehaviour
         else Place(new Vector3(screen * RectTransform.Pivot, 0), Quaternion.Identity, ScaleFactor);
     }
 
-    /// <summary>Places the canvas in front of its camera. If the camera is a child of the canvas, only the size is changed.</summary>
+    /// <summary>Places the canvas in front of its camera, scaled to fill the image. If the camera is a child of the canvas, the canvas keeps
+    /// its position: otherwise both would move away.</summary>
     private void StandBefore(Camera camera, Vector2 screen)
     {
         var center = camera.Transform.IsChildOf(Transform)
@@ -112,7 +114,7 @@ public sealed class Canvas : RectBehaviour
         Place(center, camera.Transform.Rotation, GetViewHeight(camera, PlaneDistance) / screen.Y * ScaleFactor);
     }
 
-    /// <summary>Sets only values that differ: setting a scale or rotation marks all children as moved, even without a change.</summary>
+    /// <summary>Sets position, rotation and scale; the last two only if they differ, since setting them marks all children as moved.</summary>
     private void Place(Vector3 position, Quaternion rotation, float scale)
     {
         var rect = RectTransform;
@@ -132,7 +134,7 @@ public sealed class Canvas : RectBehaviour
         Content.Update();
     }
 
-    /// <summary>Uploads changes to the GPU and, for a canvas drawn by cameras, updates its renderer.</summary>
+    /// <summary>Applies changes of the mesh and the materials, and returns both. For a canvas drawn by cameras, also updates its renderer.</summary>
     internal CanvasMaterials Refresh()
     {
         bool isOverlay = IsOverlay;
@@ -154,10 +156,11 @@ public sealed class Canvas : RectBehaviour
     /// <summary>Whether the canvas is drawn over the finished frame instead of by a camera.</summary>
     internal bool IsOverlay => RootCanvas is { Mode: CanvasMode.Screen } or { Mode: CanvasMode.Camera, ShownBy: null };
 
-    /// <summary>Whether elements outside the root canvas are never visible, at any depth.</summary>
+    /// <summary>Whether elements outside the rectangle of the root canvas are never visible. With a perspective camera, they are visible if they
+    /// lie far enough behind its plane.</summary>
     internal bool EndsWithScreen => IsOverlay || RootCanvas.ShownBy is { IsOrthographic: true };
 
-    /// <summary>Finds the point in the canvas's plane below a screen position.</summary>
+    /// <summary>Converts a screen position to a point of the canvas in local space. False if the canvas isn't in front of its camera there.</summary>
     internal bool TryFindPoint(Vector2 screenPoint, out Vector2 point)
     {
         var at = new Vector3(screenPoint, 0);
@@ -177,7 +180,7 @@ public sealed class Canvas : RectBehaviour
         return true;
     }
 
-    /// <summary>Returns the screen position of a point in the canvas's plane.</summary>
+    /// <summary>Converts a world position on the canvas to a screen position in pixels.</summary>
     internal Vector2 ToScreen(Vector3 place)
     {
         if (!IsOverlay && FindCamera() is { } camera) place = camera.WorldToScreenPoint(place);
@@ -194,7 +197,7 @@ public sealed class Canvas : RectBehaviour
 
     private Camera? ShownBy => mode == CanvasMode.Camera && Camera.OrNull() is { IsActiveAndEnabled: true } camera ? camera : null;
 
-    /// <summary>Returns the camera that shows a canvas that is no overlay.</summary>
+    /// <summary>Returns the camera of a canvas that is no overlay: that of the root canvas, or else the main camera.</summary>
     private Camera? FindCamera() => RootCanvas.Camera.OrNull() ?? Camera.Main;
 
     internal static float GetViewHeight(Camera camera, float distance) =>

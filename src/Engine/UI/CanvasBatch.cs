@@ -14,7 +14,7 @@ internal sealed class CanvasBatch
 
     public int IndexCount { get; set; }
 
-    /// <summary>The custom material of an element; null for the shared one.</summary>
+    /// <summary>The custom material that all elements of the batch share; null for the standard one.</summary>
     public Material? Material { get; private set; }
 
     /// <summary>The bits that this batch writes into the stencil buffer instead of drawing; 0 for batches that draw.</summary>
@@ -26,7 +26,7 @@ internal sealed class CanvasBatch
 
     public bool HasBoxes { get; private set; }
 
-    /// <summary>Whether it has only large elements of one kind and texture, for which a simpler shader variant saves time per pixel.</summary>
+    /// <summary>Whether the batch has only large elements of one kind and texture, for which a simpler shader variant saves time per pixel.</summary>
     public bool IsUniform { get; private set; }
 
     public ReadOnlySpan<Texture?> Textures => textures.AsSpan(0, TextureCount);
@@ -39,7 +39,8 @@ internal sealed class CanvasBatch
         HasPictures = HasBoxes = IsUniform = false;
     }
 
-    /// <summary>Returns the texture slot for an element. False when all slots are taken, or when the element needs another batch.</summary>
+    /// <summary>Adds the kind and texture of an element, and returns its texture slot. False when all slots are taken, or when a large element
+    /// would be mixed with small or different ones.</summary>
     public bool TryAdd(DrawKind kind, Texture? texture, bool isLarge, out int slot)
     {
         slot = 0;

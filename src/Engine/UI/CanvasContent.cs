@@ -14,7 +14,7 @@ internal sealed class CanvasContent(Canvas canvas)
     private const int FramesToSettle = 4;
     private const float LongestLine = 100_000;
 
-    /// <summary>The factor by which the size of text in the world must change before its glyphs are rendered again.</summary>
+    /// <summary>The factor by which the size on the screen of text in the world must change before its glyphs are rendered again.</summary>
     private const float Slack = 1.1f;
 
     /// <summary>The maximum glyph size in pixels. Larger text, directly in front of the camera, may be blurred.</summary>
@@ -29,7 +29,8 @@ internal sealed class CanvasContent(Canvas canvas)
     private int canvasVersion;
     private bool orderChanged = true;
 
-    /// <summary>An element. All data needed to detect changes is stored together, since every element is checked in every frame.</summary>
+    /// <summary>An element, with the indices of its group and mask (0 for none). All data needed to detect changes is stored together, since every
+    /// element is checked in every frame.</summary>
     private readonly record struct Entry(Graphic Graphic, RectTransform Rect, ElementMeshCache Drawn, bool IsText, int Group, int Mask);
 
     private record struct GroupNode(CanvasGroup? Group, int Parent, float Alpha);
@@ -162,7 +163,7 @@ internal sealed class CanvasContent(Canvas canvas)
         }
     }
 
-    /// <summary>Returns the visible part of the canvas. Elements outside it are culled.</summary>
+    /// <summary>Returns the part of the canvas that can be on the screen: left, bottom, right and top. Elements outside it are culled.</summary>
     private Vector4 FindView()
     {
         var root = canvas.RootCanvas;
@@ -188,7 +189,8 @@ internal sealed class CanvasContent(Canvas canvas)
 
     // ---- Elements --------------------------------------------------------------------------------------------
 
-    /// <summary>Updates one element. False when it no longer fits into its range of the mesh.</summary>
+    /// <summary>Updates the vertices of an element if it has changed. False when the mesh of the canvas must be rebuilt, because the element has
+    /// outgrown its range or has another texture.</summary>
     private bool UpdateElement(in Entry entry, int atlasGeneration)
     {
         var (drawn, rect, isText) = (entry.Drawn, entry.Rect, entry.IsText);
@@ -260,7 +262,7 @@ internal sealed class CanvasContent(Canvas canvas)
         drawn.MeshChanged = true;
     }
 
-    /// <summary>Aligns upright text to whole pixels, so that its glyphs are sharp.</summary>
+    /// <summary>Returns the matrix for drawing an element: upright text is aligned to whole pixels, so that its glyphs are sharp.</summary>
     private Matrix4x4 Snap(Matrix4x4 matrix, bool isText)
     {
         if (!isText || !canvas.IsPixelExact || matrix.M12 != 0 || matrix.M21 != 0) return matrix;
@@ -279,7 +281,7 @@ internal sealed class CanvasContent(Canvas canvas)
         return (rect.Min - around, rect.Max + around);
     }
 
-    /// <summary>Whether an element is completely invisible.</summary>
+    /// <summary>Whether an element is completely outside its clip rectangle, or scaled to zero.</summary>
     private static bool IsOutside(in Entry entry, in Matrix4x4 matrix, Vector4 clip)
     {
         if (matrix.M11 == 0 && matrix.M12 == 0) return true;

@@ -18,13 +18,13 @@ internal sealed class CanvasMaterials(CanvasMesh source)
 
     public Mesh Mesh => source.Mesh;
 
-    /// <summary>One per batch, in order.</summary>
+    /// <summary>The material of each batch, in drawing order.</summary>
     public Material?[] Materials { get; private set; } = [];
 
     /// <summary>Whether objects in front of the canvas hide it.</summary>
     public bool TestsDepth { get; init; }
 
-    /// <summary>Applies changes of the source mesh. True when the materials were replaced.</summary>
+    /// <summary>Applies changes of the source mesh and of custom materials. True when an entry of <see cref="Materials"/> was replaced.</summary>
     public bool Refresh()
     {
         if (!source.HasChanges)

@@ -10,7 +10,7 @@ namespace Engine.UI;
 /// </remarks>
 internal sealed class CanvasMesh
 {
-    /// <summary>The minimum area, in canvas units, at which an element gets a draw call of its own with a simpler shader variant.</summary>
+    /// <summary>The area, in square canvas units, above which an element is drawn apart from smaller ones, with a simpler shader variant.</summary>
     private const float LargeArea = 150_000;
 
     private readonly List<CanvasBatch> batches = [];
@@ -21,7 +21,7 @@ internal sealed class CanvasMesh
     private int indexCount;
     private bool indicesChanged;
 
-    /// <summary>The mesh for the GPU.</summary>
+    /// <summary>The mesh that is drawn, with one submesh per batch.</summary>
     public Mesh Mesh { get; } = new();
 
     public int BatchCount { get; private set; }
@@ -30,7 +30,7 @@ internal sealed class CanvasMesh
 
     public int VertexCount => vertexCount;
 
-    /// <summary>Whether the mesh has changed since the last upload.</summary>
+    /// <summary>Whether the mesh has changed since the last <see cref="Finish"/>.</summary>
     public bool HasChanges { get; private set; }
 
     // ---- Building --------------------------------------------------------------------------------------------
@@ -42,7 +42,7 @@ internal sealed class CanvasMesh
         HasChanges = indicesChanged = true;
     }
 
-    /// <summary>Reserves a range for an element after the existing ones.</summary>
+    /// <summary>Assigns an element to a batch and reserves its range of vertices and indices after the existing ones; none if it is hidden.</summary>
     public void Add(Graphic graphic)
     {
         var drawn = graphic.Drawn;
@@ -58,7 +58,7 @@ internal sealed class CanvasMesh
         Reserve(drawn.VertexRoom, drawn.IndexRoom, out drawn.FirstVertex, out drawn.FirstIndex);
     }
 
-    /// <summary>Adds a rectangle that is written only into the stencil buffer, once per mask.</summary>
+    /// <summary>Adds the rectangle of a mask, which is written only into the stencil buffer. Does nothing if the mask was added before.</summary>
     public void AddStencil(Mask mask, Vector4 clip)
     {
         foreach (var known in stencils)
@@ -70,7 +70,7 @@ internal sealed class CanvasMesh
         for (int i = 0; i < 6; i++) indices[index + i] = vertex + corners[i];
     }
 
-    /// <summary>Allocates the vertices after all ranges have been reserved. Then elements can be written.</summary>
+    /// <summary>Allocates the vertices after all ranges have been reserved, and writes those of masks. Then elements can be written.</summary>
     public void EndAdding()
     {
         Mesh.SetVertexCount(vertexCount);
@@ -84,7 +84,7 @@ internal sealed class CanvasMesh
         }
     }
 
-    /// <summary>Adds a mesh that is drawn once and not kept up to date. Returns the index of its first vertex.</summary>
+    /// <summary>Adds a mesh that isn't kept up to date: it stays as it is until <see cref="Begin"/>. Returns the index of its first vertex.</summary>
     public int Append(UIMesh source, DrawKind kind, Texture? texture, Vector4 clip)
     {
         int slot = FindBatch(null, kind, texture, isLarge: false);
@@ -124,7 +124,7 @@ internal sealed class CanvasMesh
         HasChanges = true;
     }
 
-    /// <summary>Updates only the positions of an element's vertices, after nothing else has changed.</summary>
+    /// <summary>Updates only the positions of an element's vertices, for an element that has moved but not changed otherwise.</summary>
     public void Move(ElementMeshCache drawn, in Matrix4x4 matrix)
     {
         var places = Mesh.MoveVertices(drawn.FirstVertex, drawn.VertexCount);
@@ -134,7 +134,7 @@ internal sealed class CanvasMesh
         HasChanges = true;
     }
 
-    /// <summary>Writes the indices. Unused ones form degenerate triangles.</summary>
+    /// <summary>Writes the indices of an element. Unused ones, or all if it is hidden, form degenerate triangles.</summary>
     private void WriteIndices(ElementMeshCache drawn)
     {
         var room = indices.AsSpan(drawn.FirstIndex, drawn.IndexRoom);
@@ -153,7 +153,7 @@ internal sealed class CanvasMesh
         HasChanges = true;
     }
 
-    /// <summary>Completes the mesh for drawing.</summary>
+    /// <summary>Completes the mesh for drawing: sets its bounds and, if they have changed, its indices and submeshes.</summary>
     public void Finish()
     {
         HasChanges = false;

@@ -31,7 +31,8 @@ internal static class CanvasRegistry
         GameLoop.Remove(FramePhase.Interface, DrawOverScreen);
     }
 
-    /// <summary>To be called when an element was added, removed, moved in the hierarchy, or changed its components.</summary>
+    /// <summary>Marks all canvases above an object to collect their elements again. To be called when its components, parent, children or
+    /// activity have changed.</summary>
     public static void OnHierarchyChanged(RectTransform changed)
     {
         for (Transform? at = changed; at is not null; at = at.Parent)

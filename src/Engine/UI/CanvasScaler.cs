@@ -1,6 +1,6 @@
 namespace Engine.UI;
 
-/// <summary>Scales the interface with the screen's resolution.</summary>
+/// <summary>Scales the root canvas on its object with the screen's resolution.</summary>
 [Exposed]
 public sealed class CanvasScaler : Behaviour
 {

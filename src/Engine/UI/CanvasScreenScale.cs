@@ -21,13 +21,13 @@ internal readonly struct CanvasScreenScale
         pixels = camera.PixelRect.Height / Canvas.GetViewHeight(camera, 1);
     }
 
-    /// <summary>Returns the pixels per unit of an element's local space; 0 behind the camera.</summary>
+    /// <summary>Returns the screen pixels per unit of an element's local space, by its world matrix; 0 behind the camera's near plane.</summary>
     public float GetScale(in Matrix4x4 element)
     {
         float depth = isFlat ? 1 : Vector3.Dot(element.Translation - eye, ahead);
         return depth > near ? new Vector3(element.M21, element.M22, element.M23).Length() * pixels / depth : 0;
     }
 
-    /// <summary>Returns the nearest step at which text is rendered.</summary>
+    /// <summary>Rounds a scale to the nearest step.</summary>
     public static float Round(float scale) => MathF.Pow(2, MathF.Round(MathF.Log2(scale) * Steps) / Steps);
 }

@@ -3,7 +3,7 @@ namespace Engine.UI;
 /// <summary>The type of an element for the interface shader, which uses the same values.</summary>
 internal enum DrawKind : byte
 {
-    /// <summary>A coloured texture.</summary>
+    /// <summary>A texture or, without one, a plain colour.</summary>
     Picture = 0,
 
     /// <summary>A glyph: the atlas contains the coverage of each pixel.</summary>

@@ -14,7 +14,7 @@ internal sealed class ElementMeshCache
     /// <summary>Whether the mesh must be rebuilt.</summary>
     public bool MeshChanged { get; set; } = true;
 
-    /// <summary>Whether the colours or the position have changed, but not the mesh.</summary>
+    /// <summary>Whether <see cref="Graphic.Tint"/> has changed, which affects the vertex colours in the canvas but not this mesh.</summary>
     public bool LookChanged { get; set; } = true;
 
     /// <summary>The pixels per unit of the element's local space for which its glyphs are rendered.</summary>
@@ -75,7 +75,8 @@ internal sealed class ElementMeshCache
         HasMesh = true;
     }
 
-    /// <summary>Returns a capacity with reserve, so that changing elements such as numbers can grow without rebuilding the canvas mesh.</summary>
+    /// <summary>Returns a capacity with reserve, so that changing elements such as numbers can grow without rebuilding the canvas mesh. Up to 12,
+    /// as for boxes, there is no reserve.</summary>
     public static int RoundUp(int count) => count <= 12 ? count : (count + 23) / 24 * 24;
 
     private static (Vector2 Min, Vector2 Max) FindBounds(ReadOnlySpan<UIVertex> vertices)

@@ -7,13 +7,13 @@ namespace Engine.UI;
 [Exposed]
 public abstract class Graphic : RectBehaviour
 {
-    /// <summary>The colour, multiplied with that of the content.</summary>
+    /// <summary>The colour, multiplied with that of the texture.</summary>
     [Exposed, Stored] public virtual Color Color { get; set => Change(ref field, value); } = Color.White;
 
     /// <summary>Whether the pointer can hit the element. Otherwise it hits what is behind.</summary>
     [Exposed, Stored] public bool RaycastTarget { get; set; } = true;
 
-    /// <summary>A custom material; null to be drawn in a batch with neighbouring elements.</summary>
+    /// <summary>A custom material; null for the standard one. Neighbouring elements share a draw call only if they have the same.</summary>
     [Exposed, Stored]
     public Material? Material
     {
@@ -29,7 +29,7 @@ public abstract class Graphic : RectBehaviour
     /// <summary>The texture of the mesh; null for a plain colour.</summary>
     [Exposed] public virtual Texture? MainTexture => null;
 
-    /// <summary>The canvas that draws the element.</summary>
+    /// <summary>The canvas that draws the element, or drew it last; null before its first frame.</summary>
     [Exposed] public Canvas? Canvas { get; internal set; }
 
     /// <summary>A second colour factor, which controls animate without rebuilding the mesh.</summary>
@@ -65,7 +65,7 @@ public abstract class Graphic : RectBehaviour
 
     // ---- For derived classes ---------------------------------------------------------------------------------
 
-    /// <summary>Adds the content to an empty mesh.</summary>
+    /// <summary>Adds the content of the element to an empty mesh, in local space.</summary>
     protected abstract void BuildMesh(UIMesh mesh);
 
     /// <summary>Adds parts that mesh effects must not modify.</summary>
@@ -73,7 +73,7 @@ public abstract class Graphic : RectBehaviour
     {
     }
 
-    /// <summary>Sets a field that affects the mesh. False when the value is the same.</summary>
+    /// <summary>Sets a field and, if the value differs, marks the mesh to be rebuilt. Returns whether it differs.</summary>
     protected bool Change<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return false;

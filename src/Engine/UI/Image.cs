@@ -36,7 +36,7 @@ public class Image : Graphic, ILayoutElement
 
     public int LayoutPriority => 0;
 
-    /// <summary>Sets the size of the element to that of its sprite.</summary>
+    /// <summary>Sets the size of the element to that of its sprite, with one unit per pixel.</summary>
     [Exposed]
     public void SetNativeSize()
     {

@@ -58,7 +58,7 @@ public class Label : Graphic, ILayoutElement
     /// <summary>Word wrap: whether lines that are too long are broken.</summary>
     [Exposed, Stored] public bool Wrap { get; set => Rewrite(ref field, value); } = true;
 
-    /// <summary>Whether lines beyond the height of the rectangle are left out.</summary>
+    /// <summary>Whether lines beyond the height of the rectangle are left out, except for the first.</summary>
     [Exposed, Stored] public bool Truncate { get; set => Rewrite(ref field, value); }
 
     [Exposed, Stored] public float LineSpacing { get; set => Rewrite(ref field, value); } = 1;
@@ -102,12 +102,12 @@ public class Label : Graphic, ILayoutElement
 
     internal override DrawKind DrawKind => DrawKind.Glyph;
 
-    /// <summary>The text to be laid out, where derived classes change the given one.</summary>
+    /// <summary>The text that is laid out. Derived classes override it to show something else than <see cref="Text"/>.</summary>
     protected virtual ReadOnlyMemory<char> ShownText => written;
 
     internal TextLayout Layout => layout;
 
-    /// <summary>The layout, updated with the current settings.</summary>
+    /// <summary>The layout, updated with the current text and settings.</summary>
     internal TextLayout LaidOut
     {
         get
@@ -148,7 +148,7 @@ public class Label : Graphic, ILayoutElement
         text.Clear();
     }
 
-    /// <summary>Finds the position of a range of the text: one box per line, in local space.</summary>
+    /// <summary>Finds the rectangles that a range of the text covers, one per line, in local space.</summary>
     public void FindBoxes(int from, int to, List<Rect> into)
     {
         var text = LaidOut;
@@ -186,6 +186,7 @@ public class Label : Graphic, ILayoutElement
 
     /// <summary>Called for each quad tag, so that derived classes can place an inline image there.</summary>
     /// <param name="textIndex">The index of the tag in the text.</param>
+    /// <param name="room">The rectangle for the image, in local space.</param>
     protected virtual void PlacePicture(int textIndex, Rect room)
     {
     }
@@ -242,7 +243,7 @@ public class Label : Graphic, ILayoutElement
         MarkLayoutDirty();
     }
 
-    /// <summary>Sets a field that affects the appearance of the text and its size.</summary>
+    /// <summary>Sets a field and, if the value differs, marks mesh and layout to be updated.</summary>
     private void Rewrite<T>(ref T field, T value)
     {
         if (Change(ref field, value)) MarkLayoutDirty();

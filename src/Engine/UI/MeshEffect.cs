@@ -1,6 +1,6 @@
 namespace Engine.UI;
 
-/// <summary>Modifies the mesh of the element on its object, whenever that has been rebuilt.</summary>
+/// <summary>Base class of components that modify the mesh of the element on their object, each time it has been rebuilt.</summary>
 [Exposed]
 public abstract class MeshEffect : Behaviour
 {

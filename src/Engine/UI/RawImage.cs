@@ -16,7 +16,7 @@ public sealed class RawImage : Graphic
         }
     }
 
-    /// <summary>The visible part of the texture.</summary>
+    /// <summary>The visible part of the texture, in texture coordinates: (0, 0) is the lower left corner, (1, 1) the upper right one.</summary>
     [Exposed, Stored] public Rect UvRect { get; set => Change(ref field, value); } = new(0, 0, 1, 1);
 
     public override Texture? MainTexture => Texture;

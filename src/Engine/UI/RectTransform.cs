@@ -21,7 +21,7 @@ public sealed class RectTransform : Transform
 
     [Exposed, Stored] public Vector2 SizeDelta { get; set => Change(ref field, value); } = new(100);
 
-    /// <summary>The position of the pivot relative to the anchors.</summary>
+    /// <summary>The position of the pivot relative to the anchors. If they differ, the pivot's fraction of the way between them counts.</summary>
     [Exposed, Stored] public Vector2 AnchoredPosition { get; set => Change(ref field, value); }
 
     /// <summary>The distance behind the parent's plane.</summary>
@@ -64,7 +64,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>Computed from the anchors. Setting it changes <see cref="AnchoredPosition"/> accordingly.</summary>
+    /// <summary>The position of the pivot in the parent's space. Setting it changes <see cref="AnchoredPosition"/> and <see cref="Depth"/>.</summary>
     [Exposed]
     public override Vector3 LocalPosition
     {
@@ -80,10 +80,10 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>The canvas component on this object, if there is one.</summary>
+    /// <summary>The canvas component on this object; null if there is none, or if it was never enabled.</summary>
     internal Canvas? Canvas { get; set; }
 
-    /// <summary>Whether a layout group or a size fitter is, or was, on this object.</summary>
+    /// <summary>Whether a layout group or a size fitter was ever enabled on this object.</summary>
     internal bool HasLayout { get; set; }
 
     internal Rect ParentRect => Parent is RectTransform parent ? parent.Rect : default;
@@ -100,7 +100,7 @@ public sealed class RectTransform : Transform
         OffsetMax = new Vector2(-right, -top);
     }
 
-    /// <summary>Anchors the rectangle to one edge of the parent, with a distance and a fixed size.</summary>
+    /// <summary>Anchors the rectangle to one edge of the parent, at a distance inwards, and sets its size along that axis.</summary>
     [Exposed]
     public void SetInsetFromParentEdge(RectEdge edge, float inset, float size)
     {
@@ -149,7 +149,8 @@ public sealed class RectTransform : Transform
         return new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y);
     }
 
-    /// <summary>Converts a point along the hierarchy if one is the other's parent. World space would lose it where a scale is zero.</summary>
+    /// <summary>Converts a point from one object's space to another's. If one is below the other, it does so step by step along the hierarchy,
+    /// since a scale of zero would lose the position in world space.</summary>
     private static Vector3 Carry(Vector3 point, Transform from, Transform to)
     {
         if (from == to) return point;
@@ -158,7 +159,7 @@ public sealed class RectTransform : Transform
         return to.InverseTransformPoint(from.TransformPoint(point));
     }
 
-    /// <summary>Finds the point in local space at a screen position. False if there is none.</summary>
+    /// <summary>Converts a screen position to a point in local space. False without a canvas, or if it isn't in front of its camera there.</summary>
     [Exposed]
     public bool TryFindPoint(Vector2 screenPoint, out Vector2 point)
     {
@@ -175,7 +176,7 @@ public sealed class RectTransform : Transform
 
     // ---- Internal --------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the rectangle in screen pixels.</summary>
+    /// <summary>Returns the rectangle in screen pixels; empty without a canvas.</summary>
     internal Rect FindScreenRect()
     {
         if (FindCanvas() is not { } canvas) return default;

@@ -53,7 +53,7 @@ public sealed class UIMesh
         new UIVertex(new Vector3(place.XMax, place.Y, 0), new Vector2(uv.XMax, uv.Y), color),
         new UIVertex(new Vector3(place.X, place.Y, 0), new Vector2(uv.X, uv.Y), color));
 
-    /// <summary>Moves the triangles from an index on to the beginning, so that they are drawn behind all others.</summary>
+    /// <summary>Moves all triangles from a position in the index list on to its beginning, so that they are drawn behind the others.</summary>
     internal void MoveToBack(int firstIndex)
     {
         // Rotates the list: reversing the whole and then each part swaps the two.
