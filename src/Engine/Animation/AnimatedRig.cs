@@ -10,15 +10,16 @@ internal sealed class AnimatedRig
     private readonly AnimatedValue?[] values;
 
     /// <summary>
-    /// The channels of plain transforms (bones), and all others. Children come before their parents, so that moving a parent finds
-    /// its children already marked as moved.
+    /// Channel indices: bones move plain transforms; others set component values and interface transforms. Among bones, children come
+    /// before their parents, so that moving a parent finds its children already marked as moved.
     /// </summary>
     private readonly int[] bones, others;
     private readonly Vector4[] rest;
     private readonly Vector4[] pose;
 
-    /// <summary>Whether the pose sets each channel now, and whether it did when it was last applied.</summary>
+    /// <summary>For each channel whether the current pose sets it.</summary>
     private readonly bool[] isSet;
+    /// <summary>For each channel whether the pose that was applied last set it.</summary>
     private readonly bool[] wasSet;
 
     public AnimatedRig(Transform root, ChannelSet channels)
@@ -72,7 +73,7 @@ internal sealed class AnimatedRig
         }
     }
 
-    /// <summary>Adds the difference between another pose and the rest pose.</summary>
+    /// <summary>Adds the difference between another pose and the rest pose, multiplied by weight (additive layers).</summary>
     public void Add(PoseBlend blend, float weight, bool[]? mask)
     {
         for (int i = 0; i < pose.Length; i++)
@@ -93,7 +94,7 @@ internal sealed class AnimatedRig
         }
     }
 
-    /// <summary>Returns all parts to the rest pose.</summary>
+    /// <summary>Immediately returns all parts to the rest pose, in which they were when the rig was created.</summary>
     public void ResetToRest()
     {
         Begin();
@@ -105,7 +106,7 @@ internal sealed class AnimatedRig
     /// <summary>Applies the pose to the bones. Channels that it no longer sets are returned to the rest pose once, and then left alone.</summary>
     public void MoveBones() => Move(bones);
 
-    /// <summary>Applies the pose to component values and to derived transforms, which are not thread-safe.</summary>
+    /// <summary>Applies the pose to component values and to interface transforms, whose setters are not thread-safe.</summary>
     public void MoveOthers() => Move(others);
 
     private void Move(int[] channelsToMove)

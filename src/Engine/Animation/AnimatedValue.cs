@@ -20,8 +20,8 @@ internal sealed class AnimatedValue
     private sealed record Access(Func<object, Vector4> Get, Action<object, Vector4> Set);
 
     /// <summary>
-    /// Binds a member by the path that clips use, "Component.member.member". Returns null when there is none, and logs an error
-    /// once.
+    /// Binds a member by the path that clips use, "Component.member.member". Returns null without such a component, and also without
+    /// such a member, which is logged as an error once.
     /// </summary>
     public static AnimatedValue? Bind(Transform part, string member)
     {
@@ -76,7 +76,7 @@ internal sealed class AnimatedValue
     }
 
     /// <summary>
-    /// Returns an expression for one member. Allows only serialized members, and the components of simple values such as vectors.
+    /// Returns an expression for one member. Throws for all but serialized members and the components of simple values such as vectors.
     /// </summary>
     private static Expression Member(Expression owner, string name)
     {

@@ -37,7 +37,7 @@ public sealed class AnimationClip : EngineObject
     /// <summary>The animation events, sorted by time.</summary>
     public ClipEvent[] Events { get; init; } = [];
 
-    /// <summary>The root motion: the accumulated movement of the figure itself at each frame. Empty for a clip on the spot.</summary>
+    /// <summary>The root motion: at each frame the movement of the object since the start of the clip, in local space. Empty without any.</summary>
     public Vector3[] Travel { get; init; } = [];
 
     public IReadOnlyList<ClipChannel> Channels { get; }
@@ -53,7 +53,7 @@ public sealed class AnimationClip : EngineObject
     // ---- Time ------------------------------------------------------------------------------------------------
     // Time within a clip is counted in turns (normalized time): 1 is one pass through the clip, so that clips of any length can be synchronized.
 
-    /// <summary>Returns the position within the clip, 0 to 1, at a normalized time.</summary>
+    /// <summary>Converts a normalized time to the position within the clip, 0 to 1, by the wrap mode.</summary>
     internal float ProgressAt(double turns) => Wrap switch
     {
         WrapMode.Loop => (float)(turns - Math.Floor(turns)),
@@ -61,7 +61,7 @@ public sealed class AnimationClip : EngineObject
         _ => (float)Math.Clamp(turns, 0, 1),
     };
 
-    /// <summary>Returns the accumulated root motion at a normalized time.</summary>
+    /// <summary>Returns the root motion from the start to a normalized time, including all completed passes of a looping clip.</summary>
     internal Vector3 RootMotionAt(double turns)
     {
         if (Travel.Length == 0) return default;
@@ -71,7 +71,7 @@ public sealed class AnimationClip : EngineObject
         return (Travel[^1] * (float)whole) + Vector3.Lerp(Travel[frame], Travel[Math.Min(frame + 1, Travel.Length - 1)], at - frame);
     }
 
-    /// <summary>Collects the animation events after one normalized time and up to another.</summary>
+    /// <summary>Appends the animation events after one normalized time and up to another, each at most once.</summary>
     internal void NoteEvents(double turnsBefore, double turns, List<ClipEvent> into)
     {
         foreach (var animationEvent in Events)

@@ -18,7 +18,7 @@ public static class AnimationEventCalls
         for (int i = 0; i < target.Components.Count; i++) Call(target.Components[i], call);
     }
 
-    /// <summary>Calls the event's method on a component. Returns false when it has no marked method of that name.</summary>
+    /// <summary>Calls the event's method on a component, and logs its exceptions. Returns false when no marked method has that name.</summary>
     public static bool Call(Component target, in ClipEvent call)
     {
         if (!lists.GetOrAdd(target.GetType(), Read).TryGetValue(call.Method, out var method)) return false;

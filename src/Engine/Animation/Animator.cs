@@ -1,7 +1,7 @@
 namespace Engine.Animation;
 
 /// <summary>Animates the figure below its object with a state machine (the controller), driven by parameters.</summary>
-/// <remarks>When it is enabled or gets another controller, it applies the first pose immediately.</remarks>
+/// <remarks>When it is enabled or gets another controller, it applies its pose immediately instead of in the next frame.</remarks>
 [Exposed]
 public sealed class Animator : PosePlayer
 {
@@ -36,8 +36,8 @@ public sealed class Animator : PosePlayer
     [Exposed, Stored] public bool TellsTravel { get; set; }
 
     /// <summary>
-    /// Raised after the poses of each frame with the root motion of the frame, in world space. The animator doesn't move the
-    /// object itself: the handler does.
+    /// Raised in each frame with root motion of the first layer, after all figures have their poses. The argument is the movement in
+    /// world space. The animator doesn't move the object itself: the handler does.
     /// </summary>
     public event Action<Vector3>? Travelled;
 
@@ -125,7 +125,7 @@ public sealed class Animator : PosePlayer
 
     [Exposed] public int LayerCount => layers.Length;
 
-    /// <summary>Returns the index of a layer, or -1.</summary>
+    /// <summary>Returns the index of a layer; -1 if there is none of that name, or if the animator has never been enabled.</summary>
     [Exposed] public int GetLayerIndex(string name) => Array.FindIndex(layers, layer => layer.Name == name);
 
     [Exposed] public float GetLayerWeight(int layer) => (uint)layer < (uint)layers.Length ? layers[layer].Weight : 0;
@@ -136,7 +136,7 @@ public sealed class Animator : PosePlayer
         if (layer > 0 && layer < layers.Length) layers[layer].Weight = Math.Clamp(weight, 0, 1);
     }
 
-    /// <summary>Switches to a state immediately, without a cross-fade.</summary>
+    /// <summary>Switches to a state immediately, without a cross-fade. Does nothing if there is no such state.</summary>
     /// <param name="layer">-1 for the first layer that has such a state.</param>
     /// <param name="share">The start position within the animation, 0 to 1.</param>
     [Exposed] public void Play(string state, int layer = -1, float share = 0) => Play(HashOf(state), layer, share);
@@ -192,7 +192,7 @@ public sealed class Animator : PosePlayer
         if (TellsTravel && rootMotion != Vector3.Zero) Travelled?.Invoke(Transform.TransformVector(rootMotion));
     }
 
-    /// <summary>Starts all layers in their first state.</summary>
+    /// <summary>Starts all layers in their first state and applies the pose. Binds the controller to the figure if necessary.</summary>
     private void Begin()
     {
         if (Plan is null)
@@ -212,7 +212,7 @@ public sealed class Animator : PosePlayer
         RaiseStateChanges();
     }
 
-    /// <summary>Queues a callback of a state's own code for the main thread.</summary>
+    /// <summary>Queues the enter or exit callback of a state, which is called later on the main thread.</summary>
     internal void Note(StateBehaviour behaviour, in StateInfo state, bool entered) => changes.Enqueue((behaviour, state, entered));
 
     private void RaiseStateChanges()

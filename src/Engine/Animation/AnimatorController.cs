@@ -65,7 +65,9 @@ public sealed class AnimatorLayer
     public List<AnimatorTransition> Always = [];
 }
 
-/// <summary>An animation state: a single clip, or a blend tree with one or two parameters. Without clips, the layer shows those below it.</summary>
+/// <summary>
+/// An animation state: a single clip, or a blend tree with one or two parameters. Without clips, it keeps the pose of the layers below.
+/// </summary>
 [Record]
 public sealed class AnimatorState
 {
@@ -97,7 +99,7 @@ public sealed class BlendClip
     public Vector2 At;
 }
 
-/// <summary>A transition from one state to another.</summary>
+/// <summary>A transition from one state to another. Without conditions and exit time, it never happens.</summary>
 [Record]
 public sealed class AnimatorTransition
 {
@@ -106,7 +108,7 @@ public sealed class AnimatorTransition
     /// <summary>The conditions, which must all be met: "moving", "!moving", "speed > 2", "speed &lt; 2" or "kind = 3".</summary>
     public List<string> When = [];
 
-    /// <summary>The exit time: how many times the current state must have played before, fractions included.</summary>
+    /// <summary>The exit time: how many times the current state must have played before, fractions included. Null for any time.</summary>
     public float? After;
 
     /// <summary>The duration of the cross-fade in seconds.</summary>

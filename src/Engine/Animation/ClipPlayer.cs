@@ -9,7 +9,7 @@ public sealed class ClipPlayer : PosePlayer
     private ClipState? current;
     private bool isFresh;
 
-    /// <summary>The initial clips, each registered by its own name.</summary>
+    /// <summary>All registered clips. A new array replaces them, and registers each of its clips under the clip's own name.</summary>
     [Stored]
     public AnimationClip?[] Clips
     {
@@ -22,7 +22,7 @@ public sealed class ClipPlayer : PosePlayer
         }
     }
 
-    /// <summary>The clip that plays when no name is given.</summary>
+    /// <summary>The clip that plays on enabling, and when no name is given.</summary>
     [Exposed, Stored] public AnimationClip? DefaultClip { get; set; }
 
     [Exposed, Stored] public bool PlaysOnEnable { get; set; } = true;
@@ -42,7 +42,7 @@ public sealed class ClipPlayer : PosePlayer
     public ClipState? GetState(string name) =>
         states.Find(state => state.Name == name) ?? (DefaultClip && DefaultClip!.Name == name ? AddClip(DefaultClip, name) : null);
 
-    /// <summary>Registers a clip under a name, replacing the one that had it.</summary>
+    /// <summary>Registers a clip under a name. Another clip of that name is removed, and stopped if it plays.</summary>
     [Exposed]
     public ClipState AddClip(AnimationClip clip, string name)
     {
@@ -61,10 +61,10 @@ public sealed class ClipPlayer : PosePlayer
 
     // ---- Playing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Plays the default clip from its start.</summary>
+    /// <summary>Plays the default clip from its start. Returns false without one.</summary>
     [Exposed] public bool Play() => DefaultClip && Play(DefaultClip!.Name);
 
-    /// <summary>Plays a clip from its start, replacing the current one. Returns false when there is none of that name.</summary>
+    /// <summary>Plays a clip from its start, instead of the current and all queued ones. Returns false when there is none of that name.</summary>
     [Exposed]
     public bool Play(string name)
     {
@@ -74,7 +74,9 @@ public sealed class ClipPlayer : PosePlayer
         return true;
     }
 
-    /// <summary>Plays a clip after the current one has ended.</summary>
+    /// <summary>
+    /// Plays a clip after the current one and those already queued; immediately if none plays. Returns false when there is none of that name.
+    /// </summary>
     [Exposed]
     public bool Queue(string name)
     {
@@ -93,7 +95,7 @@ public sealed class ClipPlayer : PosePlayer
         Rig = null;
     }
 
-    /// <summary>Applies the clip at its current time immediately.</summary>
+    /// <summary>Immediately applies the pose of the current clip at its current time, for example after that was set.</summary>
     [Exposed] public void Sample() => PoseNow();
 
     protected internal override void OnEnable()

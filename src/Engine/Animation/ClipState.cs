@@ -24,7 +24,7 @@ public sealed class ClipState
     /// <summary>The playback time in seconds. Continues to increase while the clip loops.</summary>
     [Exposed] public float Time { get; set; }
 
-    /// <summary>Whether the clip has ended. It then shows its last frame.</summary>
+    /// <summary>Whether the clip has reached its end. Always false for wrap modes that loop or hold the last frame.</summary>
     internal bool IsOver => Clip.Wrap is WrapMode.Once or WrapMode.Default && Time >= Clip.Length;
 
     private double Turns => Clip.Length > 0 ? Time / (double)Clip.Length : 1;

@@ -40,7 +40,7 @@ internal sealed class LayerPlayer
         if (plan.States.Length > 0) Enter(plan.States[0], 0, 0);
     }
 
-    /// <summary>Switches to a state immediately. Returns false when the layer has none of that name.</summary>
+    /// <summary>Switches to a state immediately, by the hash of its name. Returns false when the layer has no such state.</summary>
     public bool Play(int hash, float turns)
     {
         foreach (var state in plan.States)
@@ -96,8 +96,8 @@ internal sealed class LayerPlayer
 
     // ---- Update ----------------------------------------------------------------------------------------------
 
-    /// <summary>Advances the time and collects the animation events. Thread-safe for different figures.</summary>
-    /// <returns>The root motion.</returns>
+    /// <summary>Starts due transitions, advances the time, and collects the animation events. Thread-safe for different figures.</summary>
+    /// <returns>The root motion of this frame, in the figure's local space.</returns>
     public Vector3 Advance(float seconds, List<ClipEvent> events)
     {
         TakeTransitions();
@@ -137,7 +137,7 @@ internal sealed class LayerPlayer
         }
     }
 
-    /// <summary>Removes the oldest states, and keeps their objects for reuse.</summary>
+    /// <summary>Removes a number of states, the oldest first, and keeps their objects for reuse.</summary>
     private void Drop(int oldest)
     {
         for (; oldest > 0; oldest--, count--)

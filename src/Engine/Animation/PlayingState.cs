@@ -10,7 +10,7 @@ internal sealed class PlayingState(int maxClips)
     private float fadeTime;
     private float crossFadeSeconds;
 
-    /// <summary>The blend parameters for which the weights were computed.</summary>
+    /// <summary>The blend parameters for which the weights were computed; null before that.</summary>
     private Vector2? weightsFor;
 
     /// <summary>The clip with the greatest weight. It determines whether the state loops, and only its animation events are raised.</summary>
@@ -24,7 +24,7 @@ internal sealed class PlayingState(int maxClips)
     /// <summary>The duration of one pass in seconds, at normal speed.</summary>
     public float Length { get; private set; }
 
-    /// <summary>The state's weight within the layer.</summary>
+    /// <summary>The state's part of the layer's pose, 0 to 1: what newer states don't cover.</summary>
     public float Weight { get; set; }
 
     /// <summary>The progress of the fade-in, 0 to 1.</summary>
@@ -51,7 +51,7 @@ internal sealed class PlayingState(int maxClips)
         Turns += Length > 0 ? seconds * speed / Length : seconds;
     }
 
-    /// <summary>Returns the root motion since the last frame.</summary>
+    /// <summary>Returns the root motion of this frame, multiplied by the state's weight.</summary>
     public Vector3 GetRootMotion()
     {
         var motion = Vector3.Zero;

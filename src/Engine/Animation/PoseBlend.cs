@@ -30,7 +30,7 @@ internal sealed class PoseBlend
         weights[channel] += weight;
     }
 
-    /// <summary>Returns the total weight of a channel, and its weighted mean.</summary>
+    /// <summary>Returns the total weight of a channel, and its weighted mean as the value.</summary>
     public float Get(int channel, bool isRotation, out Vector4 value)
     {
         float weight = weights[channel];

@@ -44,12 +44,15 @@ public abstract class PosePlayer : Behaviour, IPlayback
     }
 
     /// <summary>
-    /// Whether no other player moves its bones, so that this can be done on any thread. Otherwise, of several players for the same
-    /// parts, the last one wins.
+    /// Whether no other player moves the same bones, so that the pose can be applied to them on any thread. Otherwise that happens on the
+    /// main thread, and of several players for the same bones the last one wins.
     /// </summary>
     private protected virtual bool OwnsBones => false;
 
-    /// <summary>Applies the rest of the pose on the main thread. Code that ran since the pose was computed may have removed the clips.</summary>
+    /// <summary>
+    /// Applies the parts of the pose that need the main thread: component values, and bones that other players may move too. Does nothing
+    /// if code has removed the clips since the pose was computed.
+    /// </summary>
     internal void Move()
     {
         if (!OwnsBones) Rig?.MoveBones();
@@ -63,7 +66,7 @@ public abstract class PosePlayer : Behaviour, IPlayback
         events.Clear();
     }
 
-    /// <summary>Applies the current pose immediately.</summary>
+    /// <summary>Computes the pose at the current time and applies it immediately.</summary>
     private protected void PoseNow()
     {
         if (Rig is null) return;
@@ -78,7 +81,10 @@ public abstract class PosePlayer : Behaviour, IPlayback
         if (OwnsBones) Rig.MoveBones();
     }
 
-    /// <summary>Advances the time and returns whether a pose has to be computed. Runs on any thread.</summary>
+    /// <summary>
+    /// Advances the time and collects the animation events. Returns whether a pose is needed: not for a figure out of view. Runs on any
+    /// thread.
+    /// </summary>
     private protected abstract bool Advance(float seconds, List<ClipEvent> events);
 
     private protected abstract void ComputePose(AnimatedRig rig);

@@ -23,7 +23,7 @@ internal sealed class StateMachine
 
     public StateMachineLayer[] Layers { get; }
 
-    /// <summary>Returns the index of a parameter, or -1.</summary>
+    /// <summary>Returns the index of a parameter by the hash of its name, or -1.</summary>
     public int PlaceOf(int hash) => places.GetValueOrDefault(hash, -1);
 
     /// <summary>Logs a warning, once, when code sets a parameter that the controller doesn't have.</summary>
@@ -61,7 +61,10 @@ internal sealed class StateMachine
         return [.. plans];
     }
 
-    /// <summary>Parses a condition: "moving", "!moving", "speed > 2", "speed &lt; 2" or "kind = 3".</summary>
+    /// <summary>
+    /// Parses a condition: "moving", "!moving", "speed > 2", "speed &lt; 2" or "kind = 3". Logs an error for an unknown parameter or an
+    /// invalid number, and uses 0 instead.
+    /// </summary>
     private Condition ReadCondition(string text, AnimatorLayer layer)
     {
         int sign = text.AsSpan().IndexOfAny('>', '<', '=');
