@@ -16,7 +16,7 @@ public sealed class Camera : Behaviour
     private bool showsAll;
     private float warmth;
 
-    /// <summary>The renderer slots that were visible in its last frame.</summary>
+    /// <summary>The renderer slots that were visible when the camera was last drawn.</summary>
     private int[] shown = [];
     private int shownCount;
 
@@ -58,7 +58,10 @@ public sealed class Camera : Behaviour
     /// <summary>A factor on the shadow distance of the quality level: larger for wide views from above.</summary>
     [Exposed, Stored] public float ShadowReach { get; set; } = 1;
 
-    /// <summary>Draws everything with the pass of this shader that has the same "RenderType", and leaves out objects without one.</summary>
+    /// <summary>
+    /// Draws every object with the pass of this shader that has the same "RenderType" as its material, and leaves out objects without one.
+    /// Null for the materials' own shaders.
+    /// </summary>
     [Stored] public Shader? ReplacementShader { get; set; }
 
     /// <summary>Whether the pipeline may lower the resolution to keep up the frame rate.</summary>
@@ -73,10 +76,13 @@ public sealed class Camera : Behaviour
     /// <summary>Whether a renderer was visible in the last frame: in view and not occluded.</summary>
     public bool Shows(Renderer renderer) => renderer.Slot >= 0 && shown.AsSpan(0, shownCount).Contains(renderer.Slot);
 
-    /// <summary>The visible part of the camera's image, from 0 to 1. Objects outside it are culled.</summary>
+    /// <summary>The part of the camera's image that is needed, as fractions from the lower left. Objects outside it are culled.</summary>
     public Rect WatchedPart { get; set; } = new(0, 0, 1, 1);
 
-    /// <summary>Returns the part of the image that a box covers, from 0 to 1. Empty when the box is behind the camera or out of view.</summary>
+    /// <summary>
+    /// Returns the part of the image that a box in world space covers, as fractions from the lower left. Empty when the box is behind the
+    /// camera or out of view.
+    /// </summary>
     public Rect FindPart(in Bounds box)
     {
         Span<Vector4> corners = stackalloc Vector4[8];
@@ -159,14 +165,17 @@ public sealed class Camera : Behaviour
         set => ownView = value;
     }
 
-    /// <summary>Follows the camera's other settings until it is set.</summary>
+    /// <summary>Transforms from camera to clip space. Follows the camera's other settings until it is set.</summary>
     public Matrix4x4 ProjectionMatrix
     {
         get => ownProjection ?? CreateProjection();
         set => ownProjection = value;
     }
 
-    /// <summary>The subpixel offset of the drawn image, for effects that combine several frames. Screen positions don't include it.</summary>
+    /// <summary>
+    /// The subpixel offset of the view in clip space, where the image is 2 wide and 2 high, for effects that combine several frames. Screen
+    /// positions don't include it.
+    /// </summary>
     public Vector2 Jitter { get; set; }
 
     internal Matrix4x4 DrawnProjection
@@ -239,7 +248,7 @@ public sealed class Camera : Behaviour
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
-    /// <summary>The progress of the shader warm-up, from 0 to 1. 1 if the camera isn't drawn at all, so that nothing waits for it.</summary>
+    /// <summary>The progress of the shader warm-up, from 0 to 1. 1 without one, and if the camera is never drawn, so that nothing waits for it.</summary>
     [Exposed]
     public float Warmth => isWarmingUp && IsActiveAndEnabled && GraphicsDevice.IsReady && GraphicsDevice.ScreenWidth > 0 ? warmth : 1;
 

@@ -7,7 +7,7 @@ internal readonly struct Frustum
 {
     public const int PlaneCount = 6;
 
-    /// <summary>The components of all planes in SIMD layout, to test a sphere against all at once. The last two lanes accept everything.</summary>
+    /// <summary>The components of the six planes in SIMD layout, to test a sphere against all at once. The last two lanes accept all.</summary>
     private readonly Vector256<float> x, y, z, w;
 
     public Frustum(in Matrix4x4 viewProjection)
@@ -31,7 +31,7 @@ internal readonly struct Frustum
     public bool Touches(Vector3 center, float radius) =>
         !Vector256.LessThanAny((x * center.X) + (y * center.Y) + (z * center.Z) + w, Vector256.Create(-radius));
 
-    /// <summary>Whether a sphere touches the frustum anywhere along a straight movement.</summary>
+    /// <summary>Whether a sphere may touch the frustum anywhere along a straight movement. Can be true for one that narrowly misses it.</summary>
     public bool Touches(Vector3 center, float radius, Vector3 movement)
     {
         var begin = (x * center.X) + (y * center.Y) + (z * center.Z) + w;

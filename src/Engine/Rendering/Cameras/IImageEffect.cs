@@ -5,7 +5,7 @@ namespace Engine.Rendering;
 /// <summary>An image effect (post-processing) on the finished image of the camera on the same object.</summary>
 public interface IImageEffect
 {
-    /// <summary>Whether the effect would leave the image unchanged now, so that no copy is needed.</summary>
+    /// <summary>Whether the effect would leave the image unchanged now. It is skipped then, which saves a copy.</summary>
     bool IsIdle => false;
 
     /// <summary>Draws the image from one texture into the other, also if it remains unchanged.</summary>

@@ -10,15 +10,15 @@ public readonly record struct Mirror(Plane Surface)
     {
     }
 
-    /// <summary>Reflects positions at the surface.</summary>
+    /// <summary>The matrix that reflects world positions at the surface.</summary>
     public Matrix4x4 Matrix => Matrix4x4.CreateReflection(Surface);
 
     public Vector3 Opposite(Vector3 point) => Vector3.Transform(point, Matrix);
 
-    /// <summary>Returns the view matrix for the reflection that a camera sees.</summary>
+    /// <summary>Returns the view matrix for the reflection that a camera with the given view matrix sees.</summary>
     public Matrix4x4 ViewOf(in Matrix4x4 eye) => Matrix * eye;
 
-    /// <summary>Returns a projection that clips the reflected view at the surface.</summary>
+    /// <summary>Returns a projection that clips at the surface, for a view matrix from <see cref="ViewOf"/>.</summary>
     public Matrix4x4 CutAtSurface(in Matrix4x4 view, in Matrix4x4 projection)
     {
         Matrix4x4.Invert(view, out var toWorld);
@@ -40,7 +40,7 @@ public readonly record struct Mirror(Plane Surface)
         return cut;
     }
 
-    /// <summary>Sets up a camera to show the reflection that another one sees.</summary>
+    /// <summary>Sets the matrices and face culling of one camera so that it shows the reflection that another one sees.</summary>
     public void Show(Camera eye, Camera mirrored)
     {
         mirrored.InvertsCulling = !eye.InvertsCulling;

@@ -31,18 +31,18 @@ public struct CullingParameters
     /// <summary>The distance up to which shadows are drawn.</summary>
     public float ShadowDistance { get; set; }
 
-    /// <summary>The distance up to which the cascade for distant shadows reaches, beyond all others.</summary>
+    /// <summary>The distance up to which the last cascade draws the shadows of large static objects.</summary>
     public float DistantShadowDistance { get; set; }
 
-    /// <summary>The distance from which objects occlude others: nearer ones may be cut open.</summary>
+    /// <summary>The distance from which objects occlude others. Nearer ones may have an opening in front of the camera's target.</summary>
     public float HidingBegin { get; set; }
 
-    /// <summary>The position that the camera follows. Objects in front of it may be cut open.</summary>
+    /// <summary>The world position of the camera's target; null for none. Shaders can cut an opening in objects that hide it.</summary>
     public Vector3? Followed { get; set; }
 
-    /// <summary>The layers of the followed object, which isn't cut open.</summary>
+    /// <summary>The layers of the target itself, in whose objects no opening is cut.</summary>
     public LayerMask FollowedLayers { get; set; }
 
-    /// <summary>Maximum number of lights.</summary>
+    /// <summary>Maximum number of visible lights, including the sun.</summary>
     public int MaxLights { get; set; } = 32;
 }

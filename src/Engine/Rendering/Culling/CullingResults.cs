@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>The objects and lights that are visible to a camera. Valid until the end of the frame.</summary>
+/// <summary>The objects and lights that are visible to a camera. Valid until the pipeline has rendered the frame.</summary>
 public sealed class CullingResults
 {
     private readonly DrawItemCollector collector = new();
@@ -28,7 +28,7 @@ public sealed class CullingResults
     /// <summary>The index of the sun in the visible lights; -1 without one.</summary>
     public int Sun { get; private set; }
 
-    /// <summary>Whether there are spot lights or further directional lights, which don't shine equally in all directions.</summary>
+    /// <summary>Whether any visible light besides the sun is a spot or directional light, which doesn't shine equally in all directions.</summary>
     public bool HasAimedLamps
     {
         get
@@ -40,12 +40,12 @@ public sealed class CullingResults
     }
 
     /// <summary>
-    /// For each visible light its index in the shaders' arrays, or -1 when it isn't in them. Objects get the indices of the lights
-    /// near them; change these numbers before the first draw call that uses lights.
+    /// For each visible light its index in the shaders' light arrays, or -1 when it isn't in them. The pipeline can set these numbers before
+    /// its first draw call that uses lights: then they are copied to the objects near each light.
     /// </summary>
     public Span<int> LightNumbers => lightNumbers.AsSpan(0, lights.Count);
 
-    /// <summary>Maximum number of lights per object, besides the sun: the strongest, up to four.</summary>
+    /// <summary>Maximum number of lights per object, besides the sun: 0 to 4. The strongest are used.</summary>
     public int LampsPerObject { get; set; }
 
     /// <summary>Whether anything visible writes depth, as models do. The interface doesn't.</summary>
@@ -59,7 +59,10 @@ public sealed class CullingResults
         }
     }
 
-    /// <summary>The lowest height of anything the camera can see, rounded down to a multiple of 8 so that it rarely changes.</summary>
+    /// <summary>
+    /// The lowest world height of all objects in the camera's layers, also those out of view, rounded down to a multiple of 8 so that it
+    /// rarely changes.
+    /// </summary>
     internal float Lowest => lowest ??= MathF.Floor(RenderWorld.FindLowest(Parameters.Layers.Bits) / 8) * 8;
 
     internal ReadOnlySpan<DrawItem> Items => collector.Items;
@@ -81,7 +84,11 @@ public sealed class CullingResults
         return true;
     }
 
-    /// <summary>Returns how far behind its centre an object can cast a shadow: down to the lowest ground, or to the end of all shadows.</summary>
+    /// <summary>
+    /// Returns how far from its centre an object's shadow can reach, along the light: down to the lowest ground, or to the end of all shadows.
+    /// </summary>
+    /// <param name="sphere">The bounding sphere of the object: centre and radius.</param>
+    /// <param name="sun">The world matrix of the light.</param>
     public float ReachBehind(Vector4 sphere, in Matrix4x4 sun)
     {
         float down = sun.M32 / new Vector3(sun.M31, sun.M32, sun.M33).Length();
@@ -89,7 +96,7 @@ public sealed class CullingResults
         return down > -0.01f ? farthest : MathF.Min(farthest, (Lowest - sphere.Y - sphere.W) / down);
     }
 
-    /// <summary>Removes shadow casters whose shadows are outside the view.</summary>
+    /// <summary>Removes shadow casters whose shadows are outside the view, and returns the others.</summary>
     internal Span<int> CullShadowCasters(Span<int> casters, int light)
     {
         var sun = lights[light].Matrix;
@@ -104,7 +111,10 @@ public sealed class CullingResults
         return casters[..kept];
     }
 
-    /// <summary>Returns the part of the image, 0 to 1, that may show a flat surface at a height, such as water. Empty without any.</summary>
+    /// <summary>
+    /// Returns the part of the image, as fractions from the lower left, in which flat objects at a world height may be visible, such as water.
+    /// Empty without any.
+    /// </summary>
     public Rect FindLevel(LayerMask layers, float height)
     {
         const float flat = 0.1f;
@@ -151,10 +161,12 @@ public sealed class CullingResults
         for (Sun = lights.Count - 1; Sun >= 0 && lights[Sun].Light != sun; Sun--) { }
     }
 
-    /// <summary>Removes objects that the camera culls by distance or level of detail, so that they cast no shadows either.</summary>
+    /// <summary>
+    /// Removes objects that the camera culls by distance or level of detail, so that they cast no shadows either. Returns the new count.
+    /// </summary>
     internal int FilterCasters(int[] casters, int count) => filter.Drop(casters, count);
 
-    /// <summary>Writes the indices of the nearest lights to each object's record, once.</summary>
+    /// <summary>Writes the indices of the strongest nearby lights to the record of each visible object. Only the first call has an effect.</summary>
     internal void WriteLights()
     {
         if (lightsWritten) return;

@@ -1,6 +1,9 @@
 namespace Engine.Rendering;
 
-/// <summary>Culls objects by distance: the other levels of detail (LOD), layers with a limited view distance, and draws for other cameras.</summary>
+/// <summary>
+/// Removes objects that a camera doesn't show: other levels of detail (LOD), those beyond the view distance of their layer, and frame draws
+/// for other cameras.
+/// </summary>
 internal sealed class LodFilter
 {
     private int[] hidden = [];
@@ -18,7 +21,7 @@ internal sealed class LodFilter
         return Drop(slots, count);
     }
 
-    /// <summary>Removes all but the lowest level of detail of each object.</summary>
+    /// <summary>Removes all but the lowest level of detail of each object from a list of slots and returns the new count.</summary>
     public int KeepLowestDetail(int[] slots, int count)
     {
         if (hidden.Length < RenderWorld.Capacity) hidden = new int[RenderWorld.Capacity];

@@ -30,7 +30,7 @@ internal sealed class OcclusionCulling
         return kept;
     }
 
-    /// <summary>Returns the part of the image, from 0 to 1, in which a horizontal surface may be visible.</summary>
+    /// <summary>Returns the part of the image, from 0 to 1, in which a flat horizontal object may be visible. All of it without occluders.</summary>
     public Rect FindLevel(int slot) => isDrawn ? map.FindLevel(RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot)) : new Rect(0, 0, 1, 1);
 
     /// <summary>Whether an object is occluded. A large one is tested by its clusters, since its bounding box often sticks out.</summary>
@@ -61,7 +61,10 @@ internal sealed class OcclusionCulling
         }
     }
 
-    /// <summary>Whether an object is never culled: ground is visible through gaps too narrow for the map, and some materials ignore depth.</summary>
+    /// <summary>
+    /// Whether an object is never culled: occluders such as the ground, since gaps can be too narrow for the map, and objects whose material
+    /// ignores depth.
+    /// </summary>
     private static bool IsNeverCulled(int slot)
     {
         if (RenderWorld.StaticInstancesAt(slot) is { } still) return IsNeverCulled(still.Materials[0]);

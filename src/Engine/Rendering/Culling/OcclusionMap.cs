@@ -14,6 +14,7 @@ internal sealed class OcclusionMap
     private Matrix4x4 viewProjection;
     private float begin, end;
 
+    /// <summary>Clears the map for a new view.</summary>
     /// <param name="from">The minimum distance of occluders.</param>
     /// <param name="to">The maximum distance of occluders.</param>
     public void Begin(in Matrix4x4 viewProjection, float from, float to)
@@ -24,7 +25,8 @@ internal sealed class OcclusionMap
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
-    /// <param name="isOpen">Whether the surface isn't closed. Then its back faces don't occlude, as the terrain seen from below.</param>
+    /// <summary>Draws the mesh of an occluder.</summary>
+    /// <param name="isOpen">Whether the mesh is a surface without volume, such as the terrain. Then only its front faces occlude.</param>
     public void Draw(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices, in Matrix4x4 place, bool isOpen)
     {
         if (corners.Length < vertices.Length) corners = new Vector3[vertices.Length];
@@ -56,7 +58,7 @@ internal sealed class OcclusionMap
         for (int i = 2; i < count; i++) Fill(kept[0], kept[i - 1], kept[i], front);
     }
 
-    /// <summary>Returns column, row and 1 / the distance; 0 for points that are too near or too far.</summary>
+    /// <summary>Converts a position in clip space to column, row and 1 / the distance. All are 0 for points that are too near or too far.</summary>
     private Vector3 ToCells(Vector4 clip)
     {
         if (clip.W <= begin || clip.W > end) return default;
@@ -90,7 +92,7 @@ internal sealed class OcclusionMap
         }
     }
 
-    /// <summary>Writes a row of a surface where it is nearer than the current content.</summary>
+    /// <summary>Writes 1 / the distance of a surface to a part of a row, wherever it is nearer than the current content.</summary>
     private static void Raise(Span<float> line, float near, float step)
     {
         int x = 0;
@@ -104,7 +106,7 @@ internal sealed class OcclusionMap
         for (; x < line.Length; x++) line[x] = MathF.Max(line[x], near + (step * x));
     }
 
-    /// <summary>Extends the range of a row to where an edge crosses it.</summary>
+    /// <summary>Extends the range of columns that a triangle covers in a row to the point where one of its edges crosses the row.</summary>
     private static void Cross(Vector3 from, Vector3 to, float y, ref float left, ref float right)
     {
         if ((from.Y <= y) == (to.Y <= y)) return;
@@ -148,7 +150,7 @@ internal sealed class OcclusionMap
         return true;
     }
 
-    /// <summary>Returns the fraction of the image height above which the sky may be visible. Only the terrain may have been drawn so far.</summary>
+    /// <summary>Returns the fraction of the image height above which the sky may be visible. Call it before invisible occluders are drawn.</summary>
     public float FindSkyline()
     {
         const int Spare = 2;

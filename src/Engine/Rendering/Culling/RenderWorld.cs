@@ -4,7 +4,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>All visible objects by slot: bounding boxes in SIMD layout for culling, and the per-object data for shaders.</summary>
+/// <summary>All objects that cameras can draw, by slot: bounding boxes in SIMD layout for culling, and the per-object data for shaders.</summary>
 /// <remarks>
 /// A renderer keeps its slot while it is active, as does each static instance. The draws of a single frame follow after them.
 /// <see cref="Refresh"/> copies the changes once per frame for all cameras; until the next call, nothing here changes.
@@ -26,11 +26,12 @@ internal static class RenderWorld
     private static ObjectRecord[] records = [];
     private static long[] versions = [];
 
-    /// <summary>For each slot the group of static instances that it belongs to, and its index there.</summary>
+    /// <summary>For each slot the group of static instances that it belongs to, or null.</summary>
     private static StaticInstances?[] staticInstances = [];
+    /// <summary>For each slot the index within its group of static instances.</summary>
     private static int[] instanceIndices = [];
 
-    /// <summary>For each slot the number of the refresh that last found a change.</summary>
+    /// <summary>For each slot the value of <see cref="RefreshCount"/> at its last change.</summary>
     private static int[] changes = [];
 
     /// <summary>The bounding boxes, one array per component for SIMD.</summary>
@@ -50,7 +51,7 @@ internal static class RenderWorld
     /// <summary>Increases with every refresh.</summary>
     public static int RefreshCount { get; private set; }
 
-    /// <summary>The number of slots in use, including free ones in between.</summary>
+    /// <summary>The number of slots up to the last used one: free slots in between and the draws of this frame are included.</summary>
     public static int Count { get; private set; }
 
     /// <summary>The required length of an array with an entry for each slot.</summary>
@@ -75,10 +76,10 @@ internal static class RenderWorld
 
     public static ref readonly ObjectRecord RecordOf(int slot) => ref records[slot];
 
-    /// <summary>Returns the number of the refresh that last found a change of a renderer.</summary>
+    /// <summary>Returns the value of <see cref="RefreshCount"/> at the last change of an object's shape or position.</summary>
     public static int LastChangeOf(int slot) => changes[slot];
 
-    /// <summary>Sets the lights that affect an object, as indices in the arrays of the next camera.</summary>
+    /// <summary>Sets the lights that affect an object: up to four indices in the shaders' light arrays, one in each byte.</summary>
     public static void SetLamps(int slot, uint lamps) => records[slot].Lamps = lamps;
 
     /// <summary>The occluders for occlusion culling.</summary>
@@ -131,7 +132,7 @@ internal static class RenderWorld
         free.Push(slot);
     }
 
-    /// <summary>Sets the layers in which a slot is drawn and casts shadows.</summary>
+    /// <summary>Sets the layers, as bits, in which the object of a slot is drawn and casts shadows; 0 for none.</summary>
     public static void SetLayers(int slot, uint drawn, uint shadow) => (drawnLayers[slot], shadowLayers[slot], presentLayers[slot]) = (drawn, shadow, 0);
 
     /// <summary>Marks a renderer as changed, after its mesh, materials or bounds were replaced.</summary>
@@ -142,7 +143,7 @@ internal static class RenderWorld
 
     // ---- Each frame ------------------------------------------------------------------------------------------
 
-    /// <summary>Copies the current transforms and settings of all renderers.</summary>
+    /// <summary>Copies the changed transforms and settings of all renderers, and assigns slots to the draws of this frame.</summary>
     public static void Refresh()
     {
         RefreshCount++;
@@ -174,7 +175,7 @@ internal static class RenderWorld
         }
     }
 
-    /// <summary>Collects the slots whose bounding box touches a frustum and whose layer is requested.</summary>
+    /// <summary>Collects the slots whose bounding box touches a frustum and whose layer is requested, and returns their number.</summary>
     public static int Cull(in Frustum view, uint layers, uint[] layersOfSlots, int[] into)
     {
         int found = 0;
@@ -201,7 +202,7 @@ internal static class RenderWorld
         return found;
     }
 
-    /// <summary>Returns the lowest height of any visible object in some layers.</summary>
+    /// <summary>Returns the lowest world height of all drawn objects in some layers, also those out of view; 0 without any.</summary>
     public static float FindLowest(uint layers)
     {
         var lowest = new Vector<float>(float.MaxValue);

@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Engine.Rendering;
 
-/// <summary>Tracks which renderers are in the view of any camera, and calls OnVisible and OnInvisible.</summary>
+/// <summary>Tracks which renderers are in the view of any camera, and calls OnVisible and OnInvisible of the components beside them.</summary>
 internal static class Visibility
 {
     /// <summary>For each slot the number of the last frame in which a camera had it in view.</summary>
@@ -37,7 +37,9 @@ internal static class Visibility
         drawn = true;
     }
 
-    /// <summary>Compares with the previous frame and calls the callbacks, at the start of a frame.</summary>
+    /// <summary>
+    /// Calls OnVisible or OnInvisible for each renderer that came into view or left it in the last drawn frame. Called at the start of a frame.
+    /// </summary>
     public static void Notify()
     {
         if (!drawn) return;

@@ -14,10 +14,10 @@ internal struct DrawItem
     public MaterialBlock? Block;
     public int Slot;
 
-    /// <summary>The index of its values in the arrays of the block.</summary>
+    /// <summary>The index of the first instance's values in the arrays of the block.</summary>
     public int Instance;
 
-    /// <summary>The number of instances with the same matrix. Their values follow the first one's in the block.</summary>
+    /// <summary>The number of instances that share the matrix. Their values are consecutive in the arrays of the block.</summary>
     public int Count;
 
     /// <summary>The sorting layer in the upper bits, the order in the lower ones.</summary>
@@ -25,16 +25,15 @@ internal struct DrawItem
     public float Distance;
     public ushort SubMesh;
 
-    /// <summary>The index of its material slot.</summary>
     public ushort MaterialSlot;
     public ushort Queue;
     public byte Layer;
 
-    /// <summary>The index of its light map plus 1; 0 for none.</summary>
+    /// <summary>The index of the object's light map plus 1; 0 for none.</summary>
     public byte LightMap;
     public bool IsMirrored;
 
-    /// <summary>Whether it is between the camera and the object that the camera follows.</summary>
+    /// <summary>Whether the object hides the camera's target, so that its shader may cut an opening.</summary>
     public bool IsInSight;
 
     /// <summary>The level of detail, by its size on the screen.</summary>

@@ -15,7 +15,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
     /// <summary>Objects whose bounding box is smaller than this fraction of the image height use the far level of detail.</summary>
     private const float FarSize = 0.42f;
 
-    /// <summary>Objects smaller than this use the level of detail for tiny ones.</summary>
+    /// <summary>Objects smaller than this fraction use the level of detail for tiny ones, if the mesh has one.</summary>
     private const float TinySize = 0.2f;
 
     private readonly List<DrawItem> furtherParts = [];
@@ -31,13 +31,14 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
     private float spread;
     private float leastSize;
 
-    /// <summary>The position that the camera follows.</summary>
+    /// <summary>The world position of the camera's target; null for none, and for shadow maps.</summary>
     private Vector3? followed;
     private LayerMask followedLayers;
     private int count;
 
     public ReadOnlySpan<DrawItem> Items => items.AsSpan(0, count);
 
+    /// <summary>Creates the draw items of visible objects, and computes the poses of skinned meshes.</summary>
     /// <param name="seen">Distances are measured from its camera position, or along its direction when it is orthographic.</param>
     public void Collect(ReadOnlySpan<int> visible, in CullingParameters seen)
     {
@@ -164,7 +165,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
         return byDepth ? Vector3.Dot(offset, forward) : offset.Length();
     }
 
-    /// <summary>Whether the line from the camera to the position that it follows passes through an object's bounding box, or close by.</summary>
+    /// <summary>Whether an object hides the camera's target: whether the line between them passes through its bounding box, or close by.</summary>
     private bool IsInSight(int slot, int layer)
     {
         const float Around = 1.4f;

@@ -16,8 +16,9 @@ internal sealed class DrawList
         public DynamicQuads? Shape;
         public MaterialBlock? Block;
 
-        /// <summary>The slot of its first item, and whether that item has values of its own.</summary>
+        /// <summary>The slot of the group's first item.</summary>
         public int Slot;
+        /// <summary>Whether the group's first item has a material block.</summary>
         public bool HasOwnValues;
         public int Order;
         public ushort SubMesh;
@@ -27,19 +28,21 @@ internal sealed class DrawList
         public CodeParts Needed;
         public byte LightMap;
 
-        /// <summary>The distance to the far side of its nearest item.</summary>
+        /// <summary>The distance to the far side of the group's nearest item.</summary>
         public float Distance;
 
-        /// <summary>The largest size of an item, as a fraction of its distance.</summary>
+        /// <summary>The largest radius of an item, as a fraction of its distance.</summary>
         public float Size;
+        /// <summary>The index of the next object record to be written; when all are written, the end of the group's range.</summary>
         public int First;
         public int Count;
 
-        /// <summary>The range of indices of its dynamic quads.</summary>
+        /// <summary>The position of the next index of dynamic quads to be written; when all are written, the end of the group's range.</summary>
         public int FirstCorner;
+        /// <summary>The number of indices of dynamic quads.</summary>
         public int Corners;
 
-        /// <summary>The next group in the same hash bucket, plus 1.</summary>
+        /// <summary>The index of the next group in the same hash bucket, plus 1; 0 for none.</summary>
         public int Next;
     }
 
@@ -49,7 +52,7 @@ internal sealed class DrawList
     private Group[] groups = new Group[64];
     private int groupCount;
 
-    /// <summary>The hash table of groups: the last group of each bucket, plus 1.</summary>
+    /// <summary>The hash table of groups: the index of the last group in each bucket, plus 1; 0 for none.</summary>
     private int[] table = new int[1024];
     private int[] chosen = [];
     private int[] groupOf = [];
@@ -208,7 +211,10 @@ internal sealed class DrawList
         && item.IsMirrored == group.IsMirrored && item.Detail == group.Detail && NeedsOf(item) == group.Needed && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Pose, group.Pose)
         && ReferenceEquals(SharedBlock(item), group.Block) && (item.Shape is null || FitsShape(item, group));
 
-    /// <summary>Whether dynamic quads can be merged with a group, which uses the record and the values of its first item.</summary>
+    /// <summary>
+    /// Whether an item's dynamic quads can be merged with a group. The group is drawn with the object record of its first item, so the records
+    /// must look the same, and neither may have a material block.
+    /// </summary>
     private static bool FitsShape(in DrawItem item, in Group group)
     {
         ref readonly var record = ref RenderWorld.RecordOf(item.Slot);
@@ -217,7 +223,10 @@ internal sealed class DrawList
             && record.LooksLike(first) && (record.Lamps == first.Lamps || !item.Material!.Shader.HasLamps);
     }
 
-    /// <summary>Returns the shader variant that an item needs. Items differ only if nearby lights or an opening matter, for larger batches.</summary>
+    /// <summary>
+    /// Returns the optional shader parts that an item needs: nearby lights, and an opening in front of the camera's target. Where they make no
+    /// difference, all items get the same parts, for larger batches.
+    /// </summary>
     private CodeParts NeedsOf(in DrawItem item)
     {
         var shader = item.Material!.Shader;
@@ -245,7 +254,7 @@ internal sealed class DrawList
     }
 
     /// <summary>
-    /// Returns a key that sorts objects at a similar distance by material: fewer state changes matter more than every hidden pixel.
+    /// Returns a sort key by roughly equal distance, then by material: fewer state changes matter more than every hidden pixel.
     /// </summary>
     private static uint CoarseSortKeyOf(float distance, in Group group)
     {
@@ -254,7 +263,7 @@ internal sealed class DrawList
         return (SortKeyOf(distance) & ~step) | (StateKeyOf(group) & step);
     }
 
-    /// <summary>Returns a sort key by material, which is higher than that of any distance.</summary>
+    /// <summary>Returns a sort key by material, for groups to be drawn after all that are sorted by distance.</summary>
     private static uint SortKeyOf(in Group group) => SortKeyOf(float.PositiveInfinity) | (StateKeyOf(group) & 0x3_FFFF);
 
     /// <summary>Returns a key that is equal for groups with the same GPU state.</summary>
@@ -262,7 +271,7 @@ internal sealed class DrawList
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Writes the records and the per-instance values of each group as consecutive ranges.</summary>
+    /// <summary>Writes the object records and per-instance values to the GPU, consecutively for each group. Returns the range of the records.</summary>
     private BufferSlice CollectObjects(ReadOnlySpan<DrawItem> items)
     {
         int instances = 0, valueBytes = 0;
@@ -295,7 +304,7 @@ internal sealed class DrawList
         return slice;
     }
 
-    /// <summary>Writes the indices of each group's dynamic quads as consecutive ranges.</summary>
+    /// <summary>Writes the indices of all dynamic quads to the GPU, consecutively for each group. Returns their range, empty without any.</summary>
     private BufferSlice CollectIndices(ReadOnlySpan<DrawItem> items)
     {
         int total = 0;

@@ -24,12 +24,15 @@ public static class FrameDraws
         ShadowCasting shadowCasting = ShadowCasting.On, bool receivesShadows = true, int layer = 0, Camera? camera = null) =>
         Add(new FrameDraw(mesh, subMesh, material, layer, camera, blocks.Keep(block), shadowCasting, receivesShadows) { Box = mesh.Bounds }, matrices);
 
-    /// <summary>Draws many instances with one matrix, which the shader places by the arrays in the block. They are culled as one object.</summary>
+    /// <summary>
+    /// Draws many instances with one common matrix; the shader positions each by the arrays in the block. They are culled as one object and
+    /// cast no shadows.
+    /// </summary>
     /// <param name="box">The bounding box of all instances, before the matrix is applied.</param>
     public static void DrawSwarm(Mesh mesh, int count, in Matrix4x4 matrix, in Bounds box, Material material, MaterialBlock block, int layer = 0) =>
         Add(new FrameDraw(mesh, 0, material, layer, null, blocks.Keep(block), ShadowCasting.Off, false) { Box = box, Count = count }, [matrix]);
 
-    /// <summary>Returns the draw that a matrix belongs to, and the index of the instance.</summary>
+    /// <summary>Returns the draw to which a matrix of this frame belongs, and the index of the matrix within that draw.</summary>
     internal static FrameDraw At(int matrix, out int instance)
     {
         var draw = waiting[owners[matrix]];

@@ -55,7 +55,9 @@ public sealed class Light : Behaviour
     /// <summary>The full angle in degrees within which a spot light has its full intensity.</summary>
     [Exposed, Stored] public float InnerSpotAngle { get; set; } = 21.8f;
 
-    /// <summary>The layers that it lights. Cameras that draw none of them ignore the light.</summary>
+    /// <summary>
+    /// The layers that cast shadows in this light. Cameras that draw none of them ignore the light; for others it lights objects of all layers.
+    /// </summary>
     [Exposed, Stored] public LayerMask CullingMask { get; set; } = LayerMask.All;
 
     [Exposed, Stored] public LightShadows Shadows { get; set; }
@@ -73,7 +75,9 @@ public sealed class Light : Behaviour
     /// <summary>The colour for shaders: linear, multiplied by the intensity.</summary>
     public Color FinalColor => (Color.ToLinear() * MathF.Min(Intensity, Brightest)).WithAlpha(1);
 
-    /// <summary>Returns the sun for some layers: the directional light that the scene settings name, or else the strongest one.</summary>
+    /// <summary>
+    /// Returns the sun for some layers: the directional light that the scene settings name, or else the strongest one. Null without any.
+    /// </summary>
     public static Light? FindSun(LayerMask layers)
     {
         Light? strongest = null;

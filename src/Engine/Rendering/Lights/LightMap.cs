@@ -26,7 +26,7 @@ public sealed class LightMap
 
     [Exposed] public Texture2D? ShadowMask;
 
-    /// <summary>Sets a light map for the next draw calls.</summary>
+    /// <summary>Sets the textures of a light map for the next draw calls; none if there is no light map with that index.</summary>
     internal static void Use(int index)
     {
         var map = index < all.Length ? all[index] : null;

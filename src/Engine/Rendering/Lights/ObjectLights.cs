@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Rendering;
 
-/// <summary>Chooses the lights that affect each visible object most: up to four indices, packed into one number.</summary>
+/// <summary>Chooses the lights that affect each visible object most: up to four indices, one in each byte of a number, 255 for none.</summary>
 internal sealed class ObjectLights : IParallelWork
 {
     public const int MaxLamps = 4;
@@ -13,6 +13,7 @@ internal sealed class ObjectLights : IParallelWork
     private int[] slots = [];
     private int most;
 
+    /// <summary>Writes the chosen lights to the record of each visible object.</summary>
     /// <param name="numbers">For each light its index in the shaders' arrays; -1 for the sun.</param>
     /// <param name="limit">Maximum number of lights per object.</param>
     public void Write(int[] visible, int visibleCount, List<VisibleLight> lights, ReadOnlySpan<int> numbers, int limit)

@@ -47,7 +47,7 @@ public sealed class RenderSettings
 
     [Exposed] public float ReflectionIntensity = 1;
 
-    /// <summary>The darkest colour of baked light in the shadow of a baked light.</summary>
+    /// <summary>The darkest colour to which real-time shadows darken baked light. Passed to shaders; the built-in ones ignore it.</summary>
     [Exposed] public Color SubtractiveShadowColor = new(0.42f, 0.478f, 0.627f);
 
     /// <summary>The sky material; null for a built-in sky with <see cref="SkyColor"/>, the fog colour and the sun.</summary>

@@ -1,7 +1,7 @@
 namespace Engine.Rendering;
 
 /// <summary>The render settings and light maps that are stored with a scene.</summary>
-/// <remarks>A scene that is loaded additively uses them only when it becomes the active one.</remarks>
+/// <remarks>An additively loaded scene applies its settings only when it becomes the active one, and never its light maps.</remarks>
 [Exposed]
 public sealed class SceneEnvironment : Behaviour
 {

@@ -34,7 +34,7 @@ public static class SkyFogGlobals
         ShaderGlobals.SetVector(sunColor, sun < 0 ? Color.Black : seen.VisibleLights[sun].FinalColor);
     }
 
-    /// <summary>Returns the factor of a quadratic approximation of x^power, exact at 0, 0.5 and 1. It is much cheaper for shaders.</summary>
+    /// <summary>Returns b, with which x / (1 + b (1 - x)) approximates x^power: exact at 0, 0.5 and 1, and much cheaper for shaders.</summary>
     private static float Bend(float power) => MathF.Pow(2, Math.Clamp(power, 0.01f, 10)) - 2;
 
     private static Vector4 FogParameters(RenderSettings settings)

@@ -60,7 +60,7 @@ internal readonly struct Birth
         };
     }
 
-    /// <summary>Returns a random position in the shape and the initial direction.</summary>
+    /// <summary>Returns a random position in the shape and the initial direction, both in the space of the particles.</summary>
     private (Vector3 Position, Vector3 Direction) Find(ParticleDice dice)
     {
         switch (shape.Source)

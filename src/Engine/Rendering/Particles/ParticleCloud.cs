@@ -14,10 +14,10 @@ internal sealed class ParticleCloud(ParticleSystem system)
     private float pendingFraction;
     private Vector3 lastPlace;
 
-    /// <summary>Whether it started in this frame. Its object may still be moved before the first particles are emitted.</summary>
+    /// <summary>Whether the system has started but not emitted yet. Until then, its object may still be moved to its place.</summary>
     private bool isFresh;
 
-    // Values shared by all particles in this frame.
+    // Shared by all particles in this frame: the elapsed seconds, the factor by which drag slows them, and changes of their velocity.
     private float seconds;
     private float velocityFactor;
     private float turbulence;
@@ -160,7 +160,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
         return count;
     }
 
-    /// <summary>Adds new particles, distributed along the object's movement since the last frame.</summary>
+    /// <summary>Adds new particles, up to the system's maximum, distributed between an earlier position of the object and the current one.</summary>
     private void Add(int wanted, in Birth birth, Vector3 from)
     {
         int end = Math.Min(Count + wanted, system.MostParticles);

@@ -33,10 +33,11 @@ public sealed class ParticleShape
     public Vector3 Size = Vector3.One;
     public Mesh? Mesh;
 
-    /// <summary>May be set at any time. Without one, no particles are emitted.</summary>
+    /// <summary>The skinned mesh that emits particles. May be set at any time; until then, none are emitted.</summary>
     public SkinnedMeshRenderer? Skin;
 }
 
-/// <summary>A number of particles emitted at one time.</summary>
+/// <summary>A burst: a number of particles emitted at once.</summary>
+/// <param name="Time">In seconds from the start of each loop.</param>
 [Record]
 public record struct ParticleBurst(float Time, int Count);

@@ -30,7 +30,10 @@ public sealed class ParticleSystem : Renderer, IPlayback
 
     [Exposed, Stored] public bool PlaysOnEnable { get; set; } = true;
 
-    /// <summary>Whether particles survive while the system is disabled. Otherwise it restarts when it is enabled.</summary>
+    /// <summary>
+    /// Whether the system continues where it was when it is enabled again. It never starts by itself then. Otherwise enabling removes all
+    /// particles, and restarts it if <see cref="PlaysOnEnable"/> is set.
+    /// </summary>
     [Exposed, Stored] public bool KeepsState { get; set; }
 
     /// <summary>Whether the particles move with the object. Otherwise they stay in the world.</summary>
@@ -71,10 +74,10 @@ public sealed class ParticleSystem : Renderer, IPlayback
 
     // ---- Changes over time -----------------------------------------------------------------------------------
 
-    /// <summary>A factor on the size over the lifetime, from 0 to 1.</summary>
+    /// <summary>The factor on a particle's initial size, by the elapsed fraction of its lifetime.</summary>
     [Stored] public AnimationCurve SizeOverLife { get; set => Reset(ref field, value); } = new();
 
-    /// <summary>A factor on the colour over the lifetime, from 0 to 1.</summary>
+    /// <summary>The factor on a particle's initial colour, by the elapsed fraction of its lifetime.</summary>
     [Stored] public Gradient ColorOverLife { get; set => Reset(ref field, value); } = new();
 
     /// <summary>A constant acceleration such as gravity, in units per second squared.</summary>
@@ -86,10 +89,10 @@ public sealed class ParticleSystem : Renderer, IPlayback
     /// <summary>The velocity of the air. It affects particles as far as they have drag.</summary>
     [Stored] public Vector3 Wind { get; set; }
 
-    /// <summary>The strength of the turbulence.</summary>
+    /// <summary>The approximate acceleration by turbulence, in units per second squared.</summary>
     [Exposed, Stored] public float Turbulence { get; set; }
 
-    /// <summary>The size of the turbulence's eddies.</summary>
+    /// <summary>A factor on the size of the turbulence's eddies. At 1, they are about 3 units wide.</summary>
     [Exposed, Stored] public float TurbulenceSize { get; set; } = 2;
 
     [Exposed, Stored] public ParticleFacing Facing { get; set; }

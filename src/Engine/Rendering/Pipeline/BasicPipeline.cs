@@ -26,7 +26,7 @@ public sealed class BasicPipeline : RenderPipeline
     /// <summary>Whether nothing has been drawn to the window in this frame, so that it still has the content of an earlier one.</summary>
     private bool isEmpty;
 
-    /// <summary>The corners of the area that cameras have drawn so far.</summary>
+    /// <summary>The corners of the area that cameras have drawn so far in the shared render target, in pixels.</summary>
     private Vector2 drawnFrom, drawnTo;
 
     /// <summary>Samples per pixel for anti-aliasing (MSAA): 1 for none, 4 for smooth edges at twice the cost.</summary>
@@ -143,7 +143,7 @@ public sealed class BasicPipeline : RenderPipeline
         Targets.Clear(depth: true, color: true, Color.Black);
     }
 
-    /// <summary>Copies the shared render target to the window with tone mapping.</summary>
+    /// <summary>Copies the shared render target, if there is one, to the window with tone mapping, and releases it.</summary>
     private void Finish()
     {
         if (!sharedTarget) return;

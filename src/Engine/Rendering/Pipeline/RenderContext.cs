@@ -45,7 +45,7 @@ public sealed class RenderContext
 
     public void SetViewProjection(in Matrix4x4 view, in Matrix4x4 projection) => Drawing.SetView(view, projection);
 
-    /// <summary>Draws the visible objects with the current view and render targets.</summary>
+    /// <summary>Draws the visible objects with the current view and render targets, and with the replacement shader of the current camera.</summary>
     public void DrawRenderers(CullingResults seen, in DrawSettings settings)
     {
         if (settings.WithLights) seen.WriteLights();
@@ -95,7 +95,7 @@ public sealed class RenderContext
         return casters.AsSpan(0, seen.FilterCasters(casters, count));
     }
 
-    /// <summary>Returns the slots of all large static objects in their lowest level of detail. Valid until the next call.</summary>
+    /// <summary>Returns the slots of the large static objects in a cascade, each in its lowest level of detail. Valid until the next call.</summary>
     internal ReadOnlySpan<int> FindDistantCasters(CullingResults seen, int light, in ShadowSplit split, LodFilter forms)
     {
         if (casters.Length < RenderWorld.Capacity) casters = new int[RenderWorld.Capacity];

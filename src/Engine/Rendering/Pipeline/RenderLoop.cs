@@ -21,7 +21,7 @@ public static class RenderLoop
         set => description = value;
     }
 
-    /// <summary>The current render pipeline. Created on first use and after a change.</summary>
+    /// <summary>The current render pipeline. Created on first use and after a change of <see cref="Description"/>.</summary>
     public static RenderPipeline Pipeline
     {
         get

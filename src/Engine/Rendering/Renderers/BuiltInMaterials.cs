@@ -5,7 +5,7 @@ namespace Engine.Rendering;
 /// <summary>The engine's built-in materials.</summary>
 public static class BuiltInMaterials
 {
-    /// <summary>The default lit surface, for objects without a material.</summary>
+    /// <summary>A lit white surface.</summary>
     public static Material Lit => field ? field! : field = new Material(Shader.Find("Engine/Lit")) { Name = "Lit" };
 
     /// <summary>Shows a texture unlit, with its transparency.</summary>
@@ -16,7 +16,7 @@ public static class BuiltInMaterials
 
     internal static Material Finish => field ? field! : field = new Material(Shader.Find("Engine/Finish")) { Name = "Finish" };
 
-    /// <summary>Copies the depth of a texture.</summary>
+    /// <summary>Copies a depth texture to the depth of the render target.</summary>
     internal static Material Depth => field ? field! : field = new Material(Shader.Find("Engine/Depth")) { Name = "Depth" };
 
     internal static Material Sky => field ? field! : field = new Material(Shader.Find("Engine/Sky")) { Name = "Sky" };

@@ -9,10 +9,10 @@ public sealed class DetailGroup : Behaviour
     /// <summary>From the highest to the lowest level of detail.</summary>
     [Exposed, Stored] public DetailLevel[] Levels { get; set; } = [];
 
-    /// <summary>The height of the object in world units, before its own scale.</summary>
+    /// <summary>The height of the object in world units at scale 1.</summary>
     [Exposed, Stored] public float Size { get; set; } = 1;
 
-    /// <summary>Marks the renderers of all levels of detail except the one that a camera shows.</summary>
+    /// <summary>Marks, in an array by slot, the renderers of all groups that don't belong to the level of detail that a camera shows.</summary>
     internal static void Hide(in CullingParameters parameters, int[] hidden, int mark)
     {
         if (all.Count == 0) return;
@@ -20,7 +20,7 @@ public sealed class DetailGroup : Behaviour
         foreach (var group in all) group.HideBut(group.LevelFor(parameters, eye.Translation), hidden, mark);
     }
 
-    /// <summary>Marks the renderers of all levels of detail except the lowest.</summary>
+    /// <summary>Marks, in an array by slot, the renderers of all groups that don't belong to the lowest level of detail.</summary>
     internal static void HideFiner(int[] hidden, int mark)
     {
         foreach (var group in all) group.HideBut(group.Levels.Length - 1, hidden, mark);

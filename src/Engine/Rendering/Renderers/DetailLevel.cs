@@ -7,7 +7,7 @@ public sealed class DetailLevel
     /// <summary>The minimum height of the object at which this level is shown, as a fraction of the image height.</summary>
     [Exposed] public float ScreenHeight;
 
-    /// <summary>The part of that range in which shaders may cross-fade to the next level, as a fraction.</summary>
+    /// <summary>The fraction of this level's height range for a cross-fade to the next level. Has no effect: levels switch at once.</summary>
     [Exposed] public float FadeWidth;
 
     [Exposed] public Renderer?[] Renderers = [];

@@ -15,8 +15,9 @@ public sealed unsafe class DynamicQuads
 
     private static VertexArray? array;
 
-    /// <summary>The address of the mapped vertices, the index of the first one in the buffer, and their number.</summary>
+    /// <summary>The address of the mapped vertices.</summary>
     private nint memory;
+    /// <summary>The index of the first vertex in the buffer.</summary>
     private int first;
     private int count;
     private int quads;
@@ -38,10 +39,10 @@ public sealed unsafe class DynamicQuads
     /// <summary>The number of indices; 0 when the quads are from an earlier frame.</summary>
     internal int CornerCount => frame == Drawing.Frame ? quads * CornersPerQuad : 0;
 
-    /// <summary>Allocates separate quads.</summary>
+    /// <summary>Allocates separate quads for this frame, and returns their vertices to be written.</summary>
     public Span<DynamicVertex> TakeQuads(int count) => Take(count, 4, count * 4);
 
-    /// <summary>Allocates a ribbon with a number of points.</summary>
+    /// <summary>Allocates a ribbon through a number of points for this frame, and returns its vertices to be written.</summary>
     public Span<DynamicVertex> TakeRibbon(int places) => Take(places - 1, 2, places * 2);
 
     /// <summary>Writes the indices of the triangles.</summary>

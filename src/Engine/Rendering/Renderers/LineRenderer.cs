@@ -15,7 +15,7 @@ public sealed class LineRenderer : Renderer
 
     // ---- Points ----------------------------------------------------------------------------------------------
 
-    /// <summary>The number of points. Added points are at the origin.</summary>
+    /// <summary>The number of points. A higher number adds points at the origin.</summary>
     [Exposed]
     public int PointCount
     {

@@ -4,8 +4,8 @@ namespace Engine.Rendering;
 
 /// <summary>Draws something at its object's position. Base class for meshes, sprites, lines, trails, particles and canvases.</summary>
 /// <remarks>
-/// Submesh n is drawn with material n. Additional materials draw the last submesh again; empty slots draw nothing.
-/// Derived classes determine the mesh and its bounds, and can rebuild it for each camera.
+/// Submesh n is drawn with material n. Additional materials draw the last submesh again; empty slots use the default material of the
+/// derived class, or draw nothing. Derived classes determine the mesh and its bounds, and can rebuild it for each camera.
 /// </remarks>
 [Exposed]
 public abstract class Renderer : Behaviour
@@ -74,10 +74,10 @@ public abstract class Renderer : Behaviour
         }
     }
 
-    /// <summary>Overrides material properties for all submeshes; null or an empty block removes the overrides.</summary>
+    /// <summary>Overrides material properties for all submeshes by a copy of a block; null or an empty block removes the overrides.</summary>
     public void SetBlock(MaterialBlock? block) => SetBlockAt(0, block);
 
-    /// <summary>Overrides material properties for one slot. This replaces the block of the whole renderer there.</summary>
+    /// <summary>Overrides material properties for one slot by a copy of a block, which replaces that of the whole renderer there.</summary>
     public void SetBlock(MaterialBlock? block, int slot) => SetBlockAt(slot + 1, block);
 
     /// <summary>The block of the whole renderer without a copy, for code that changes it in each frame.</summary>
@@ -90,7 +90,7 @@ public abstract class Renderer : Behaviour
         }
     }
 
-    /// <summary>Copies the block of the whole renderer.</summary>
+    /// <summary>Copies the block of the whole renderer into another one, which becomes empty if there is none.</summary>
     public void GetBlock(MaterialBlock into)
     {
         if (blocks.Length > 0 && blocks[0] is { } own) into.CopyFrom(own);
@@ -122,7 +122,7 @@ public abstract class Renderer : Behaviour
         set => Change(ref lightMapIndex, value);
     }
 
-    /// <summary>Its region of the light map: scale in x and y, offset in z and w.</summary>
+    /// <summary>The renderer's region of the light map: scale in x and y, offset in z and w.</summary>
     [Stored]
     public Vector4 LightMapPlacement
     {
@@ -142,7 +142,7 @@ public abstract class Renderer : Behaviour
     // The engine reads mesh, matrices and bounds of many renderers in parallel on several threads, so these members
     // may access only the renderer's own data.
 
-    /// <summary>The mesh to draw now; null for none. Then the bounds are a point at the object's position.</summary>
+    /// <summary>The mesh to draw now. Null for none: the bounds are a point at the object's position then.</summary>
     protected internal abstract Mesh? DrawnMesh { get; }
 
     /// <summary>The bounding box before <see cref="BoundsMatrix"/> is applied.</summary>
@@ -157,7 +157,7 @@ public abstract class Renderer : Behaviour
     /// <summary>The material for empty slots; null to skip them.</summary>
     protected internal virtual Material? DefaultMaterial => null;
 
-    /// <summary>The dynamic quads that <see cref="BuildFor"/> writes. <see cref="DrawnMesh"/> must be <see cref="DynamicQuads.Mesh"/> then.</summary>
+    /// <summary>The dynamic quads that <see cref="BuildFor"/> writes; null for none. Requires <see cref="DynamicQuads.Mesh"/> as <see cref="DrawnMesh"/>.</summary>
     protected internal virtual DynamicQuads? DrawnShape => null;
 
     /// <summary>Whether <see cref="BuildFor"/> is called. Read only when the renderer becomes active.</summary>
@@ -250,7 +250,7 @@ public abstract class Renderer : Behaviour
         AddOwnValues(copy);
     }
 
-    /// <summary>Adds the renderer's own properties to a block that was replaced by other code.</summary>
+    /// <summary>Adds the properties that the renderer itself sets, such as a sprite's texture, to a block that other code has just set.</summary>
     private protected virtual void AddOwnValues(MaterialBlock block)
     {
     }

@@ -51,7 +51,7 @@ internal sealed unsafe class Skinning : IParallelWork
         into.SetIndices(mesh.Indices, [.. mesh.SubMeshes]);
     }
 
-    /// <summary>Returns the world position of a skinned vertex in the current pose.</summary>
+    /// <summary>Returns the world position of a vertex in the current pose, without blend shapes.</summary>
     public static Vector3 PositionOf(SkinnedMeshRenderer renderer, int vertex)
     {
         var mesh = renderer.Mesh!;

@@ -53,7 +53,7 @@ internal static class SpriteMesh
         }
     }
 
-    /// <summary>Splits one axis into border, middle and border.</summary>
+    /// <summary>Splits one axis of the sprite into border, middle and border; a tiled middle into one piece per tile.</summary>
     private static List<Piece> Cut(SpriteDrawMode mode, float size, float own, float low, float high, float uvFrom, float uvTo)
     {
         if (mode == SpriteDrawMode.Simple || own <= 0) return [new Piece(0, size, uvFrom, uvTo)];

@@ -11,7 +11,10 @@ public sealed class TrailRenderer : Renderer
 
     private readonly DynamicQuads shape = new();
 
-    /// <summary>The points, oldest first. The last one follows the object until the next one is added.</summary>
+    /// <summary>
+    /// The points, oldest first. The last one follows the object until the next one is added. Gaps are points without width, which separate a
+    /// new trail from one that is still fading.
+    /// </summary>
     private readonly List<(Vector3 Place, double Time, bool IsGap)> points = [];
     private Ribbon.Knot[] knots = [];
     private int version;

@@ -12,7 +12,7 @@ public sealed class CachedShadowMap
     /// <summary>The margin around the required area, as a fraction of its radius.</summary>
     private const float Margin = 1f / 16;
 
-    /// <summary>The empty pixels at the edge, so that filtered samples beyond it find light instead of the next cascade.</summary>
+    /// <summary>The width of the empty edge in pixels, so that filtered samples beyond it find light instead of the next cascade.</summary>
     public const int Border = 4;
 
     private static readonly PropertyId blitTexture = "_BlitTex";
@@ -21,13 +21,16 @@ public sealed class CachedShadowMap
     private (Matrix4x4 Sun, int Edge, float Near, float Lowest) fittedFor;
     private (Matrix4x4 View, Matrix4x4 Projection, ShadowSplit Split) lightView;
 
-    /// <summary>The cached shadows of static objects, and a hash of these objects.</summary>
+    /// <summary>The cached shadows of static objects.</summary>
     private RenderTexture? cache;
+    /// <summary>A hash of the objects in the cache and of the cascade's position.</summary>
     private ulong cacheKey;
+    /// <summary>The same hash for the static objects of the last frame.</summary>
     private ulong lastKey;
 
-    /// <summary>The map that was last drawn into, and the areas in which it differs from the cached shadows.</summary>
+    /// <summary>The map that was last drawn into.</summary>
     private RenderTexture? drawn;
+    /// <summary>The areas in which the last drawn map differs from the cached shadows, in pixels of the cascade.</summary>
     private readonly List<Rect> changedAreas = [];
 
     /// <summary>Computes the light's matrices for one part of the view; reuses the last ones if they still fit. False without shadows.</summary>
@@ -49,7 +52,7 @@ public sealed class CachedShadowMap
         return true;
     }
 
-    /// <summary>Draws the cascade. The matrices and the bias must be set.</summary>
+    /// <summary>Draws the cascade into its tile of the map. The caller has set the matrices from <see cref="Place"/>, and the bias.</summary>
     /// <param name="finer">Cascades that shaders look up first. Objects that lie completely in one of them are left out here.</param>
     public void Draw(RenderContext context, CullingResults seen, int light, RenderTexture map, int tile, ReadOnlySpan<ShadowSplit> finer)
     {

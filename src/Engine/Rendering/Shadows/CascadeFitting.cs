@@ -12,7 +12,8 @@ internal static class CascadeFitting
     }
 
     /// <summary>Computes the light's matrices for a sphere that fills the map.</summary>
-    /// <param name="behind">How far the map reaches behind the centre of the sphere.</param>
+    /// <param name="nearOffset">How far the map reaches beyond the sphere towards the light.</param>
+    /// <param name="behind">How far the map reaches from the centre of the sphere away from the light; at least to its edge.</param>
     public static ShadowSplit Fit(Vector4 sphere, in Matrix4x4 sun, int resolution, float nearOffset, float behind, out Matrix4x4 view, out Matrix4x4 projection)
     {
         // A sphere has the same size from all sides, so turning the camera changes nothing. When it moves, the map follows by whole pixels.

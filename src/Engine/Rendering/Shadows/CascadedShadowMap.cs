@@ -10,23 +10,23 @@ public sealed class CascadedShadowMap
     private readonly CachedShadowMap[] tiles = [.. Enumerable.Range(0, ShadowGlobals.MaxCascades + 1).Select(static _ => new CachedShadowMap())];
     private readonly DistantShadows distantShadows = new();
 
-    /// <summary>The cascades drawn so far in this frame.</summary>
+    /// <summary>The cascades drawn so far in this frame, and the reserved tile.</summary>
     private readonly ShadowSplit[] finer = new ShadowSplit[ShadowGlobals.MaxCascades + 1];
     private int drawn;
 
-    /// <summary>1 when the first tile is reserved for other code.</summary>
+    /// <summary>1 when the first tile is reserved for other code, otherwise 0.</summary>
     private int reservedCount;
 
     /// <summary>The shader globals for the map.</summary>
     public ShadowGlobals Values { get; } = new();
 
-    /// <summary>Null until the first shadows are drawn.</summary>
+    /// <summary>The shadow map; null until the first shadows are drawn.</summary>
     public RenderTexture? Map { get; private set; }
 
     /// <summary>The offsets against shadow acne, away from the light and along the normals, in pixels of the map.</summary>
     public Vector2 Bias { get; set; }
 
-    /// <summary>Begins a new frame.</summary>
+    /// <summary>Begins a new frame without cascades. Creates the map if there is none of that size.</summary>
     /// <param name="edge">The size of a tile in pixels.</param>
     /// <param name="count">The number of tiles.</param>
     public void Begin(int edge, int count, TextureFormat format = TextureFormat.ShadowMap, int depthBits = 16)

@@ -36,21 +36,22 @@ public sealed class ShadowGlobals
     /// <summary>The transformation from the finest cascade to each other one: scale across and along the light, then the offset.</summary>
     private readonly (Vector2 Scale, Vector3 Added)[] steps = new (Vector2, Vector3)[MaxCascades - 1];
 
-    /// <summary>Removes all cascades.</summary>
+    /// <summary>Removes all cascades and the additional tile.</summary>
     public void Clear()
     {
         Array.Fill(ownRows, outside);
         Array.Clear(cascades);
     }
 
-    /// <summary>Sets the matrix of a cascade.</summary>
+    /// <summary>Sets the matrix of a cascade. Shaders use it after <see cref="Publish"/> or <see cref="PublishCascades"/>.</summary>
     /// <param name="index">The index of the cascade; 0 is the finest.</param>
-    /// <param name="tile">The index of its tile in the map. The others follow it.</param>
+    /// <param name="tile">The index of its tile in the map. The tiles of coarser cascades follow in order.</param>
     public void Set(int index, int tile, in Matrix4x4 viewProjection) => (cascades[index], tiles[index]) = (ToDepth(viewProjection), tile);
 
     /// <summary>Sets the matrix of the additional tile with its own projection, which is the first one in the map.</summary>
     public void SetOwn(in Matrix4x4 viewProjection) => WriteRows(ToDepth(viewProjection), ownRows);
 
+    /// <summary>Sets the shader globals for the cascades and the appearance of shadows.</summary>
     /// <param name="strength">The darkness of the shadows, from 0 (invisible) to 1.</param>
     /// <param name="distance">The distance at which shadows end.</param>
     /// <param name="map">The shadow map, with its tiles side by side.</param>
@@ -68,7 +69,7 @@ public sealed class ShadowGlobals
         PublishCascades();
     }
 
-    /// <summary>Updates the shader globals after a further cascade was set.</summary>
+    /// <summary>Sets only the shader globals for the cascades, after a further one was added.</summary>
     public void PublishCascades()
     {
         int first = Array.FindIndex(cascades, static cascade => cascade is not null);
@@ -102,7 +103,7 @@ public sealed class ShadowGlobals
 
     private static float DepthOf(in Matrix4x4 matrix) => new Vector3(matrix.M13, matrix.M23, matrix.M33).Length();
 
-    /// <summary>Converts the depth to the range from 0 to 1.</summary>
+    /// <summary>Converts the depth range of a matrix from -1 to 1 to 0 to 1.</summary>
     private static Matrix4x4 ToDepth(in Matrix4x4 viewProjection) =>
         viewProjection * Matrix4x4.CreateScale(1, 1, 0.5f) * Matrix4x4.CreateTranslation(0, 0, 0.5f);
 }
