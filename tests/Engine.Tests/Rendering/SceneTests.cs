@@ -220,6 +220,18 @@ public sealed class SceneTests : GraphicsTest
         AssertShows(Color.Black);
     }
 
+    [Fact]
+    public void A_transparent_swarm_keeps_its_instance_values_behind_another_object()
+    {
+        var block = new MaterialBlock();
+        block.SetFloats("_Bright", [0, 1]);
+        FrameDraws.DrawSwarm(BuiltInMeshes.Quad, 2, Matrix4x4.CreateTranslation(-0.5f, 0, 1), BuiltInMeshes.Quad.Bounds, Transparent(Color.Green), block);
+        Put(BuiltInMeshes.Quad, Transparent(Color.Red), new Vector3(0.5f, 0, 0), Vector3.One);
+        var picture = DrawFrame();
+        AssertColor(Color.Green, picture, 16, 32, 0.25f);
+        AssertColor(Color.Red, picture, 48, 32, 0.25f);
+    }
+
     /// <summary>Each instance has its own values and visibility. After disposal, a renderer may reuse its slot.</summary>
     [Fact]
     public void Static_instances_are_drawn_without_objects_and_shown_individually()

@@ -145,12 +145,14 @@ internal sealed class DrawList
         keys.AsSpan(0, chosenCount).Sort(chosen.AsSpan(0, chosenCount));
         OrderEquals(items);
         groupCount = 0;
+        int first = 0;
         for (int i = 0; i < chosenCount; i++)
         {
             ref readonly var item = ref items[chosen[i]];
-            if (groupCount == 0 || !Fits(item, groups[groupCount - 1])) AddGroup(item, 0, i);
+            if (groupCount == 0 || !Fits(item, groups[groupCount - 1])) AddGroup(item, 0, first);
             groupOf[i] = groupCount - 1;
             groups[groupCount - 1].Count += item.Count;
+            first += item.Count;
         }
 
         for (int i = 0; i < groupCount; i++) order[i] = i;
