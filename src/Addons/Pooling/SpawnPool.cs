@@ -43,13 +43,13 @@ public class SpawnPool : Behaviour
     /// <summary>Rents an instance from the pool, or creates one, and activates it. It is a child of the pool's object until it is moved.</summary>
     public GameObject Spawn(string path)
     {
-        var copy = SpawnAsleep(path);
+        var copy = SpawnInactive(path);
         copy.SetActive(true);
         return copy;
     }
 
     /// <summary>Rents an inactive instance, so that it can be positioned before it becomes active.</summary>
-    public GameObject SpawnAsleep(string path)
+    public GameObject SpawnInactive(string path)
     {
         if (!pools.TryGetValue(path, out var pool)) throw new ArgumentException($"{this} has no template for {path}.");
         var copy = pool.Take();

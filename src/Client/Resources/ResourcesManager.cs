@@ -125,13 +125,13 @@ public class ResourcesManager : View
     [Exposed]
     public GameObject? SpawnGameObject(string assetName, string assetPath)
     {
-        var copy = SpawnAsleep(assetName, assetPath);
+        var copy = SpawnInactive(assetName, assetPath);
         if (copy) copy.SetActive(true);
         return copy;
     }
 
     /// <summary>Like <see cref="SpawnGameObject"/>, but the instance is inactive, so that the caller can position it first.</summary>
-    internal GameObject? SpawnAsleep(string assetName, string assetPath)
+    internal GameObject? SpawnInactive(string assetName, string assetPath)
     {
         var pool = Facade.GetManager<SpawnPool>();
         if (!pool.HasPool(assetPath))
@@ -147,7 +147,7 @@ public class ResourcesManager : View
             pool.CreatePool(assetPath, template, request);
         }
 
-        var copy = pool.SpawnAsleep(assetPath);
+        var copy = pool.SpawnInactive(assetPath);
         copy.Transform.LocalScale = Vector3.One;
         return copy;
     }

@@ -16,7 +16,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     }
 
     /// <summary>Whether this run measures the cost of resources. Bundles in <see cref="patchedBundleRoot"/> then precede all others.</summary>
-    internal bool IsMeasured { get; init; }
+    internal bool PrefersPatchedBundles { get; init; }
 
     /// <summary>The folders of downloaded bundles, which depend on the update method. The first one that holds a bundle wins.</summary>
     public IReadOnlyList<IBundleFolder> downloads { get; set; } = [];
@@ -41,7 +41,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     public string GetBundlePath(string bundleName, out bool fromSmall)
     {
         fromSmall = false;
-        if (IsMeasured && FindMeasured(bundleName) is { } measured) return measured;
+        if (PrefersPatchedBundles && FindPatched(bundleName) is { } patched) return patched;
         foreach (var folder in downloads)
         {
             if (!folder.TryFind(bundleName, out string? downloaded)) continue;
@@ -52,7 +52,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
         return PathIn($"{Folders.Packaged}/{bundleManifast}", bundleName);
     }
 
-    private string? FindMeasured(string bundleName) => PathIn(patchedBundleRoot, bundleName) is var path && File.Exists(path) ? path : null;
+    private string? FindPatched(string bundleName) => PathIn(patchedBundleRoot, bundleName) is var path && File.Exists(path) ? path : null;
 
     /// <summary>
     /// Returns the path of a bundle in a folder; empty for a name that leads out of the folder, since the names come from scripts and content.

@@ -58,7 +58,7 @@ public static class CustomProfilerManager
         facade.AddManager(typeof(AsyncRequestManager));
         facade.AddManager(typeof(SpawnPool));
         resManager = Facade.GetManager<ResourcesManager>();
-        resManager.handler = new ResourcesManagerHandler { IsMeasured = true };
+        resManager.handler = new ResourcesManagerHandler { PrefersPatchedBundles = true };
         resManager.InitResourcesManager();
     }
 

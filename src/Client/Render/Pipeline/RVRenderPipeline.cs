@@ -74,7 +74,7 @@ public sealed class RVRenderPipeline : RenderPipeline
         finally
         {
             isDrawing = false;
-            renderer.Abandon();
+            renderer.ReleaseFailedFrame();
             context.Submit();
         }
     }

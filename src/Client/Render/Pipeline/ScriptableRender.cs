@@ -182,7 +182,7 @@ public sealed class ScriptableRender : IDisposable
         }
         else
         {
-            image.Encode(!status.rendering3DScene);
+            image.SetEncoding(!status.rendering3DScene);
             if (LastScale != status.renderScale) image.Rescale(status.renderScale);
         }
 
@@ -223,7 +223,7 @@ public sealed class ScriptableRender : IDisposable
 
     private void ShowImage()
     {
-        image.Show();
+        image.CopyToScreen();
         if (delayed is null) return;
         commandList.SetRenderTarget(RenderTarget.Camera);
         CommitCommandBuffer(commandList, isClear: true);
@@ -289,7 +289,7 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>Redraws the image through a material that converts linear light to display colours, which it then holds.</summary>
     internal void ConvertToDisplayColors(in ContextStatus status, Material? material, int pass)
     {
-        image.Finish(material, pass);
+        image.ConvertToDisplayColors(material, pass);
         ReSetRenderTarget(status);
     }
 
@@ -338,7 +338,7 @@ public sealed class ScriptableRender : IDisposable
     }
 
     /// <summary>Releases what a frame that failed half way has left. After a complete frame there is nothing.</summary>
-    internal void Abandon()
+    internal void ReleaseFailedFrame()
     {
         commandList.Clear();
         delayed = null;

@@ -84,7 +84,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
     }
 
     /// <summary>Redraws the image through a material that converts it to display colours.</summary>
-    public void Finish(Material? material, int pass)
+    public void ConvertToDisplayColors(Material? material, int pass)
     {
         Redraw(material, pass, TextureFormat.Rgba8);
         IsEncoded = true;
@@ -104,11 +104,11 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
     /// Converts the image to display colours (true), or back to linear light for a world that is drawn over the interface. Images for textures stay
     /// linear.
     /// </summary>
-    public void Encode(bool wanted)
+    public void SetEncoding(bool wanted)
     {
         if (IsEncoded == wanted || isForTexture) return;
         ApplyAntiAliasing();
-        if (wanted) Finish(CoreUtils.blitMat, BlitPass.Finish);
+        if (wanted) ConvertToDisplayColors(CoreUtils.blitMat, BlitPass.Finish);
         else Redraw(CoreUtils.blitMat, BlitPass.Decode, CoreUtils.colorFormat);
         IsEncoded = wanted;
     }
@@ -131,9 +131,9 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
     }
 
     /// <summary>Copies the image to its viewport on the screen, and releases it.</summary>
-    public void Show()
+    public void CopyToScreen()
     {
-        Encode(true);
+        SetEncoding(true);
         if (antiAliasing is { } last && area == new Rect(0, 0, Screen.Width, Screen.Height) && area.Size == new Vector2(Description.Width, Description.Height))
         {
             commands.Blit(colors[0].Identifier, RenderTarget.Camera, last.Material, last.Pass);
@@ -150,9 +150,9 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
     /// <summary>Copies the image to its position in a larger one, and releases it.</summary>
     public void CopyInto(SharedCameraTarget larger)
     {
-        Encode(true);
+        SetEncoding(true);
         ApplyAntiAliasing();
-        larger.Encode(true);
+        larger.SetEncoding(true);
         var scale = new Vector2(larger.Description.Width, larger.Description.Height) / larger.area.Size;
         commands.Show(colors[0].Identifier, larger.colors[0].Identifier, Rect.FromMinMax((area.Min - larger.area.Min) * scale, (area.Max - larger.area.Min) * scale));
         Release();

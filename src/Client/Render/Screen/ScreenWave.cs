@@ -39,7 +39,7 @@ public class ScreenWave : PictureEffect
     protected override void OnEnable()
     {
         time = 0;
-        KeepPicture(true);
+        RequestImageCopy(true);
     }
 
     protected override void OnFrame()
@@ -48,7 +48,7 @@ public class ScreenWave : PictureEffect
         if (time >= timeDuration) Enabled = false;
     }
 
-    protected override void OnDisable() => KeepPicture(false);
+    protected override void OnDisable() => RequestImageCopy(false);
 
     protected override void OnDestroy()
     {
@@ -66,7 +66,7 @@ public class ScreenWave : PictureEffect
         commands.Blit(source, target, own);
     }
 
-    private void KeepPicture(bool wanted)
+    private void RequestImageCopy(bool wanted)
     {
         if (frameWork) frameWork!.renderToTexute = wanted;
     }

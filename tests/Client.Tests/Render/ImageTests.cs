@@ -7,7 +7,7 @@ using KX.Utility;
 namespace Client.Tests.Foundation;
 
 /// <summary>Renders colour correction, a reduced resolution, the ocean and lines with the engine's default pipeline.</summary>
-public class PictureTests : DrawingTest
+public class ImageTests : DrawingTest
 {
     [Fact]
     public void Occlusion_culling_by_the_terrain_does_not_change_the_image()
@@ -154,7 +154,7 @@ public class PictureTests : DrawingTest
 }
 
 /// <summary>The same tests with the game's render pipeline.</summary>
-public sealed class GamePictureTests : PictureTests
+public sealed class GamePipelineImageTests : ImageTests
 {
-    public GamePictureTests() => UseGamePipeline();
+    public GamePipelineImageTests() => UseGamePipeline();
 }
