@@ -15,7 +15,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     {
     }
 
-    /// <summary>Whether this run measures the cost of resources. Bundles in <see cref="patchedBundleRoot"/> then precede all others.</summary>
+    /// <summary>Whether bundles in <see cref="patchedBundleRoot"/> precede all others: in runs that measure the cost of resources.</summary>
     internal bool PrefersPatchedBundles { get; init; }
 
     /// <summary>The folders of downloaded bundles, which depend on the update method. The first one that holds a bundle wins.</summary>

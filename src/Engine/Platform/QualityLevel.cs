@@ -62,7 +62,9 @@ public sealed record QualityLevel(string Name)
     /// <summary>Whether bloom is used.</summary>
     public bool HasBloom { get; init; }
 
-    /// <summary>Whether still water has planar reflections.</summary>
+    /// <summary>
+    /// Whether floors and still water reflect the scene. Otherwise there are also no lens flares, and no colour copies for shaders.
+    /// </summary>
     public bool HasReflections { get; init; }
 
     /// <summary>Whether ambient occlusion and cloud shadows are used.</summary>

@@ -18,7 +18,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private static readonly PropertyId directionId = "_CameraDirection";
     private static readonly PropertyId depthId = KeywordStrings.CameraDepthTexture;
 
-    // The names of the compute program's values and textures.
+    // The background colour of the compute program, and then the names of its other values and textures.
     private static readonly PropertyId backgroundId = "bgColorOfPSSR";
     private static readonly PropertyId nearestId = "ReDepthBufferRT";
     private static readonly PropertyId foundId = "ResultBlur";

@@ -82,7 +82,7 @@ public class RVRenderPipelineAsset : PipelineDescription
     /// <summary>Width and height of the colour copy, as a fraction of the image's.</summary>
     public float OpaqueTextureDawnSample = 0.5f;
 
-    /// <summary>The post-processing profile of cameras that have none of their own.</summary>
+    /// <summary>The post-processing profile of cameras without a <see cref="CameraPostProcess"/>.</summary>
     public RVPipelineEffectProfile? effectSetting;
     public bool UseSrpBatcher = true;
     public bool EnablePreZ;

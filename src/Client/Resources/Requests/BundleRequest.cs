@@ -60,7 +60,7 @@ public class BundleRequest : AsyncRequest
         }
     }
 
-    /// <summary>Creates a request for a bundle that is open already.</summary>
+    /// <summary>Creates a request for a bundle that is open already, and stays open when the request is disposed of.</summary>
     [Exposed]
     public static BundleRequest CreateEmptyRequest(Bundle assetBundle)
     {
