@@ -9,7 +9,7 @@ public sealed class SpawnPoolTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Instances_are_reused_and_a_template_without_instances_in_use_is_unloaded()
+    public void A_pool_keeps_its_template_and_returned_instances_until_none_is_in_use()
     {
         var (template, former, load) = (new GameObject("a"), new Load(), new Load());
         pool.CreatePool("a.prefab", template, former);

@@ -8,7 +8,7 @@ public sealed class CollectionSearchTests
     private static readonly Dictionary<int, int> kept = new() { [1] = 1 };
 
     [Fact]
-    public void Collections_are_named_by_their_field_path_and_report_their_growth()
+    public void Collection_search_reports_the_growth_of_each_collection_by_its_field_path()
     {
         var shop = new GameObject("Mill").AddComponent<Shop>();
         var found = CollectionSearch.Run([shop]).ToDictionary(static info => info.Name);

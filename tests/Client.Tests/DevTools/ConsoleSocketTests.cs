@@ -19,7 +19,7 @@ public sealed class ConsoleSocketTests : IDisposable
     }
 
     [Fact]
-    public void Console_socket_uses_the_next_free_port_and_forwards_one_message_per_frame()
+    public void Console_socket_on_the_next_free_port_exchanges_texts_with_its_latest_connection()
     {
         using var other = new TcpListener(System.Net.IPAddress.Loopback, 0);
         other.Start();
@@ -46,7 +46,7 @@ public sealed class ConsoleSocketTests : IDisposable
     }
 
     [Fact]
-    public void Console_socket_is_closed_by_default_and_requires_a_token_for_remote_access()
+    public void Console_socket_requires_a_setting_and_for_remote_access_a_token()
     {
         Listen(new ClientSettings());
         Assert.Equal(0, AppFacade.socketManager.Port);

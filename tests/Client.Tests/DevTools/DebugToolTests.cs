@@ -29,7 +29,7 @@ public sealed class DebugToolTests : IDisposable
     }
 
     [Fact]
-    public void Open_debug_window_keeps_keys_and_pointer_from_the_game()
+    public void Open_debug_window_blocks_the_keyboard_and_pointer_input_of_the_game()
     {
         var events = new GameObject("events").AddComponent<EventSystem>();
         ClientBuild.ChannelId = 9999;
@@ -67,7 +67,7 @@ public sealed class DebugToolTests : IDisposable
     }
 
     [Fact]
-    public void Every_debug_panel_can_be_drawn()
+    public void Every_debug_panel_is_drawn_without_errors()
     {
         string failures = "";
         var shown = new GameObject("panels").AddComponent<ShownPanel>();

@@ -74,7 +74,7 @@ public sealed class ExportTests : IDisposable
     }
 
     [Fact]
-    public void Parts_of_effects_get_the_paths_of_their_curve_builders()
+    public void Curve_builders_assign_their_paths_to_wave_and_soul_effects()
     {
         var wave = new GameObject("wave");
         var pieces = new[] { Add<HeiLongBo>(wave), Add<HeiLongBo>(wave) };

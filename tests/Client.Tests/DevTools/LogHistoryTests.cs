@@ -5,7 +5,7 @@ namespace Client.Tests.DevTools;
 public sealed class LogHistoryTests
 {
     [Fact]
-    public void Equal_log_entries_share_a_record_with_the_lua_stack_trace()
+    public void Log_history_lists_entries_that_pass_the_filter_with_equal_ones_collapsed_on_request()
     {
         var log = new LogHistory { Filter = new LogFilter(Collapses: true, Infos: false, Warnings: false, Errors: true, Fatals: false) };
         log.Add(new LogEntry("slow", "", LogLevel.Warning));

@@ -18,7 +18,7 @@ public sealed class RemoteLogTests : IDisposable
     }
 
     [Fact]
-    public void Log_viewer_receives_all_entries_including_those_from_while_it_was_disconnected()
+    public void Log_viewer_also_receives_entries_that_were_logged_while_it_was_disconnected()
     {
         viewer.Start();
         ClientSettings.Current = new ClientSettings { LogViewer = $"{viewer.LocalEndpoint}" };

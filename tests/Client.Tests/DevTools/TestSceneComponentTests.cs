@@ -57,7 +57,7 @@ public sealed class TestSceneComponentTests : IDisposable
     }
 
     [Fact]
-    public void Space_key_saves_the_map_image_and_s_key_runs_the_test()
+    public void Test_scene_keys_save_the_map_image_and_run_the_test()
     {
         var map = thing.AddComponent<mapEditor>();
         map.cropCamera = new GameObject("eye").AddComponent<Camera>();

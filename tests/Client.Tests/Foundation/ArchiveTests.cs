@@ -42,7 +42,7 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
-    public void Binary_archives_keep_their_file_format()
+    public void Binary_archives_write_each_value_type_in_its_fixed_byte_layout()
     {
         AssertBytes("07000000", ar => ar.Write(7));
         AssertBytes("0000803F 00000040 00004040", ar => ar.Write(new Vector3(1, 2, 3)));
@@ -129,7 +129,7 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
-    public void Unsaved_data_stays_in_the_archive_and_is_saved_at_exit()
+    public void Data_of_a_failed_flush_is_saved_when_the_game_ends()
     {
         string taken = Directory.CreateDirectory(Path.Combine(folder, "taken")).FullName;
         var archive = new CSerialize(SerializeType.write, taken);

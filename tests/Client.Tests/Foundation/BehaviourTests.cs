@@ -36,7 +36,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void An_effect_fades_by_its_tint_colour_and_calls_back_at_the_end()
+    public void A_fade_changes_the_alpha_of_the_tint_colour_and_then_calls_back()
     {
         var effect = new GameObject("effect");
         var renderer = effect.AddComponent<MeshRenderer>();
@@ -106,7 +106,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void The_speed_of_an_effect_applies_to_its_playbacks_until_it_is_disabled()
+    public void The_speed_of_an_effect_applies_to_all_playbacks_in_it_until_the_effect_is_disabled()
     {
         var effect = new GameObject("effect");
         var part = new GameObject("part");

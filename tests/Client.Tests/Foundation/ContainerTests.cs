@@ -29,7 +29,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void A_map_cursor_follows_the_slots_and_survives_changes()
+    public void A_map_cursor_visits_the_slots_in_order_even_if_the_map_changes()
     {
         var map = new Map<string, int> { { "a", 1 }, { "b", 2 }, { "c", 3 }, { "d", 4 } };
         map.Remove("b");
@@ -56,7 +56,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void Lists_keep_storage_and_order_when_elements_are_added_and_removed()
+    public void Lists_keep_the_order_of_their_elements_through_insertions_and_removals()
     {
         var list = new BetterList<string?>();
         foreach (string item in "d b a c b".Split()) list.Add(item);
@@ -117,7 +117,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void A_thread_safe_queue_returns_all_elements_at_once()
+    public void A_thread_safe_queue_returns_the_elements_of_all_threads_at_once()
     {
         var queue = new CThreadFastList<int>();
         Parallel.For(0, 1000, i => queue.push_back(i, 0));

@@ -5,7 +5,7 @@ namespace Client.Tests.Foundation;
 public sealed class GridTests
 {
     [Fact]
-    public void A_path_leads_to_the_goal_or_else_to_the_nearest_cell()
+    public void A_path_leads_to_the_goal_or_else_to_the_nearest_reachable_cell()
     {
         var open = new Field(new Point2(3, 0));
         Assert.True(AStar.Search(default, out var path, open));
@@ -62,7 +62,7 @@ public sealed class GridTests
         Assert.Equal(expected, Direction8Utility.GetDirectionByAngle(angle));
 
     [Fact]
-    public void Every_direction_has_an_opposite_and_a_point_on_the_cell_border()
+    public void Opposite_directions_have_opposite_offsets_and_border_points()
     {
         for (var direction = Direction8.Up; direction < Direction8.Max; direction++)
         {

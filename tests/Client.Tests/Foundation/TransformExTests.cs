@@ -9,7 +9,7 @@ public sealed class TransformExTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Descendants_are_found_by_name_and_return_their_path()
+    public void Descendants_are_found_by_name_or_by_the_path_to_them()
     {
         var first = Make("first", root);
         var deep = Make("wanted", first);
