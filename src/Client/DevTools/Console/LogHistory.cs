@@ -98,7 +98,7 @@ internal sealed class LogHistory
         Array.Clear(counts);
     }
 
-    /// <summary>Returns the messages that pass the filter, one after the other. Repeated entries are included each time.</summary>
+    /// <summary>Returns the messages that pass the filter as text, in order of arrival. Repeated ones are included each time.</summary>
     public string ToText() => string.Concat(entries.Where(Filter.Passes).Select(static record => $"{record.message}\n"));
 
     /// <summary>

@@ -3,7 +3,7 @@ namespace Framework;
 /// <summary>A Catmull-Rom spline: a curve that runs through its control points.</summary>
 public sealed class CatmulRomDrawLine : CurveDrawLine
 {
-    /// <summary>The number of samples for each control point.</summary>
+    /// <summary>The number of points that are sampled on the curve for each control point.</summary>
     public int part = 20;
 
     public override void InitCurve()

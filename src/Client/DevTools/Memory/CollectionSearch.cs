@@ -47,7 +47,7 @@ internal sealed class CollectionSearch
         return search.found;
     }
 
-    /// <summary>Searches breadth-first, so that a collection gets the shortest of its possible names. Elements aren't searched.</summary>
+    /// <summary>Searches breadth-first, so that a collection gets the shortest of its possible names. Elements are not searched.</summary>
     private void SearchQueued()
     {
         while (queue.TryDequeue(out var next))

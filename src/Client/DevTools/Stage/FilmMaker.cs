@@ -28,7 +28,7 @@ public sealed class FilmMaker : Behaviour
     {
         var video = new VideoWriter(rate, Quality);
         var frame = new Texture2D(Screen.Width, Screen.Height);
-        // Wind and water then have their normal speed when the video is played.
+        // A fixed frame time, so that wind and water have their normal speed when the video is played.
         Time.FrameLength = 1.0 / rate;
         for (int i = 0; i < count; i++)
         {

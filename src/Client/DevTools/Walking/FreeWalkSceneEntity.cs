@@ -48,7 +48,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
     protected override void OnFirstFrame()
     {
         CreateHero(startPos.OrNull()?.Position ?? default);
-        // Its buttons lie in front of the game's interface.
+        // The layer in front of the game's interface, so that the overlay's buttons can be pressed.
         var layer = Facade.GetManager<UIManager>().GetParentPrefab("Common");
         overlay = ResourceManager.Instantiate(Overlay, layer, worldPositionStays: false);
         heightText = overlay.OrNull()?.Transform.Find("HeightArea/HeightText").OrNull()?.GetComponent<Label>();

@@ -28,7 +28,7 @@ public sealed class FilterHelper
     }
 
     /// <summary>Replaces each character of listed words and of long runs of digits.</summary>
-    /// <param name="filterNum">The minimum length of the runs of digits to mask; 0 to mask none.</param>
+    /// <param name="filterNum">The minimum length of the runs of digits to mask; 0 to mask none. A single digit is never masked.</param>
     /// <param name="numReplace">Replaces a whole run of digits; null to replace each digit.</param>
     public string FilterWithChar(string? sourceText, char replaceChar, int filterNum = 0, string? numReplace = null) =>
         Filter(sourceText, filterNum, (result, found) =>
