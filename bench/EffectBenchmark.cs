@@ -72,7 +72,7 @@ public class EffectBenchmark
         int calls = Bench.SilentDriver.Calls;
         Frame();
         calls = Bench.SilentDriver.Calls - calls;
-        Console.WriteLine($"// {Effects} effects, {(SilentDriver ? $"{calls} calls of a silent" : "software")} driver: a frame {Middle(frames):0.000} ms, a cast {Middle(casts) * 1000:0.0} µs");
+        Console.WriteLine($"// {Effects} effects, {(SilentDriver ? $"{calls} calls of a silent" : "software")} driver: a frame {Median(frames):0.000} ms, a cast {Median(casts) * 1000:0.0} µs");
     }
 
     [Benchmark]
@@ -113,7 +113,7 @@ public class EffectBenchmark
             if (effect.Transform.GetChild(i).GetComponent<ZhangXinLeiBase>() is { } link) (link.start, link.target) = (effect.Transform, foe);
     }
 
-    private static double Middle(List<double> values)
+    private static double Median(List<double> values)
     {
         values.Sort();
         return values.Count > 0 ? values[values.Count / 2] : 0;

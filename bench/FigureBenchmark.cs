@@ -44,8 +44,8 @@ public class FigureBenchmark
     [GlobalCleanup]
     public void Leave()
     {
-        static double Middle(IEnumerable<double> times) => times.Order().ElementAt(times.Count() / 2);
-        Console.WriteLine($"// {People}: {Middle(frames.Select(static frame => frame.Main)):0.00} ms, {Middle(frames.Select(static frame => frame.All)):0.00} ms of all cores; effects {Middle(effects):0.00} ms");
+        static double Median(IEnumerable<double> times) => times.Order().ElementAt(times.Count() / 2);
+        Console.WriteLine($"// {People}: {Median(frames.Select(static frame => frame.Main)):0.00} ms, {Median(frames.Select(static frame => frame.All)):0.00} ms of all cores; effects {Median(effects):0.00} ms");
         game.Dispose();
     }
 

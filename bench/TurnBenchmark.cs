@@ -47,8 +47,8 @@ public abstract class TurnBenchmark
     [GlobalCleanup]
     public void End()
     {
-        double more = Middle(frames[1]) - Middle(frames[0]);
-        Console.WriteLine($"// {more:0.000} ms of {Middle(frames[1]):0.000}, {garbage.Order().ElementAt(garbage.Count / 2)} bytes; its first frame {Middle(beginnings) - Middle(frames[1]):0.00} ms more, the very first {beginnings[0]:0.00}");
+        double more = Median(frames[1]) - Median(frames[0]);
+        Console.WriteLine($"// {more:0.000} ms of {Median(frames[1]):0.000}, {garbage.Order().ElementAt(garbage.Count / 2)} bytes; its first frame {Median(beginnings) - Median(frames[1]):0.00} ms more, the very first {beginnings[0]:0.00}");
         game.Dispose();
     }
 
@@ -81,5 +81,5 @@ public abstract class TurnBenchmark
         Drawing.EndFrame();
     }
 
-    private static double Middle(List<double> times) => times.Order().ElementAt(times.Count / 2);
+    private static double Median(List<double> times) => times.Order().ElementAt(times.Count / 2);
 }

@@ -30,7 +30,7 @@ internal static class Conversion
         if (!CanCross(type)) return null;
         if (ElementOf(type) is { } element) return $"call.Items<{name}, {NameOf(element)}>({place})";
         if (IsMap(type)) return $"call.Map<{string.Join(", ", ((INamedTypeSymbol)type).TypeArguments.Select(NameOf))}>({place})";
-        if (IsNumberInDisguise(type)) return $"({name})call.Int({place})";
+        if (ConvertsToInt(type)) return $"({name})call.Int({place})";
         if (UnderNullable(type) is { } inner) return $"call.IsMissing({place}) ? null : ({name})({Read(inner, place)})";
         return type.IsValueType || type.TypeKind == TypeKind.Delegate || IsReference(type) ? $"call.Get<{name}>({place})" : $"call.Object<{name}>({place})";
     }
@@ -70,7 +70,7 @@ internal static class Conversion
         if (!CanCross(type)) return null;
         if (type.OriginalDefinition.SpecialType == SpecialType.System_Collections_Generic_IEnumerable_T)
             return $"call.Return((object)global::System.Linq.Enumerable.ToList({value}))";
-        if (IsNumberInDisguise(type)) return $"call.Return((int){value})";
+        if (ConvertsToInt(type)) return $"call.Return((int){value})";
         return type.IsValueType && UnderNullable(type) is null ? $"call.ReturnStruct({value})" : $"call.Return((object){value})";
     }
 
@@ -78,7 +78,7 @@ internal static class Conversion
     public static string Test(ITypeSymbol type, int place)
     {
         if (type.SpecialType is SpecialType.System_Single or SpecialType.System_Double or SpecialType.System_Decimal) return $"call.IsNumber({place})";
-        if (type.SpecialType is >= SpecialType.System_Char and < SpecialType.System_Decimal || type.TypeKind == TypeKind.Enum || IsNumberInDisguise(type))
+        if (type.SpecialType is >= SpecialType.System_Char and < SpecialType.System_Decimal || type.TypeKind == TypeKind.Enum || ConvertsToInt(type))
             return $"call.IsWholeNumber({place})";
         if (type.SpecialType == SpecialType.System_String || IsBytes(type)) return $"call.IsText({place})";
         return ElementOf(type) is not null || IsMap(type) ? $"call.IsItems<{NameOf(type)}>({place})" : $"call.Is<{NameOf(type)}>({place})";
@@ -124,7 +124,7 @@ internal static class Conversion
         type is INamedTypeSymbol { OriginalDefinition.SpecialType: SpecialType.System_Nullable_T } nullable ? nullable.TypeArguments[0] : null;
 
     /// <summary>Whether a struct converts implicitly to int and back, like a layer mask. Scripts see it as a number.</summary>
-    private static bool IsNumberInDisguise(ITypeSymbol type) =>
+    private static bool ConvertsToInt(ITypeSymbol type) =>
         type.TypeKind == TypeKind.Struct && type.SpecialType == SpecialType.None && type.GetMembers("op_Implicit").OfType<IMethodSymbol>()
             .Count(conversion => conversion.ReturnType.SpecialType == SpecialType.System_Int32
                 || conversion.Parameters[0].Type.SpecialType == SpecialType.System_Int32) == 2;

@@ -73,7 +73,7 @@ internal sealed class TypeWriter
         foreach (var property in members.OfType<IPropertySymbol>().Where(property => !property.IsIndexer))
             WriteValue(property, property.Type, IsOpen(property.GetMethod), IsOpen(property.SetMethod) && !property.SetMethod!.IsInitOnly);
 
-        foreach (var action in members.OfType<IEventSymbol>()) WriteAdding(action, action.Type);
+        foreach (var action in members.OfType<IEventSymbol>()) WriteSubscription(action, action.Type);
 
         foreach (var group in members.OfType<IMethodSymbol>().Where(CanCall).GroupBy(method => (method.Name, method.IsStatic)))
             WriteGroup([.. group, .. InheritedOverloads(group.ToList())]);
@@ -106,13 +106,13 @@ internal sealed class TypeWriter
         if (set is not null) Function($"set_{member.Name}", $" {{ {value} = {set}; return 0; }}");
         List($"{(member.IsStatic ? "ClassProperty" : "Property")}(\"{member.Name}\", {Address("get", get)}, {Address("set", set)})");
         Mention(valueType);
-        if (valueType.TypeKind == TypeKind.Delegate && set is not null) WriteAdding(member, valueType);
+        if (valueType.TypeKind == TypeKind.Delegate && set is not null) WriteSubscription(member, valueType);
 
         string Address(string accessor, string? code) => code is null ? "null" : $"&{accessor}_{member.Name}";
     }
 
     /// <summary>Writes methods that subscribe a callback to a delegate or event, and unsubscribe it.</summary>
-    private void WriteAdding(ISymbol member, ITypeSymbol callback)
+    private void WriteSubscription(ISymbol member, ITypeSymbol callback)
     {
         if (Conversion.Read(callback, FirstPlace(member)) is not { } read) return;
         Mention(callback);

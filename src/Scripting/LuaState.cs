@@ -40,7 +40,7 @@ public sealed unsafe class LuaState : IDisposable
         Objects = new LuaObjects(this);
         StandardLibraries.Open(Handle);
         Protocol = new ProtocolModule(this);
-        RestingKey = WeakTable.Create(Handle, "k");
+        StoppedThreadsKey = WeakTable.Create(Handle, "k");
         StackSampler.Running = Handle;
         RunningRoutine = Handle;
         Prelude.Run(this);
@@ -125,7 +125,7 @@ public sealed unsafe class LuaState : IDisposable
     internal int FailureKey { get; }
 
     /// <summary>Registry key of the weak table with the Lua threads of stopped routines, by the handles of the routines.</summary>
-    internal int RestingKey { get; }
+    internal int StoppedThreadsKey { get; }
 
     internal static LuaState Of(nint lua) => GCHandle<LuaState>.FromIntPtr(((nint*)lua)[-1]).Target;
 
@@ -188,7 +188,7 @@ public sealed unsafe class LuaState : IDisposable
     }
 
     /// <summary>Returns the call stack of the running script; null when none runs within the timeout. Thread-safe.</summary>
-    public string? DescribeRunningScript(TimeSpan patience) => IsOpen ? StackSampler.Ask(patience) : null;
+    public string? DescribeRunningScript(TimeSpan patience) => IsOpen ? StackSampler.Sample(patience) : null;
 
     /// <summary>Closes the state. If a script is running, and perhaps called this, the state closes when that call returns.</summary>
     public void Dispose()
@@ -210,7 +210,7 @@ public sealed unsafe class LuaState : IDisposable
     {
         if (--depth > 0) return;
         Watchdog.Calls++;
-        if (Watchdog.Report is not null) Watchdog.ResetTimeout();
+        if (Watchdog.Report is not null) Watchdog.Reset();
         if (!IsOpen) Close();
     }
 
@@ -237,7 +237,7 @@ public sealed unsafe class LuaState : IDisposable
     public void Expose(string path, string? shortName, delegate*<TypeBinder, void> bind) => Types.Add(path, shortName, bind);
 
     /// <summary>Whether a global variable, type or namespace exists. Doesn't read it, since that could run code.</summary>
-    internal bool Knows(string name)
+    internal bool HasGlobal(string name)
     {
         using var call = new ScriptCall(this);
         Globals.Push(Handle);
@@ -257,14 +257,14 @@ public sealed unsafe class LuaState : IDisposable
     {
         if (!IsOpen) return null;
         using var call = new ScriptCall(this);
-        Follow(path);
+        PushPath(path);
         var found = call.Result<T>();
         if (found is null) Log.Error($"The scripts have no {(typeof(T) == typeof(LuaTable) ? "table" : "function")} '{path}'.");
         return found;
     }
 
     /// <summary>Pushes each value along a path from the globals, up to the first nil, so that the last one is on top of the stack.</summary>
-    private void Follow(string path)
+    private void PushPath(string path)
     {
         Globals.Push(Handle);
         foreach (var part in path.AsSpan().Split('.'))
@@ -279,7 +279,7 @@ public sealed unsafe class LuaState : IDisposable
     private bool PushFunction(string path)
     {
         int place = Lua.Top(Handle) + 1;
-        Follow(path);
+        PushPath(path);
         Lua.Copy(Handle, -1, place);
         Lua.SetTop(Handle, place);
         if (Lua.TypeOf(Handle, place) != LuaType.Nil) return true;

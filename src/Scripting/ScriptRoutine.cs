@@ -61,7 +61,7 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
         if (key == 0 || !state.IsOpen) return;
         using var call = new ScriptCall(state);
         nint lua = state.Handle;
-        Lua.RawGetAt(lua, Lua.RegistryIndex, state.RestingKey);
+        Lua.RawGetAt(lua, Lua.RegistryIndex, state.StoppedThreadsKey);
         if (!state.Objects.TryPushHandle(lua, routine)) return;
         Lua.RawGetAt(lua, Lua.RegistryIndex, key);
         Lua.RawSet(lua, -3);
@@ -83,7 +83,7 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
     {
         using var call = new ScriptCall(state);
         nint lua = state.Handle;
-        Lua.RawGetAt(lua, Lua.RegistryIndex, state.RestingKey);
+        Lua.RawGetAt(lua, Lua.RegistryIndex, state.StoppedThreadsKey);
         if (!state.Objects.TryPushHandle(lua, restsFor!) || Lua.RawGet(lua, -2) != LuaType.Thread) return false;
         (key, restsFor) = (Lua.Reference(lua, Lua.RegistryIndex), null);
         return true;

@@ -52,7 +52,7 @@ public class SpawnPool : Behaviour
     public GameObject SpawnInactive(string path)
     {
         if (!pools.TryGetValue(path, out var pool)) throw new ArgumentException($"{this} has no template for {path}.");
-        var copy = pool.Take();
+        var copy = pool.Rent();
         spawned[copy] = pool;
         return copy;
     }
@@ -65,7 +65,7 @@ public class SpawnPool : Behaviour
     public void Despawn(GameObject? copy)
     {
         if (!copy) return;
-        if (spawned.Remove(copy, out var pool)) pool.PutBack(copy);
+        if (spawned.Remove(copy, out var pool)) pool.Return(copy);
         else if (copy.ActiveSelf || copy.Transform.Parent != Transform) Destroy(copy);
     }
 

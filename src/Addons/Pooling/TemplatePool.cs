@@ -29,7 +29,7 @@ public sealed class TemplatePool : IDisposable
         IsReady = false;
         for (int i = 0; i < amount && !isOver && Template; i++)
         {
-            PutBack(GameObject.InstantiateAsleep(Template, home));
+            Return(GameObject.InstantiateAsleep(Template, home));
             yield return null;
         }
 
@@ -67,14 +67,14 @@ public sealed class TemplatePool : IDisposable
     }
 
     /// <summary>Returns an inactive instance, from the pool or a new one.</summary>
-    internal GameObject Take()
+    internal GameObject Rent()
     {
         while (waiting.TryPop(out var copy))
             if (copy) return copy;
         return GameObject.InstantiateAsleep(Template, home);
     }
 
-    internal void PutBack(GameObject copy)
+    internal void Return(GameObject copy)
     {
         if (isOver || waiting.Count >= MaxWaiting)
         {

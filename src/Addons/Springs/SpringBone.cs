@@ -16,12 +16,12 @@ public enum FreezeAxis
 public class SpringBone : Behaviour
 {
     /// <summary>A movement of the character beyond this distance in one frame, in metres, counts as a teleport, after which nothing swings.</summary>
-    private const float Jump = 1.5f;
+    private const float TeleportDistance = 1.5f;
 
     private readonly List<SpringJoint> joints = [];
     private readonly List<SpringBody> bodies = [];
-    private Transform figure = null!;
-    private Vector3 lastPlace;
+    private Transform character = null!;
+    private Vector3 lastPosition;
     private Vector3 restGravity;
     private bool isFar;
 
@@ -90,8 +90,8 @@ public class SpringBone : Behaviour
     /// <summary>Resets all bones to their current pose, without velocity.</summary>
     public void ResetToPose()
     {
-        foreach (var joint in joints) joint.Settle();
-        lastPlace = figure.Position;
+        foreach (var joint in joints) joint.ResetToPose();
+        lastPosition = character.Position;
     }
 
     protected override void OnEnable()
@@ -111,10 +111,10 @@ public class SpringBone : Behaviour
         isFar = StopsWhenFar && Reference && Vector3.Distance(Reference.Position, Transform.Position) > Distance;
         if (isFar || !Root || joints.Count == 0) return;
 
-        var way = figure.Position - lastPlace;
-        lastPlace = figure.Position;
+        var way = character.Position - lastPosition;
+        lastPosition = character.Position;
         // While the game is paused nothing moves by itself, so any movement is a teleport.
-        if (wasFar || way.Length() > (Time.DeltaTime > 0 ? Jump : 0)) ResetToPose();
+        if (wasFar || way.Length() > (Time.DeltaTime > 0 ? TeleportDistance : 0)) ResetToPose();
         foreach (var joint in joints) joint.TakePose();
         if (Time.DeltaTime > 0) Swing(way);
         foreach (var joint in joints) joint.Apply();
@@ -123,13 +123,13 @@ public class SpringBone : Behaviour
     private void Swing(Vector3 way)
     {
         int steps = UpdateRate <= 0 ? 1 : Math.Clamp((int)MathF.Round(Time.DeltaTime * UpdateRate), 1, 4);
-        var step = new SpringStep(way / steps, Time.DeltaTime * 60 / steps, Force + FindPull());
+        var step = new SpringStep(way / steps, Time.DeltaTime * 60 / steps, Force + FindActiveGravity());
         for (int i = 0; i < steps; i++)
             foreach (var joint in joints) joint.Swing(step, bodies, FreezeAxis);
     }
 
     /// <summary>Returns the part of gravity that isn't already included in the rest pose.</summary>
-    private Vector3 FindPull()
+    private Vector3 FindActiveGravity()
     {
         var down = Mathx.NormalizeOrZero(Gravity);
         return Gravity - (down * MathF.Max(Vector3.Dot(Root!.TransformDirection(restGravity), down), 0));
@@ -137,7 +137,7 @@ public class SpringBone : Behaviour
 
     private void Relax()
     {
-        foreach (var joint in joints) joint.Relax();
+        foreach (var joint in joints) joint.RestoreRestPose();
     }
 
     private void Build()
@@ -145,13 +145,13 @@ public class SpringBone : Behaviour
         Relax();
         joints.Clear();
         bodies.Clear();
-        figure = GetComponentInParent<Animator>().OrNull()?.Transform ?? Transform;
+        character = GetComponentInParent<Animator>().OrNull()?.Transform ?? Transform;
         if (!Root || Excluded.Contains(Root)) return;
-        figure.GetComponentsInChildren(bodies);
+        character.GetComponentsInChildren(bodies);
         restGravity = Root.InverseTransformDirection(Gravity);
         Add(Root, null, 0);
-        float longest = joints.Max(static joint => joint.Way);
-        foreach (var joint in joints) joint.Tune(this, longest > 0 ? joint.Way / longest : 0);
+        float longest = joints.Max(static joint => joint.DistanceFromRoot);
+        foreach (var joint in joints) joint.Tune(this, longest > 0 ? joint.DistanceFromRoot / longest : 0);
     }
 
     private void Add(Transform bone, SpringJoint? parent, float way)

@@ -1,47 +1,47 @@
 namespace Addons.Springs;
 
 /// <summary>The parameters of one simulation step, shared by all joints.</summary>
-/// <param name="Way">The movement of the character during the step, in world space.</param>
-/// <param name="Length">The duration in sixtieths of a second, the unit of the settings.</param>
-internal readonly record struct SpringStep(Vector3 Way, float Length, Vector3 Force);
+/// <param name="Movement">The movement of the character during the step, in world space.</param>
+/// <param name="Duration">The duration in sixtieths of a second, the unit of the settings.</param>
+internal readonly record struct SpringStep(Vector3 Movement, float Duration, Vector3 Force);
 
 /// <summary>A simulated joint of a spring bone chain.</summary>
 internal sealed class SpringJoint
 {
     private readonly Transform? bone;
     private readonly SpringJoint? parent;
-    private readonly Vector3 restPlace;
-    private readonly Quaternion restTurn;
-    private Vector3 lastPlace;
-    private Vector3 posePlace;
+    private readonly Vector3 restPosition;
+    private readonly Quaternion restRotation;
+    private Vector3 lastPosition;
+    private Vector3 posePosition;
     private int children;
     private float damping, elasticity, stiffness, inertia, radius;
 
-    public SpringJoint(Transform bone, SpringJoint? parent, float way)
+    public SpringJoint(Transform bone, SpringJoint? parent, float distanceFromRoot)
     {
         this.bone = bone;
         this.parent = parent;
-        (restPlace, restTurn) = (bone.LocalPosition, bone.LocalRotation);
-        Way = way;
+        (restPosition, restRotation) = (bone.LocalPosition, bone.LocalRotation);
+        DistanceFromRoot = distanceFromRoot;
         if (parent is not null) parent.children++;
     }
 
     /// <summary>Creates the virtual end of a chain's last bone.</summary>
-    public SpringJoint(SpringJoint parent, Vector3 place, float way)
+    public SpringJoint(SpringJoint parent, Vector3 position, float distanceFromRoot)
     {
         this.parent = parent;
-        restPlace = place;
-        Way = way;
+        restPosition = position;
+        DistanceFromRoot = distanceFromRoot;
         parent.children++;
     }
 
     public Transform? Bone => bone;
 
     /// <summary>The simulated position in world space.</summary>
-    public Vector3 Place { get; private set; }
+    public Vector3 Position { get; private set; }
 
     /// <summary>The distance from the root along the chain, in the rest pose.</summary>
-    public float Way { get; }
+    public float DistanceFromRoot { get; }
 
     /// <summary>Sets the parameters of the joint from the settings and their curves.</summary>
     /// <param name="share">The distance from the root, as a fraction of the longest chain's length.</param>
@@ -57,46 +57,46 @@ internal sealed class SpringJoint
     }
 
     /// <summary>Restores the pose that the bone had when the joint was created.</summary>
-    public void Relax()
+    public void RestoreRestPose()
     {
         if (!bone) return;
-        bone.LocalPosition = restPlace;
-        bone.LocalRotation = restTurn;
+        bone.LocalPosition = restPosition;
+        bone.LocalRotation = restRotation;
     }
 
     /// <summary>Stores the animated position of the bone, before the simulation changes it.</summary>
-    public void TakePose() => posePlace = bone ? bone.Position : parent!.bone!.TransformPoint(restPlace);
+    public void TakePose() => posePosition = bone ? bone.Position : parent!.bone!.TransformPoint(restPosition);
 
     /// <summary>Resets the joint to the animated pose, without velocity.</summary>
-    public void Settle()
+    public void ResetToPose()
     {
         TakePose();
-        Place = lastPlace = posePlace;
+        Position = lastPosition = posePosition;
     }
 
     public void Swing(in SpringStep step, List<SpringBody> bodies, FreezeAxis frozen)
     {
         if (parent is null)
         {
-            Place = posePlace;
+            Position = posePosition;
             return;
         }
 
-        var speed = Place - lastPlace;
-        var carried = step.Way * inertia;
-        lastPlace = Place + carried;
-        Place += carried + (speed * MathF.Pow(1 - damping, step.Length)) + (step.Force * (step.Length * step.Length));
+        var speed = Position - lastPosition;
+        var carried = step.Movement * inertia;
+        lastPosition = Position + carried;
+        Position += carried + (speed * MathF.Pow(1 - damping, step.Duration)) + (step.Force * (step.Duration * step.Duration));
 
         // The animated pose relative to the simulated position of the parent.
-        var way = posePlace - parent.posePlace;
-        var target = parent.Place + way;
-        Place += (target - Place) * (1 - MathF.Pow(1 - elasticity, step.Length));
+        var way = posePosition - parent.posePosition;
+        var target = parent.Position + way;
+        Position += (target - Position) * (1 - MathF.Pow(1 - elasticity, step.Duration));
         float length = way.Length();
-        Place = Near(Place, target, 2 * length * (1 - stiffness));
+        Position = Near(Position, target, 2 * length * (1 - stiffness));
         foreach (var body in bodies)
-            if (body) Place = body.KeepOut(Place, radius);
-        if (frozen != FreezeAxis.None) Place -= parent.AxisOf(frozen) * Vector3.Dot(Place - parent.Place, parent.AxisOf(frozen));
-        Place = parent.Place + (Mathx.NormalizeOrZero(Place - parent.Place) * length);
+            if (body) Position = body.KeepOut(Position, radius);
+        if (frozen != FreezeAxis.None) Position -= parent.AxisOf(frozen) * Vector3.Dot(Position - parent.Position, parent.AxisOf(frozen));
+        Position = parent.Position + (Mathx.NormalizeOrZero(Position - parent.Position) * length);
     }
 
     /// <summary>Moves the bone to the simulated position, and rotates its parent towards it unless that has several simulated children.</summary>
@@ -105,11 +105,11 @@ internal sealed class SpringJoint
         if (parent is null) return;
         if (parent.children == 1 && parent.bone)
         {
-            var before = parent.bone.TransformVector(restPlace);
-            parent.bone.Rotation = Quaternion.Normalize(Mathx.FromToRotation(before, Place - parent.Place) * parent.bone.Rotation);
+            var before = parent.bone.TransformVector(restPosition);
+            parent.bone.Rotation = Quaternion.Normalize(Mathx.FromToRotation(before, Position - parent.Position) * parent.bone.Rotation);
         }
 
-        if (bone) bone.Position = Place;
+        if (bone) bone.Position = Position;
     }
 
     private Vector3 AxisOf(FreezeAxis axis) => axis switch
@@ -119,10 +119,10 @@ internal sealed class SpringJoint
         _ => bone!.Forward,
     };
 
-    private static Vector3 Near(Vector3 place, Vector3 target, float most)
+    private static Vector3 Near(Vector3 position, Vector3 target, float maxDistance)
     {
-        var way = place - target;
+        var way = position - target;
         float length = way.Length();
-        return length <= most ? place : target + (way * (most / length));
+        return length <= maxDistance ? position : target + (way * (maxDistance / length));
     }
 }

@@ -62,7 +62,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
     };
 
     private readonly Dictionary<string, Func<string[], object?>> operations;
-    private static readonly AnsweringThread thread = new();
+    private static readonly TaskQueue tasks = new();
     private readonly Lock reportLock = new();
     private readonly ConcurrentDictionary<string, string> changedSettings = [];
     private Func<int, string, string>? callback;
@@ -70,7 +70,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
     private int noticeRequests;
 
     // Makes the end of the program wait until the last reports are written.
-    static LocalAccountKit() => Application.Ended += thread.Finish;
+    static LocalAccountKit() => Application.Ended += tasks.Finish;
 
     public LocalAccountKit() => operations = new()
     {
@@ -198,7 +198,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
     private string LoadNotices(string group, string language)
     {
         string request = $"notice-{++noticeRequests}";
-        thread.Run(() =>
+        tasks.Run(() =>
         {
             var notices = KitFiles.Read("notices.json")["notice_list"]?.AsArray() ?? [];
             var matching = notices.Where(notice => Matches(notice!["notice_group"], group) && Matches(notice["language"], language));
@@ -246,7 +246,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
 
     private object? Enqueue(Action answer)
     {
-        thread.Run(answer);
+        tasks.Run(answer);
         return null;
     }
 

@@ -7,7 +7,7 @@ namespace Nimbrel.Local;
 /// <summary>The local stand-in for the cloud kit, with directory, queue and remote settings from files in "kits".</summary>
 public sealed partial class LocalCloudKit : INimbrelLibrary
 {
-    private readonly AnsweringThread thread = new();
+    private readonly TaskQueue tasks = new();
     private readonly ConcurrentQueue<(ulong Id, string Method, object[] Arguments)> answers = new();
     private readonly ConcurrentDictionary<string, ulong> objects = new();
     private Action<ulong, string, object[]>? callback;
@@ -84,7 +84,7 @@ public sealed partial class LocalCloudKit : INimbrelLibrary
 
     public bool nimbrel_routlan_initialize(byte[] info)
     {
-        thread.Run(() => isDirectoryConnected = true);
+        tasks.Run(() => isDirectoryConnected = true);
         return new RoutlanInitInfo().Decode(info);
     }
 
@@ -104,7 +104,7 @@ public sealed partial class LocalCloudKit : INimbrelLibrary
 
     private int Query(string method, Func<JsonObject, CorvaleBufferBase?> find)
     {
-        thread.Run(() =>
+        tasks.Run(() =>
         {
             var found = find(KitFiles.Read("directory.json"));
             Answer(nameof(Routlan), method, found is null ? ErrorCode.LeafNotFound : ErrorCode.Success, found);
@@ -149,7 +149,7 @@ public sealed partial class LocalCloudKit : INimbrelLibrary
         nimbrel_queue_exit();
         waiting = new CancellationTokenSource();
         var leave = waiting.Token;
-        thread.Run(() =>
+        tasks.Run(() =>
         {
             var queue = KitFiles.Read("queue.json");
             _ = Wait((int?)queue["length"] ?? 0, (double?)queue["seconds_each"] ?? 0, leave);

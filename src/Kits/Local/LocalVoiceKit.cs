@@ -16,7 +16,7 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
     /// <summary>Lower volumes for other sounds while a voice message plays, so that it can be understood (ducking).</summary>
     private static readonly List<BusLevel> ducking = [new() { Bus = "bus:/Fx", Volume = 0.4f }, new() { Bus = "bus:/Nature", Volume = 0.4f }, new() { Bus = "bus:/Music", Volume = 0.4f }];
 
-    private readonly AnsweringThread thread = new();
+    private readonly TaskQueue tasks = new();
     private readonly ConcurrentQueue<Notification> notifications = new();
     private string recordingFile = "";
     private string playingFile = "";
@@ -148,7 +148,7 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
     private int Transfer(int kind, CompleteCode done, CompleteCode failed, string path, string id, Func<string> transfer)
     {
         if (address.Length == 0) return (int)ErrorNo.BadServer;
-        thread.Run(() =>
+        tasks.Run(() =>
         {
             try
             {

@@ -121,7 +121,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
         Texts.Push(lua, "__index");
         Members.Push(lua, &Entries.Get, nothing, path, nothing, nothing);
         Lua.RawSet(lua, -3);
-        Members.Shut(lua);
+        Members.ProtectMetatable(lua);
         Lua.SetMetatable(lua, nothing - 1);
         Lua.Pop(lua, 1);
     }

@@ -81,7 +81,7 @@ internal static unsafe class Entries
         var handle = Handle.At(lua, 1);
         if (handle == null || handle->Kind != 0 || handle->Slot == 0) return 0;
         LuaState.Of(lua).Objects.Free(handle->Slot);
-        *handle = Handle.OfNothing;
+        *handle = Handle.Empty;
         return 0;
     }
 

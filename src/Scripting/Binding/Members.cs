@@ -29,7 +29,7 @@ internal static unsafe class Members
     private const string AskAtOnce = "__askAtOnce";
 
     /// <summary>Prepares both strategies for the objects of a metatable, and starts with the method table. All numbers are stack indices.</summary>
-    public static void Open(nint lua, int metatable, int getters, string owner, int methods)
+    public static void AddLookUp(nint lua, int metatable, int getters, string owner, int methods)
     {
         Texts.Push(lua, Frame.IsKnown ? AskAtOnce : Index);
         Push(lua, &Entries.Get, getters, owner, methods, metatable);
@@ -41,7 +41,7 @@ internal static unsafe class Members
         Texts.Push(lua, Index);
         Push(lua, &Entries.GetValue, getters, owner, methods, metatable);
         Lua.RawSet(lua, -3);
-        Shut(lua);
+        ProtectMetatable(lua);
         Lua.SetMetatable(lua, methods);
 
         Texts.Push(lua, Index);
@@ -50,7 +50,7 @@ internal static unsafe class Members
     }
 
     /// <summary>Protects the metatable on top of the stack from scripts, and with it the functions that only Lua itself may call.</summary>
-    public static void Shut(nint lua)
+    public static void ProtectMetatable(nint lua)
     {
         Texts.Push(lua, "__metatable");
         Lua.PushBoolean(lua, 0);
@@ -82,7 +82,7 @@ internal static unsafe class Members
         if (!Frame.IsKnown) return LookUpAccessor(lua);
         var upvalues = Frame.Upvalues(lua);
         nint table = upvalues[Accessors - 1].Address, name = Frame.Name(lua);
-        var known = AccessorCache.PlaceOf(upvalues[Cache - 1].Address, table, name);
+        var known = AccessorCache.FindEntry(upvalues[Cache - 1].Address, table, name);
         return known->Name == name && known->Table == table && Frame.HasShortName(lua) ? known->Address : LookUpAccessor(lua);
     }
 
@@ -90,7 +90,7 @@ internal static unsafe class Members
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Handle* FindSelf(nint lua)
     {
-        var asked = Frame.FindAsked(lua);
+        var asked = Frame.FindReadObject(lua);
         if (asked == null) return null;
         return asked->Tag == Frame.Tag.UserData ? asked->UserData->Handle : FindInherited(lua, asked);
     }
@@ -161,7 +161,7 @@ internal static unsafe class Members
         {
             var upvalues = Frame.Upvalues(lua);
             nint table = upvalues[Accessors - 1].Address, name = Frame.Name(lua);
-            *AccessorCache.PlaceOf(upvalues[Cache - 1].Address, table, name) = new AccessorCache.Entry(table, name, address);
+            *AccessorCache.FindEntry(upvalues[Cache - 1].Address, table, name) = new AccessorCache.Entry(table, name, address);
         }
 
         return address;

@@ -110,7 +110,7 @@ public sealed unsafe class TypeBinder
     {
         if (!hasIndexer)
         {
-            Members.Open(lua, metatable, getters, name, methods);
+            Members.AddLookUp(lua, metatable, getters, name, methods);
             SetAccess(metatable, "__newindex", setters, &Entries.Set);
         }
 

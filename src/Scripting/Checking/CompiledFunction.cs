@@ -25,7 +25,7 @@ internal sealed class CompiledFunction
         var marks = new Queue<int>(reader.List(static (ref Reader at) => at.Mark()));
         Lines = Array.ConvertAll(steps, step => line = step == LineStandsElsewhere ? marks.Dequeue() : line + step);
 
-        Locals = Place(reader.List(static (ref Reader at) => at.Variable()));
+        Locals = AssignRegisters(reader.List(static (ref Reader at) => at.Variable()));
         reader.List(static (ref Reader at) => at.Text());
     }
 
@@ -53,7 +53,7 @@ internal sealed class CompiledFunction
     }
 
     /// <summary>Whether a local variable is assigned again after its declaration, here or in a function that captures it.</summary>
-    public bool SetsAgain(Local local)
+    public bool IsReassigned(Local local)
     {
         for (int i = local.Start; i < local.End; i++)
         {
@@ -73,7 +73,7 @@ internal sealed class CompiledFunction
     }
 
     /// <summary>Assigns registers to locals: they are allocated in the order in which the locals begin.</summary>
-    private static Local[] Place((int Start, int End)[] variables) =>
+    private static Local[] AssignRegisters((int Start, int End)[] variables) =>
         [.. variables.Select((variable, index) => new Local(variables.Take(index).Count(other => other.End > variable.Start), variable.Start, variable.End))];
 
     private ref struct Reader(ReadOnlySpan<byte> data)

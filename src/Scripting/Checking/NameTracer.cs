@@ -41,7 +41,7 @@ internal sealed class NameTracer
         for (at = 0; at < function.Code.Length; at++)
         {
             foreach (var local in function.Locals)
-                if (local.Start == at && values.TryGetValue(local.Register, out var held) && !function.SetsAgain(local)) constants.Add((local, held));
+                if (local.Start == at && values.TryGetValue(local.Register, out var held) && !function.IsReassigned(local)) constants.Add((local, held));
 
             var step = function.Code[at];
             if (step.Operation is >= Operation.FirstReturn and <= Operation.LastReturn) returned = ValueOf(step.A) ?? returned;

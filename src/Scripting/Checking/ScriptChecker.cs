@@ -60,7 +60,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
     {
         int dot = path.IndexOf('.');
         if (names.Globals.Contains(dot < 0 ? path : path[..dot])) return null;
-        if (dot < 0) return state.Knows(path) || refused.Exists(text => text.Contains(path, StringComparison.Ordinal)) ? null : $"'{path}' is not defined";
+        if (dot < 0) return state.HasGlobal(path) || refused.Exists(text => text.Contains(path, StringComparison.Ordinal)) ? null : $"'{path}' is not defined";
         string owner = path[..path.LastIndexOf('.')];
         return !state.Types.IsName(owner) || state.Types.HasName(owner, path[(owner.Length + 1)..])
             ? null

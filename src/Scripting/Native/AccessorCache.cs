@@ -15,7 +15,7 @@ internal sealed unsafe class AccessorCache : IDisposable
 
     /// <summary>Returns the entry for a table and a name. It may hold another accessor, so compare its keys.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public static Entry* PlaceOf(nint cache, nint table, nint name) => (Entry*)cache + (((name >> 4) ^ (table >> 6)) & (Size - 1));
+    public static Entry* FindEntry(nint cache, nint table, nint name) => (Entry*)cache + (((name >> 4) ^ (table >> 6)) & (Size - 1));
 
     public void Dispose() => NativeMemory.Free((void*)Address);
 

@@ -68,7 +68,7 @@ internal static unsafe class Frame
     /// if a script had called that as a function, the instruction would mean something else.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public static Value* FindAsked(nint lua)
+    public static Value* FindReadObject(nint lua)
     {
         var caller = ((Thread*)lua)->Call->Previous;
         if (caller->Function->Tag != Tag.LuaFunction) return null;

@@ -28,7 +28,7 @@ internal unsafe struct Handle
     public readonly void* Data => Unsafe.AsPointer(ref Unsafe.AsRef(in data));
 
     /// <summary>A handle without an object. It replaces a handle whose slot is freed, since other Lua finalizers may still read that.</summary>
-    public static Handle OfNothing => Of(0, nothing);
+    public static Handle Empty => Of(0, nothing);
 
     /// <summary>Returns the handle at an index of the stack; null when the value there is neither an object nor a struct.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]

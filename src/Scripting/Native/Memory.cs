@@ -34,10 +34,10 @@ internal sealed unsafe class Memory : IDisposable
     }
 
     /// <summary>Whether the memory limit is suspended.</summary>
-    public bool IsOpenToAll
+    public bool IsLimitSuspended
     {
-        get => pool->IsOpenToAll;
-        set => pool->IsOpenToAll = value;
+        get => pool->IsLimitSuspended;
+        set => pool->IsLimitSuspended = value;
     }
 
     public nint CreateState() => Lua.NewState((nint)(delegate* unmanaged[Cdecl]<Pool*, void*, nuint, nuint, void*>)&Allocate, (nint)pool);
@@ -55,7 +55,7 @@ internal sealed unsafe class Memory : IDisposable
         // For a new block, Lua passes its type in place of the old size.
         if (block == null) before = 0;
         long used = pool->Used + (long)after - (long)before;
-        if (after > before && used > pool->Most && !pool->IsOpenToAll && Frame.IsKnown && Frame.IsScript(pool->Running)) return null;
+        if (after > before && used > pool->Most && !pool->IsLimitSuspended && Frame.IsKnown && Frame.IsScript(pool->Running)) return null;
 
         void* result = block == null ? Take(pool, after) : Change(pool, block, before, after);
         if (result != null || after == 0) pool->Used = used;
@@ -64,7 +64,7 @@ internal sealed unsafe class Memory : IDisposable
 
     private static void* Change(Pool* pool, void* block, nuint before, nuint after)
     {
-        if (before > LargestSmall && after > LargestSmall) return Large(pool, block, after);
+        if (before > LargestSmall && after > LargestSmall) return AllocateLarge(pool, block, after);
         if (after > 0 && Class(before) == Class(after)) return block;
 
         void* moved = after > 0 ? Take(pool, after) : null;
@@ -77,7 +77,7 @@ internal sealed unsafe class Memory : IDisposable
     private static void* Take(Pool* pool, nuint size)
     {
         if (size == 0) return null;
-        if (size > LargestSmall) return Large(pool, null, size);
+        if (size > LargestSmall) return AllocateLarge(pool, null, size);
         var free = (Free*)pool->FreeBlocks[Class(size)];
         if (free == null && (free = Split(pool, Class(size))) == null) return null;
         pool->FreeBlocks[Class(size)] = (nint)free->Next;
@@ -99,7 +99,7 @@ internal sealed unsafe class Memory : IDisposable
     /// <summary>Splits a new chunk into blocks of one size and returns the first.</summary>
     private static Free* Split(Pool* pool, int sizeClass)
     {
-        byte* first = (byte*)Large(pool, null, ChunkSize), last = first;
+        byte* first = (byte*)AllocateLarge(pool, null, ChunkSize), last = first;
         if (first == null) return null;
 
         int size = sizeClass * Step;
@@ -109,7 +109,7 @@ internal sealed unsafe class Memory : IDisposable
     }
 
     /// <summary>Allocates or resizes a large block with the system's allocator. A header in front of it links it with the other blocks.</summary>
-    private static void* Large(Pool* pool, void* old, nuint size)
+    private static void* AllocateLarge(Pool* pool, void* old, nuint size)
     {
         Block* block;
         try
@@ -160,7 +160,7 @@ internal sealed unsafe class Memory : IDisposable
         public long Used;
         public long Most;
         public nint Running;
-        public bool IsOpenToAll;
+        public bool IsLimitSuspended;
         public Block* Blocks;
         public fixed long FreeBlocks[LargestSmall / Step + 1];
     }

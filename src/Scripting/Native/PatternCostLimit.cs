@@ -21,7 +21,7 @@ internal ref struct PatternCostLimit(ReadOnlySpan<byte> text, ReadOnlySpan<byte>
     /// <summary>Whether the search stays within the limit. An invalid pattern does: Lua itself rejects it at once.</summary>
     /// <param name="start">The index in the text at which the search begins.</param>
     /// <param name="all">Whether to find all matches, not only the first.</param>
-    public bool Ends(int start, bool all)
+    public bool IsWithinLimit(int start, bool all)
     {
         bool isAnchored = pattern.StartsWith((byte)'^');
         try

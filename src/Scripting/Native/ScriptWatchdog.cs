@@ -57,7 +57,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
     public bool IsFirstFailure() => !Interlocked.Exchange(ref isTold, true);
 
     /// <summary>Ends the stop after the stopped call has ended, so that the next one may run. It has only a quarter of the time.</summary>
-    public void ResetTimeout()
+    public void Reset()
     {
         lock (changing)
         {

@@ -32,7 +32,7 @@ internal sealed unsafe class StackSampler(Memory memory)
     }
 
     /// <summary>Returns the call stack at the script's next instruction; null when none runs within the timeout.</summary>
-    public string? Ask(TimeSpan patience)
+    public string? Sample(TimeSpan patience)
     {
         answer = null;
         answered.Reset();
@@ -56,11 +56,11 @@ internal sealed unsafe class StackSampler(Memory memory)
     /// <summary>Returns the call stack of the script that a hook has interrupted.</summary>
     public string Describe(nint lua)
     {
-        memory.IsOpenToAll = true;
+        memory.IsLimitSuspended = true;
         Lua.Traceback(lua, lua, null, 0);
         string calls = Texts.Get(lua, -1);
         Lua.Pop(lua, 1);
-        memory.IsOpenToAll = false;
+        memory.IsLimitSuspended = false;
         return calls;
     }
 

@@ -10,7 +10,7 @@ internal static class TextCache
     private const int LongestKept = 40;
 
     /// <summary>The number of entries in a bucket. With a single one, two names used in each frame could replace each other for ever.</summary>
-    private const int PerPlace = 4;
+    private const int BucketSize = 4;
 
     private static readonly string?[] kept = new string?[4096];
 
@@ -19,8 +19,8 @@ internal static class TextCache
         if (utf8.IsEmpty) return "";
         if (utf8.Length > LongestKept) return Encoding.UTF8.GetString(utf8);
 
-        int place = (int)(Hash(utf8) % (uint)(kept.Length / PerPlace));
-        var texts = kept.AsSpan(place * PerPlace, PerPlace);
+        int place = (int)(Hash(utf8) % (uint)(kept.Length / BucketSize));
+        var texts = kept.AsSpan(place * BucketSize, BucketSize);
         foreach (string? text in texts)
             if (text is not null && Ascii.Equals(utf8, text)) return text;
 

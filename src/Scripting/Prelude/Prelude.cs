@@ -106,7 +106,7 @@ internal static unsafe class Prelude
         var text = call.Bytes(1);
         long start = call.IsMissing(3) ? 1 : call.Long(3);
         start = start > 0 ? start - 1 : start == 0 ? 0 : Math.Max(0, text.Length + start);
-        if (start <= text.Length && !new PatternCostLimit(text, call.Bytes(2)).Ends((int)start, call.Bool(4)))
+        if (start <= text.Length && !new PatternCostLimit(text, call.Bytes(2)).IsWithinLimit((int)start, call.Bool(4)))
             throw new LuaArgumentException(0, "this pattern search takes too long");
         return 0;
     }

@@ -81,14 +81,14 @@ internal sealed unsafe class MessageDecoder(int unknown)
             PushName(lua, field.NameKey);
             PushValue(lua, field, ref reader, level);
             Lua.RawSet(lua, table);
-            if (field.ChoiceKey != 0) SetChoice(lua, table, field);
+            if (field.OneofKey != 0) SetOneof(lua, table, field);
         }
     }
 
     /// <summary>Sets the field named like the oneof to the name of its member that is set.</summary>
-    private static void SetChoice(nint lua, int table, MessageField field)
+    private static void SetOneof(nint lua, int table, MessageField field)
     {
-        PushName(lua, field.ChoiceKey);
+        PushName(lua, field.OneofKey);
         PushName(lua, field.NameKey);
         Lua.RawSet(lua, table);
     }
@@ -132,7 +132,7 @@ internal sealed unsafe class MessageDecoder(int unknown)
             case FieldType.Int32 or FieldType.Enum: Lua.PushInteger(lua, (int)reader.ReadVarint()); break;
             case FieldType.UInt32: Lua.PushInteger(lua, (uint)reader.ReadVarint()); break;
             case FieldType.Int64 or FieldType.UInt64: Lua.PushInteger(lua, (long)reader.ReadVarint()); break;
-            case FieldType.SInt32 or FieldType.SInt64: Lua.PushInteger(lua, Unfold(reader.ReadVarint())); break;
+            case FieldType.SInt32 or FieldType.SInt64: Lua.PushInteger(lua, DecodeZigzag(reader.ReadVarint())); break;
             case FieldType.Fixed32: Lua.PushInteger(lua, reader.ReadFixed32()); break;
             case FieldType.SFixed32: Lua.PushInteger(lua, (int)reader.ReadFixed32()); break;
             case FieldType.Fixed64 or FieldType.SFixed64: Lua.PushInteger(lua, (long)reader.ReadFixed64()); break;
@@ -143,7 +143,7 @@ internal sealed unsafe class MessageDecoder(int unknown)
     }
 
     /// <summary>Decodes a zigzag-encoded signed integer: 0, -1, 1, -2…</summary>
-    private static long Unfold(ulong value) => (long)(value >> 1) ^ -(long)(value & 1);
+    private static long DecodeZigzag(ulong value) => (long)(value >> 1) ^ -(long)(value & 1);
 
     /// <summary>Stores the unknown fields of a message, so that they are encoded again when it is sent on.</summary>
     private void KeepUnknown(nint lua, int table, ReadOnlySpan<byte> fields)

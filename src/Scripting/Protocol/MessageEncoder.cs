@@ -99,8 +99,8 @@ internal sealed unsafe class MessageEncoder(int unknown)
             case FieldType.SFixed32: writer.WriteFixed32((uint)Integer(lua, field, value, int.MinValue, int.MaxValue)); break;
             case FieldType.UInt32: writer.WriteVarint((ulong)Integer(lua, field, value, uint.MinValue, uint.MaxValue)); break;
             case FieldType.Int32: writer.WriteVarint((ulong)Integer(lua, field, value, int.MinValue, int.MaxValue)); break;
-            case FieldType.SInt32: writer.WriteVarint(Fold(Integer(lua, field, value, int.MinValue, int.MaxValue))); break;
-            case FieldType.SInt64: writer.WriteVarint(Fold(Integer(lua, field, value))); break;
+            case FieldType.SInt32: writer.WriteVarint(EncodeZigzag(Integer(lua, field, value, int.MinValue, int.MaxValue))); break;
+            case FieldType.SInt64: writer.WriteVarint(EncodeZigzag(Integer(lua, field, value))); break;
             case FieldType.Bool: writer.WriteVarint(Lua.ToBoolean(lua, value) != 0 ? 1u : 0u); break;
             case FieldType.Enum: writer.WriteVarint((ulong)EnumerationValue(lua, field, value)); break;
             case FieldType.String or FieldType.Bytes: writer.WriteBlock(Text(lua, field, value)); break;
@@ -121,7 +121,7 @@ internal sealed unsafe class MessageEncoder(int unknown)
         Lua.Pop(lua, 2);
     }
 
-    private static ulong Fold(long value) => (ulong)((value << 1) ^ (value >> 63));
+    private static ulong EncodeZigzag(long value) => (ulong)((value << 1) ^ (value >> 63));
 
     // ---- Conversion of values, with an error for those that don't fit ------------------------------------------
 

@@ -17,7 +17,7 @@ internal sealed class MessageField
         IsPacked = field.IsPacked && WireType != WireFormat.WireType.LengthDelimited;
         Message = Kind == FieldType.Message ? find(field.MessageType) : null;
         Enumeration = Kind == FieldType.Enum ? field.EnumType : null;
-        ChoiceKey = field.RealContainingOneof is { } choice ? Keep(state, choice.Name) : 0;
+        OneofKey = field.RealContainingOneof is { } choice ? Keep(state, choice.Name) : 0;
         NameKey = Keep(state, Name);
     }
 
@@ -42,7 +42,7 @@ internal sealed class MessageField
     public int NameKey { get; }
 
     /// <summary>Registry key of the name of the oneof that contains the field; 0 when there is none.</summary>
-    public int ChoiceKey { get; }
+    public int OneofKey { get; }
 
     public WireFormat.WireType WireType => Kind switch
     {

@@ -1,7 +1,7 @@
 namespace Nimbrel.Local;
 
 /// <summary>A sequential task queue on background threads: like real kits, the local ones never answer on the caller's thread.</summary>
-internal sealed class AnsweringThread
+internal sealed class TaskQueue
 {
     private readonly Lock queueing = new();
     private Task last = Task.CompletedTask;
