@@ -10,7 +10,7 @@ public sealed class PathAnimationTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Object_on_a_closed_path_loops_and_faces_forward()
+    public void Object_loops_on_a_closed_path_facing_forward()
     {
         (way.wayPoints, way.pathType, way.closePath) = ([new(0, 5, 0), new(0, 5, 4), new(4, 5, 4), new(4, 5, 0)], PathKind.Linear, true);
         (way.speedBased, way.duration, way.loopType) = (true, 4, TweenStyle.Loop);
@@ -25,7 +25,7 @@ public sealed class PathAnimationTests : IDisposable
     }
 
     [Fact]
-    public void Ground_path_keeps_height_and_locked_angles_and_destroys_itself_at_the_end()
+    public void Path_animation_applies_ground_mode_delay_rotation_lock_and_auto_kill()
     {
         way.Transform.Position = new Vector3(0, 1, 0);
         (way.wayPoints, way.pathMode, way.duration, way.delay, way.autoKill) = ([Vector3.Zero, new(8, 9, 0)], PathMode.Ground, 1, 1, true);

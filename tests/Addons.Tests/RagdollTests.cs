@@ -43,7 +43,7 @@ public sealed class RagdollTests : IDisposable
     }
 
     [Fact]
-    public void Ragdoll_collapses_freezes_and_can_be_revived()
+    public void Ragdoll_falls_to_rest_and_regains_its_pose_when_revived()
     {
         var rig = CreateRig();
         rig.Mode = RagdollMode.Disabled;
@@ -76,7 +76,7 @@ public sealed class RagdollTests : IDisposable
     }
 
     [Fact]
-    public void Released_prop_falls_and_can_be_attached_again()
+    public void Prop_falls_when_released_and_regains_its_held_pose_when_reset()
     {
         CreateRig();
         var sword = new GameObject("sword");

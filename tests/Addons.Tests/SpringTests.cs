@@ -21,7 +21,7 @@ public sealed class SpringTests : IDisposable
     }
 
     [Fact]
-    public void Spring_bones_trail_behind_keep_their_length_and_come_to_rest()
+    public void Spring_bones_trail_behind_a_moving_character_and_then_come_to_rest()
     {
         Swing();
         for (int i = 0; i < 30; i++)
@@ -37,7 +37,7 @@ public sealed class SpringTests : IDisposable
     }
 
     [Fact]
-    public void Spring_bones_avoid_colliders_and_restore_the_pose_when_disabled()
+    public void Spring_bones_avoid_colliders_until_disabled()
     {
         var limb = new GameObject("Limb").AddComponent<SpringBody>();
         limb.Transform.SetParent(body);

@@ -76,7 +76,7 @@ public sealed unsafe class ProtocolTests : IDisposable
     [InlineData("pb.decode('sample.Item', '\\18\\5ab')", "it is truncated")]
     [InlineData("pb.decode('sample.Item', '\\18\\255\\255\\255\\255\\255\\255\\255\\255\\255\\1')", "it is truncated")]
     [InlineData("pb.decode('sample.Nothing', '')", "no loaded protocol has a message 'sample.Nothing'")]
-    public void Invalid_message_is_an_error(string script, string message)
+    public void Encoding_or_decoding_an_invalid_message_is_an_error(string script, string message)
     {
         lua.DoString(script);
         Assert.Contains(message, Assert.Single(failures).Message);
@@ -84,7 +84,7 @@ public sealed unsafe class ProtocolTests : IDisposable
 
     /// <summary>Scripts load their own descriptors, which needn't be valid output of the protocol compiler.</summary>
     [Fact]
-    public void NaN_as_a_map_key_is_an_error()
+    public void Decoded_map_with_a_NaN_key_is_an_error()
     {
         var entry = new DescriptorProto { Name = "BagEntry", Options = new MessageOptions { MapEntry = true } };
         entry.Field.Add(new FieldDescriptorProto { Name = "key", Number = 1, Type = FieldDescriptorProto.Types.Type.Double, Label = FieldDescriptorProto.Types.Label.Optional });

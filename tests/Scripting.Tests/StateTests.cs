@@ -111,7 +111,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void Field_has_its_default_when_its_metamethod_fails()
+    public void Field_reads_as_its_default_when_a_metamethod_fails()
     {
         var table = (LuaTable)lua.DoString("""
             return setmetatable({ plain = 1 }, { __index = function(_, key) error("no " .. key) end, __newindex = function() error("closed") end })
