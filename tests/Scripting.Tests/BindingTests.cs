@@ -100,7 +100,7 @@ public sealed class BindingTests : IDisposable
     public void Overload_is_selected_by_the_argument_types(string call, string expected) =>
         Assert.Equal(expected, lua.DoString($"local s = Scripting.Tests.Sample() return {call}")?[0]);
 
-    /// <summary>As an optional argument it counts as missing, and it is accepted wherever nil is.</summary>
+    /// <summary>A destroyed object counts as a missing optional argument, and is accepted wherever nil is.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

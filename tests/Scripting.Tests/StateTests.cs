@@ -14,8 +14,8 @@ public sealed class StateTests : IDisposable
     public void Dispose() => lua.Dispose();
 
     /// <summary>
-    /// After an update of the Lua library, compare its memory layout with <c>Frame</c> and
-    /// update the version there. Otherwise calls take twice as long.
+    /// If this fails after an update of the Lua library, compare the library's memory layout with <c>Frame</c>, and update the version there.
+    /// With an unknown layout, calls take twice as long.
     /// </summary>
     [Fact]
     public void Memory_layout_of_the_shipped_Lua_library_is_known() => Assert.True(Native.Frame.IsKnown);
