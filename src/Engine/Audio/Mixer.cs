@@ -58,7 +58,7 @@ internal static unsafe class Mixer
 
     /// <summary>Plays a clip on a free voice, silently until <see cref="Voice.Set"/>. Returns null without a sound device or a free voice.</summary>
     /// <param name="start">The start position in the clip, in seconds.</param>
-    public static Voice? Take(AudioClip clip, double start, bool loops)
+    public static Voice? StartVoice(AudioClip clip, double start, bool loops)
     {
         Start();
         if (!IsHeard) return null;

@@ -172,14 +172,14 @@ public sealed class Sound
     {
         float gain = source.Volume * fade * bus.Gain * Curve(static parameter => parameter.Volume);
         float side = 0;
-        if (source.Is3D) gain *= listener ? SoundPropagation.At(Position, listener!, source.Near, source.Far, out side) : 0;
+        if (source.Is3D) gain *= listener ? SoundPropagation.GetVolume(Position, listener!, source.Near, source.Far, out side) : 0;
         if (gain < Silence || playbackTime < 0 || !clip)
         {
             ReleaseVoice();
             return;
         }
 
-        voice ??= Mixer.Take(clip!, playbackTime, source.Loops && source.Pause.Y <= 0);
+        voice ??= Mixer.StartVoice(clip!, playbackTime, source.Loops && source.Pause.Y <= 0);
         voice?.Set(gain, side, pitch * Curve(static parameter => parameter.Pitch));
     }
 

@@ -8,7 +8,7 @@ internal static class SoundPropagation
 
     /// <returns>The volume factor: 1 up to the distance <paramref name="near"/>, then decreasing to 0 at <paramref name="far"/>.</returns>
     /// <param name="side">The panning: -1 is left, 1 is right.</param>
-    public static float At(Vector3 position, Transform listener, float near, float far, out float side)
+    public static float GetVolume(Vector3 position, Transform listener, float near, float far, out float side)
     {
         var offset = position - listener.Position;
         float distance = offset.Length();

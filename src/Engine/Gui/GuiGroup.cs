@@ -21,7 +21,7 @@ internal sealed class GuiGroup
     public bool IsRow { get; private set; }
 
     /// <summary>The area for the controls, in the units of the window. In a scroll view, it moves with the scroll position.</summary>
-    public Rect Room { get; private set; }
+    public Rect ContentArea { get; private set; }
 
     /// <summary>Whether the height of the area is given. Otherwise it follows from the controls.</summary>
     public bool HasHeight { get; private set; }
@@ -47,12 +47,12 @@ internal sealed class GuiGroup
     public void Begin(bool isRow, Rect room, bool hasHeight)
     {
         if (isRow != IsRow) lastFixed = lastStretching = 0;
-        (IsRow, Room, HasHeight) = (isRow, room, hasHeight);
+        (IsRow, ContentArea, HasHeight) = (isRow, room, hasHeight);
         (cursor, fixedLength, stretching, breadth, count) = (0, 0, 0, 0, 0);
         (Style, IsScroll, Outer) = (null, false, room);
     }
 
-    public void MoveTo(float y) => Room = Room with { Y = y };
+    public void MoveTo(float y) => ContentArea = ContentArea with { Y = y };
 
     public void End()
     {
@@ -64,11 +64,11 @@ internal sealed class GuiGroup
     public Rect Next(Vector2 size)
     {
         int axis = IsRow ? 0 : 1;
-        float length = size[axis], across = size[1 - axis], wide = Room.Size[1 - axis];
+        float length = size[axis], across = size[1 - axis], wide = ContentArea.Size[1 - axis];
         if (length < 0)
         {
             stretching++;
-            float left = Room.Size[axis] - lastFixed;
+            float left = ContentArea.Size[axis] - lastFixed;
             length = lastStretching == 0 ? left : MathF.Max(0, left / lastStretching);
         }
         else
@@ -81,8 +81,8 @@ internal sealed class GuiGroup
         else if (across < 0) across = wide;
         breadth = MathF.Max(breadth, IsRow ? size.Y : across);
         var rect = IsRow
-            ? new Rect(Room.X + cursor, Room.Y, length, across)
-            : new Rect(Room.X, Room.Y + cursor, across, length);
+            ? new Rect(ContentArea.X + cursor, ContentArea.Y, length, across)
+            : new Rect(ContentArea.X, ContentArea.Y + cursor, across, length);
         cursor += length + Gap;
         count++;
         return rect;

@@ -49,9 +49,9 @@ internal static class GuiPass
     {
         if (!GraphicsDevice.IsReady) return;
         FindHovered();
-        Keyboard.IsAskedByTool = true;
+        Keyboard.IsToolRunning = true;
         FrameHooks.RunGuis(Run);
-        Keyboard.IsAskedByTool = false;
+        Keyboard.IsToolRunning = false;
         GuiInput.EndFrame();
         TextSizes.ForgetOld();
         windows.RemoveAll(static window => window.LastFrame != Time.FrameCount);

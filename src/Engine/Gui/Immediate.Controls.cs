@@ -160,7 +160,7 @@ public static partial class Immediate
         if (width == 0) width = group.IsRow ? MathF.Ceiling(Measure(text, style).X) : Fill;
         if (height == 0)
         {
-            float room = width > 0 ? width : group.Room.Width;
+            float room = width > 0 ? width : group.ContentArea.Width;
             height = MathF.Max(style.MinHeight, TextSizes.Measure(text, style, style.Wrap && !group.IsRow ? room - (style.Padding.X * 2) : 0).Y + (style.Padding.Y * 2));
         }
 

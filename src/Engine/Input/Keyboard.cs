@@ -15,7 +15,7 @@ public static class Keyboard
     public static bool IsClaimed { get; set; }
 
     /// <summary>Whether the code that runs now belongs to the developer tools, which can read a claimed keyboard.</summary>
-    internal static bool IsAskedByTool { get; set; }
+    internal static bool IsToolRunning { get; set; }
 
     public static bool AnyHeld => VisibleKeys.AnyHeld;
 
@@ -42,7 +42,7 @@ public static class Keyboard
     /// <summary>Whether the key was released since the last frame.</summary>
     public static bool WasReleased(Key key) => VisibleKeys.WasReleased((int)key);
 
-    private static bool IsBlocked => IsClaimed && !IsAskedByTool;
+    private static bool IsBlocked => IsClaimed && !IsToolRunning;
 
     private static ButtonStates VisibleKeys => IsBlocked ? noKeys : keys;
 

@@ -12,7 +12,7 @@ public static class Time
     /// The maximum duration of a frame in seconds. Longer ones (debugger, suspended machine) are clamped, so that physics stays
     /// stable.
     /// </summary>
-    private const double LongestFrame = 1.0 / 3;
+    private const double MaxFrameDuration = 1.0 / 3;
 
     /// <summary>The duration of this frame in seconds of game time; 0 while the time scale is 0.</summary>
     [Exposed] public static float DeltaTime { get; private set; }
@@ -70,7 +70,7 @@ public static class Time
 
     internal static void Advance(double seconds)
     {
-        double unscaled = FrameLength > 0 ? FrameLength : Math.Min(seconds, LongestFrame);
+        double unscaled = FrameLength > 0 ? FrameLength : Math.Min(seconds, MaxFrameDuration);
         UnscaledDeltaTime = (float)unscaled;
         DeltaTime = (float)(unscaled * TimeScale);
         SmoothDeltaTime = FrameCount == 0 ? DeltaTime : SmoothDeltaTime + ((DeltaTime - SmoothDeltaTime) * 0.2f);

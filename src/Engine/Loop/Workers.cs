@@ -13,7 +13,7 @@ public interface IParallelWork
 public static class Workers
 {
     /// <summary>The number of ranges up to which work runs on the calling thread alone while the cores are busy.</summary>
-    private const int ManyRanges = 100;
+    private const int MaxSerialRanges = 100;
 
     private static readonly Lock turn = new();
     private static readonly object wakeUpSignal = new();
@@ -46,7 +46,7 @@ public static class Workers
     public static void Run(IParallelWork task, int count, int maxLength)
     {
         if (count <= 0) return;
-        if (count <= (AreCoresBusy ? ManyRanges : 1L) * maxLength || workerCount == 0 || !turn.TryEnter())
+        if (count <= (AreCoresBusy ? MaxSerialRanges : 1L) * maxLength || workerCount == 0 || !turn.TryEnter())
         {
             task.Run(0, count);
             return;

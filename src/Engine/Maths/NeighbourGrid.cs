@@ -19,7 +19,7 @@ public sealed class NeighbourGrid(float cell)
         public Vector2 Place;
 
         /// <summary>The previous entry in the same bucket.</summary>
-        public int Before;
+        public int Previous;
     }
 
     public void Clear()
@@ -46,7 +46,7 @@ public sealed class NeighbourGrid(float cell)
     private void Link(int entry)
     {
         ref int place = ref last[TableIndex(entries[entry].X, entries[entry].Z)];
-        entries[entry].Before = place;
+        entries[entry].Previous = place;
         place = entry;
     }
 
@@ -111,7 +111,7 @@ public sealed class NeighbourGrid(float cell)
                 while (next != None)
                 {
                     ref readonly var entry = ref grid.entries[next];
-                    next = entry.Before;
+                    next = entry.Previous;
                     if (entry.X != x || entry.Z != z || Vector2.DistanceSquared(entry.Place, center) > square) continue;
                     Current = entry.Thing;
                     return true;

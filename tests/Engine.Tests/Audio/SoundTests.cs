@@ -42,7 +42,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Inaudible_sounds_still_go_through_their_states()
+    public void Inaudible_sounds_go_through_all_playback_states()
     {
         var step = Sounds.Create("event:/step");
         Assert.Equal(SoundState.Stopped, step.State);
@@ -93,10 +93,10 @@ public sealed class SoundTests : IDisposable
     public void Volume_and_panning_depend_on_position_and_buses()
     {
         var ear = new GameObject("Ear").Transform;
-        Assert.Equal(1, SoundPropagation.At(new Vector3(1, 0, 0), ear, 2, 20, out float side));
+        Assert.Equal(1, SoundPropagation.GetVolume(new Vector3(1, 0, 0), ear, 2, 20, out float side));
         Assert.Equal(1, side);
-        float near = SoundPropagation.At(new Vector3(-5, 0, 0), ear, 2, 20, out side), far = SoundPropagation.At(new Vector3(0, 0, 12), ear, 2, 20, out _);
-        Assert.True(side < 0 && near > far && far > 0 && SoundPropagation.At(new Vector3(0, 0, 21), ear, 2, 20, out _) == 0);
+        float near = SoundPropagation.GetVolume(new Vector3(-5, 0, 0), ear, 2, 20, out side), far = SoundPropagation.GetVolume(new Vector3(0, 0, 12), ear, 2, 20, out _);
+        Assert.True(side < 0 && near > far && far > 0 && SoundPropagation.GetVolume(new Vector3(0, 0, 21), ear, 2, 20, out _) == 0);
 
         var steps = Sounds.GetBus("bus:/Fx/Steps");
         Sounds.GetBus("bus:/Fx").Volume = 0.5f;
@@ -128,7 +128,7 @@ public sealed class SoundTests : IDisposable
 
     /// <summary>Time that passed before the sound started, within the same long frame, must not skip its beginning.</summary>
     [Fact]
-    public void Sounds_start_at_their_first_sample_and_the_camera_replaces_a_missing_listener()
+    public void Without_a_listener_sounds_begin_at_their_first_sample_with_the_volume_at_the_main_camera()
     {
         Mixer.IsHeard = true;
         float[] stretch = new float[960];
@@ -224,7 +224,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void WAV_files_survive_writing_and_reading()
+    public void A_clip_is_unchanged_after_writing_and_reading_a_WAV_file()
     {
         var clip = new AudioClip([1, -2, 3, -4], 8000, isStereo: true);
         var read = WaveFile.Read(WaveFile.Write(clip));

@@ -130,7 +130,7 @@ public sealed class DrawingTests : GraphicsTest
     }
 
     [Fact]
-    public void Textures_survive_a_PNG_file_and_destroyed_ones_are_replaced_by_the_default()
+    public void A_texture_decoded_from_PNG_equals_the_encoded_one_and_is_drawn_white_once_destroyed()
     {
         var texture = new Texture2D(3, 2);
         texture.SetPixel(2, 0, Color.Red);

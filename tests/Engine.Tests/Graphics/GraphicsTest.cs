@@ -45,20 +45,20 @@ public abstract class GraphicsTest : IDisposable
         """;
 
     /// <summary>The shared window. <see cref="Window.Main"/> is the one that was opened last.</summary>
-    protected static Window? Picture { get; private set; }
+    protected static Window? SharedWindow { get; private set; }
 
     private readonly List<string> errors = [];
 
     protected GraphicsTest()
     {
         Log.Written += Listen;
-        if (Picture is null)
+        if (SharedWindow is null)
         {
-            Picture = new Window("Test", Size, Size);
-            GraphicsDevice.Start(Picture.GetProcAddress, Size, Size);
+            SharedWindow = new Window("Test", Size, Size);
+            GraphicsDevice.Start(SharedWindow.GetProcAddress, Size, Size);
         }
 
-        Picture.MakeCurrent();
+        SharedWindow.MakeCurrent();
         GraphicsDevice.SetScreenSize(Size, Size);
     }
 

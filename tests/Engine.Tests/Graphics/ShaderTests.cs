@@ -120,7 +120,7 @@ public sealed class ShaderTests : GraphicsTest
     }
 
     [Fact]
-    public void Colours_are_stored_in_sRGB_and_passed_to_shaders_in_linear_light()
+    public void A_material_returns_the_values_that_were_set_and_passes_colours_in_linear_light()
     {
         var material = FlatMaterial(new Color(0.5f, 0.5f, 0.5f));
         Assert.Equal(new Color(0.5f, 0.5f, 0.5f), material.Color);

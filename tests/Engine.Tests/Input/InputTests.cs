@@ -42,9 +42,9 @@ public sealed class InputTests : IDisposable
         InputFeed.Press(Key.W);
         GameLoop.RunFrame(0.01);
         Assert.Equal((false, false, 0f, 0), (Keyboard.IsHeld(Key.W), Keyboard.AnyPressed, Keyboard.Vertical, Keyboard.Strokes.Length));
-        Keyboard.IsAskedByTool = true;
+        Keyboard.IsToolRunning = true;
         Assert.Equal((true, 1), (Keyboard.WasPressed(Key.W), Keyboard.Strokes.Length));
-        Keyboard.IsAskedByTool = false;
+        Keyboard.IsToolRunning = false;
     }
 
     [Fact]

@@ -46,7 +46,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void A_routine_that_never_waits_does_not_block_the_frame_and_can_stop_itself()
+    public void A_routine_that_never_waits_continues_in_the_next_frame_until_it_stops_itself()
     {
         int count = 0, last = -1;
         Routine? routine = null;

@@ -9,5 +9,5 @@ public sealed class InvariantNumbersTests
     [InlineData(0.00001f, "1E-05")]
     [InlineData(1234567f, "1234567")]
     [InlineData(12345678f, "1.234568E+07")]
-    public void Floats_have_at_most_seven_digits(float value, string text) => Assert.Equal(text, InvariantNumbers.Text(value));
+    public void Floats_are_formatted_with_at_most_seven_significant_digits(float value, string text) => Assert.Equal(text, InvariantNumbers.Text(value));
 }

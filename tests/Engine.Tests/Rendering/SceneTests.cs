@@ -423,7 +423,7 @@ public sealed class SceneTests : GraphicsTest
     public void A_minimised_window_is_not_drawn_but_shader_warm_up_continues()
     {
         using var window = new Window("Test", Size, Size);
-        Picture!.MakeCurrent();
+        SharedWindow!.MakeCurrent();
         var sign = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
         AssertShows(Color.Red);
         window.Minimise();

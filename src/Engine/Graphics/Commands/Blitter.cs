@@ -29,7 +29,7 @@ internal static class Blitter
         // Identity matrices, for shaders that transform their vertices by the view.
         var view = Drawing.View;
         Drawing.SetView(Matrix4x4.Identity, Matrix4x4.Identity);
-        Cover(material.OrNull() ?? Copy, pass, source);
+        DrawFullScreen(material.OrNull() ?? Copy, pass, source);
         Drawing.View = view;
     }
 
@@ -47,7 +47,7 @@ internal static class Blitter
             source.SetTexture(blitTexture, texture);
             Targets.Bind(null);
             RenderState.SetViewport((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
-            Cover(Copy, 0, source);
+            DrawFullScreen(Copy, 0, source);
             return;
         }
 
@@ -61,9 +61,9 @@ internal static class Blitter
     }
 
     /// <summary>Draws a material over the whole current target.</summary>
-    public static void Cover(Material material, int pass, MaterialBlock? block)
+    public static void DrawFullScreen(Material material, int pass, MaterialBlock? block)
     {
-        if (pass < 0 || pass >= material.Shader.Passes.Count || !Drawing.Use(material, pass, block, Drawing.InvertCulling)) return;
+        if (pass < 0 || pass >= material.Shader.Passes.Count || !Drawing.BindPass(material, pass, block, Drawing.InvertCulling)) return;
         var slice = StreamBuffer.TakeObjects(1, out var objects);
         objects[0] = new ObjectRecord(Matrix4x4.Identity);
         Drawing.Draw(Triangle, 0, slice, 0, 1);

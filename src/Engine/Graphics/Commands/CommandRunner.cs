@@ -86,6 +86,6 @@ internal static class CommandRunner
         else Targets.Bind(CollectionsMarshal.AsSpan(colors), Targets.Find(command.Source) as RenderTexture);
         colors.Clear();
         int unused = command.First;
-        Targets.Drop((unused & 1) != 0, (unused & 2) != 0, (unused & 4) != 0, (unused & 8) != 0);
+        Targets.Discard((unused & 1) != 0, (unused & 2) != 0, (unused & 4) != 0, (unused & 8) != 0);
     }
 }

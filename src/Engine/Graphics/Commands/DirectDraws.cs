@@ -12,20 +12,20 @@ internal static class DirectDraws
         var material = command.Material!;
         bool indirect = command.Kind == CommandKind.DrawIndirect;
         if (indirect) matrices = unmoved;
-        var objects = Place(material, matrices, command.Block, out bool mirrored);
+        var objects = WriteObjects(material, matrices, command.Block, out bool mirrored);
 
         int last = material.Shader.Passes.Count - 1;
         int from = command.Second < 0 ? 0 : Math.Min(command.Second, last), to = command.Second < 0 ? last : from;
         for (int pass = from; pass <= to; pass++)
         {
-            if (!Drawing.Use(material, pass, command.Block, mirrored)) continue;
+            if (!Drawing.BindPass(material, pass, command.Block, mirrored)) continue;
             if (indirect) Drawing.DrawIndirect(mesh, command.First, objects, command.Buffer!, command.Third);
             else Drawing.Draw(mesh, command.First, objects, 0, matrices.Length);
         }
     }
 
     /// <summary>Writes an object record for each matrix to the GPU and returns them, and binds the per-instance values.</summary>
-    private static BufferSlice Place(Material material, ReadOnlySpan<Matrix4x4> matrices, MaterialBlock? block, out bool mirrored)
+    private static BufferSlice WriteObjects(Material material, ReadOnlySpan<Matrix4x4> matrices, MaterialBlock? block, out bool mirrored)
     {
         var layout = material.Shader.Layout;
         int width = layout.InstanceSize;

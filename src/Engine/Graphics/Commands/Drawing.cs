@@ -71,13 +71,13 @@ internal static class Drawing
     /// <param name="own">Values that override those of the material.</param>
     /// <param name="mirrored">Whether the matrices mirror the objects, which swaps front and back faces.</param>
     /// <param name="needed">The optional parts of the shader that the objects need.</param>
-    public static bool Use(Material material, int pass, MaterialBlock? own, bool mirrored, CodeParts needed = CodeParts.Lamps)
+    public static bool BindPass(Material material, int pass, MaterialBlock? own, bool mirrored, ShaderFeatures needed = ShaderFeatures.AdditionalLights)
     {
         var binding = material.Binding;
         var program = binding.Prepare(pass, needed, out var state);
-        if (program is null) return material != BuiltInShaders.MissingMaterial && Use(BuiltInShaders.MissingMaterial, 0, null, mirrored);
+        if (program is null) return material != BuiltInShaders.MissingMaterial && BindPass(BuiltInShaders.MissingMaterial, 0, null, mirrored);
 
-        if (ShaderWarmUp.IsRunning && !ShaderWarmUp.Take(program)) return false;
+        if (ShaderWarmUp.IsRunning && !ShaderWarmUp.ClaimDraw(program)) return false;
         program.WasDrawn = true;
         RenderState.UseProgram(program.Name);
         RenderState.Apply(state, mirrored != InvertCulling);

@@ -11,14 +11,14 @@ namespace Engine.Graphics;
 internal struct ObjectRecord
 {
     public const int Size = 80;
-    public const uint NoLamps = uint.MaxValue;
+    public const uint NoAdditionalLights = uint.MaxValue;
 
     /// <summary>The first three columns of the world matrix: each gives one coordinate of a vertex in the world.</summary>
     public Vector4 X, Y, Z;
     public Vector4 LightMapPlacement;
 
-    /// <summary>The indices of the lights that affect the object most, one byte each; <see cref="NoLamps"/> for none.</summary>
-    public uint Lamps;
+    /// <summary>The indices of the lights that affect the object most, one byte each; <see cref="NoAdditionalLights"/> for none.</summary>
+    public uint AdditionalLights;
 
     /// <summary>The offset of the object's values in the buffer of per-instance values, in units of 16 bytes.</summary>
     public uint FirstValue;
@@ -34,7 +34,7 @@ internal struct ObjectRecord
         Z = new Vector4(matrix.M13, matrix.M23, matrix.M33, matrix.M43);
         LightMapPlacement = new Vector4(1, 1, 0, 0);
         ReceivesShadows = 1;
-        Lamps = NoLamps;
+        AdditionalLights = NoAdditionalLights;
     }
 
     /// <summary>Whether matrix, light map and shadow setting are the same. Doesn't compare lights and per-instance values.</summary>

@@ -44,7 +44,7 @@ internal static class ShaderWarmUp
     }
 
     /// <summary>Returns true if a program is to be drawn now, once. False if it has been drawn, or if the time budget is used up.</summary>
-    public static bool Take(ShaderProgram program)
+    public static bool ClaimDraw(ShaderProgram program)
     {
         if ((program.WasDrawn && !IsThorough) || done.Contains(program)) return false;
         // A driver with its own thread answers a query only after all previous commands: the first time, those of the last frame.

@@ -70,7 +70,7 @@ internal static class Targets
     }
 
     /// <summary>Discards content of the bound targets that isn't needed: immediately, or when the next targets are bound.</summary>
-    public static void Drop(bool colorNow, bool depthNow, bool colorLater, bool depthLater)
+    public static void Discard(bool colorNow, bool depthNow, bool colorLater, bool depthLater)
     {
         Invalidate(colorNow, depthNow);
         (dropColor, dropDepth) = (colorLater, depthLater);

@@ -13,7 +13,7 @@ internal static class GpuUploads
     private static BlockingCollection<SharedContext>? free;
 
     /// <summary>Creates the contexts, which share objects with a window's context; null removes them.</summary>
-    public static void Use(Window? window)
+    public static void CreateContexts(Window? window)
     {
         free = null;
         if (window is null) return;

@@ -45,7 +45,7 @@ public static class GraphicsDevice
     /// </summary>
     public static void Start(Func<string, nint> getProcAddress, int width, int height)
     {
-        GpuUploads.Use(null);
+        GpuUploads.CreateContexts(null);
         Gl = GL.GetApi(getProcAddress);
         Name = Gl.GetStringS(StringName.Renderer);
         Vendor = Gl.GetStringS(StringName.Vendor);
@@ -60,7 +60,7 @@ public static class GraphicsDevice
         if (IsSoftware) NativeHeap.KeepForDriver();
         Workers.AreCoresBusy = IsSoftware;
         FindUnsupportedFormats();
-        Listen();
+        RegisterErrorCallback();
         SetScreenSize(width, height);
         RenderState.Reset();
         IsReady = true;
@@ -70,7 +70,7 @@ public static class GraphicsDevice
     public static void Start(Window window)
     {
         Start(window.GetProcAddress, window.Width, window.Height);
-        GpuUploads.Use(window);
+        GpuUploads.CreateContexts(window);
     }
 
     /// <summary>Updates the size of the window's content, in pixels, after the window has changed.</summary>
@@ -117,7 +117,7 @@ public static class GraphicsDevice
     }
 
     /// <summary>Registers a callback that logs errors of the driver. Their message names the failed call.</summary>
-    private static void Listen()
+    private static void RegisterErrorCallback()
     {
         listener = static (source, type, id, severity, length, message, _) =>
         {

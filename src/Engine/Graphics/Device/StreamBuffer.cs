@@ -23,7 +23,7 @@ internal static unsafe class StreamBuffer
     private static readonly List<Page> free = [];
 
     /// <summary>The pages that the GPU may still be reading, oldest first; below, the fence and the number of pages of each frame.</summary>
-    private static readonly Queue<Page> resting = new();
+    private static readonly Queue<Page> pending = new();
     private static readonly Queue<(nint Fence, int Pages)> frames = new();
     private static Page? open;
     private static int used;
@@ -32,7 +32,7 @@ internal static unsafe class StreamBuffer
     private static int unfenced;
 
     /// <summary>The smallest number of free pages at the end of a frame since the last check: so many were never needed.</summary>
-    private static int spare = int.MaxValue;
+    private static int minFreePages = int.MaxValue;
     private static int nextLook = FramesBetweenLooks;
 
     /// <summary>
@@ -89,8 +89,8 @@ internal static unsafe class StreamBuffer
         else ReclaimPages();
         open = null;
         used = 0;
-        spare = Math.Min(spare, free.Count);
-        foreach (var page in filled) resting.Enqueue(page);
+        minFreePages = Math.Min(minFreePages, free.Count);
+        foreach (var page in filled) pending.Enqueue(page);
         unfenced = filled.Count;
         filled.Clear();
         if (--nextLook == 0) FreeUnusedPages();
@@ -109,16 +109,16 @@ internal static unsafe class StreamBuffer
     private static void FreeUnusedPages()
     {
         nextLook = FramesBetweenLooks;
-        for (int i = 0; i < spare; i++) free[i].Buffer.Free();
-        free.RemoveRange(0, spare);
-        spare = int.MaxValue;
+        for (int i = 0; i < minFreePages; i++) free[i].Buffer.Free();
+        free.RemoveRange(0, minFreePages);
+        minFreePages = int.MaxValue;
     }
 
     private static void FreeOldest()
     {
         var (fence, pages) = frames.Dequeue();
         GraphicsDevice.Gl.DeleteSync(fence);
-        for (; pages > 0; pages--) free.Add(resting.Dequeue());
+        for (; pages > 0; pages--) free.Add(pending.Dequeue());
     }
 
     private static bool IsDrawn(nint fence, bool wait)

@@ -16,7 +16,7 @@ internal sealed class MaterialBinding(Material material)
     {
         public ulong Keywords;
 
-        /// <summary>The program for each combination of <see cref="CodeParts"/>; null until it is needed.</summary>
+        /// <summary>The program for each combination of <see cref="ShaderFeatures"/>; null until it is needed.</summary>
         public ShaderProgram?[] Programs;
         public FixedState State;
         public int MaterialVersion;
@@ -25,7 +25,7 @@ internal sealed class MaterialBinding(Material material)
     }
 
     /// <summary>Returns the program and fixed-function state for the pass with an index; null if the pass doesn't compile.</summary>
-    public ShaderProgram? Prepare(int pass, CodeParts needed, out FixedState state)
+    public ShaderProgram? Prepare(int pass, ShaderFeatures needed, out FixedState state)
     {
         if (shader != material.Shader)
         {
@@ -38,7 +38,7 @@ internal sealed class MaterialBinding(Material material)
         if (binding.MaterialVersion != material.Version || binding.KeywordVersion != ShaderGlobals.KeywordVersion)
         {
             ulong keywords = KeywordsOf(shader.Passes[pass]);
-            binding.Programs ??= new ShaderProgram?[(int)(CodeParts.Lamps | CodeParts.Opening) + 1];
+            binding.Programs ??= new ShaderProgram?[(int)(ShaderFeatures.AdditionalLights | ShaderFeatures.Opening) + 1];
             if (binding.Keywords != keywords) Array.Clear(binding.Programs);
             binding.Keywords = keywords;
             binding.KeywordVersion = ShaderGlobals.KeywordVersion;

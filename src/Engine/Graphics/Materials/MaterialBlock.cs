@@ -151,7 +151,7 @@ public sealed class MaterialBlock
     private Span<float> Write(PropertyId id, ValueKind kind, int length)
     {
         Version++;
-        if (IsGlobal && MaterialLayout.Asks(id)) MaterialVersion++;
+        if (IsGlobal && MaterialLayout.IsDeclared(id)) MaterialVersion++;
         int index = IndexOf(id);
         if (index < 0) index = Add(id);
 

@@ -16,7 +16,7 @@ internal sealed class MaterialLayout
     private readonly List<Field> fields = [];
     private readonly List<Field> instanced = [];
 
-    /// <summary>The last result of <see cref="SharedOf"/>; below, the material and the versions of the values from which it was computed.</summary>
+    /// <summary>The last result of <see cref="GetSharedValues"/>; below, the material and the versions of the values from which it was computed.</summary>
     private byte[]? shared;
     private MaterialBlock? sharedOf;
     private (int Material, int Globals) sharedVersions;
@@ -82,7 +82,7 @@ internal sealed class MaterialLayout
     /// <summary>Writes the values of a range of instances. An array in the draw call's own values contains one entry for each instance.</summary>
     public void WriteInstances(MaterialBlock material, MaterialBlock? own, int first, int count, Span<byte> into)
     {
-        var shared = SharedOf(material);
+        var shared = GetSharedValues(material);
         for (int i = 0; i < count; i++) shared.CopyTo(into[(i * InstanceSize)..]);
         if (own is null) return;
         foreach (var (property, start, size) in instanced)
@@ -99,7 +99,7 @@ internal sealed class MaterialLayout
     /// Returns the per-instance values of a material, for instances that override nothing. Cached, since many instances of the same
     /// material follow one another.
     /// </summary>
-    private ReadOnlySpan<byte> SharedOf(MaterialBlock material)
+    private ReadOnlySpan<byte> GetSharedValues(MaterialBlock material)
     {
         var versions = (material.Version, ShaderGlobals.Values.Version);
         if (ReferenceEquals(material, sharedOf) && versions == sharedVersions) return shared;
@@ -125,7 +125,7 @@ internal sealed class MaterialLayout
     }
 
     /// <summary>Whether any shader declares a material property of this name.</summary>
-    public static bool Asks(PropertyId id)
+    public static bool IsDeclared(PropertyId id)
     {
         lock (asked) return asked.Contains(id);
     }

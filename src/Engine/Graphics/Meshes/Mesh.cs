@@ -56,7 +56,7 @@ public sealed class Mesh : EngineObject
         get => positions.Span;
         set
         {
-            if (value.Length != positions.Count) DropOtherLists();
+            if (value.Length != positions.Count) ClearOtherAttributes();
             positions.Set(value);
             Change(MeshParts.Vertices);
         }
@@ -138,7 +138,7 @@ public sealed class Mesh : EngineObject
     {
         get
         {
-            if (clustersVersion != Version) (clusters, clustersVersion) = (MeshClusters.Cut(this), Version);
+            if (clustersVersion != Version) (clusters, clustersVersion) = (MeshClusters.Compute(this), Version);
             return clusters;
         }
     }
@@ -191,7 +191,7 @@ public sealed class Mesh : EngineObject
     /// <summary>Returns the positions of a range of vertices for writing. Only these are uploaded again.</summary>
     public Span<Vector3> MoveVertices(int first, int count)
     {
-        MovedVertices = ExtendRange(MovedVertices, MeshParts.SomePlaces, first, count);
+        MovedVertices = ExtendRange(MovedVertices, MeshParts.SomePositions, first, count);
         return positions.Writable.Slice(first, count);
     }
 
@@ -255,7 +255,7 @@ public sealed class Mesh : EngineObject
         positions.Count = 0;
         indices.Count = 0;
         subMeshes.Clear();
-        DropOtherLists();
+        ClearOtherAttributes();
         Change(MeshParts.Vertices | MeshParts.Indices);
     }
 
@@ -362,7 +362,7 @@ public sealed class Mesh : EngineObject
     }
 
     /// <summary>Removes the other attributes and the blend shapes, which don't fit a changed number of vertices.</summary>
-    private void DropOtherLists()
+    private void ClearOtherAttributes()
     {
         normals.Count = tangents.Count = colors.Count = boneWeights.Count = 0;
         for (int i = 0; i < UvChannels; i++) uvs[i].Count = 0;

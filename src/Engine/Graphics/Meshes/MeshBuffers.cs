@@ -96,7 +96,7 @@ internal sealed unsafe class MeshBuffers
 
     private void UploadChanges(Mesh mesh)
     {
-        if ((mesh.Changes & MeshParts.SomePlaces) != 0) Copy(VertexInput.Position, mesh.Vertices[mesh.MovedVertices.First..mesh.MovedVertices.End], mesh.MovedVertices.First);
+        if ((mesh.Changes & MeshParts.SomePositions) != 0) Copy(VertexInput.Position, mesh.Vertices[mesh.MovedVertices.First..mesh.MovedVertices.End], mesh.MovedVertices.First);
         if ((mesh.Changes & MeshParts.SomeVertices) == 0) return;
         var (first, end) = mesh.ChangedVertices;
         Copy(VertexInput.Position, mesh.Vertices[first..end], first);

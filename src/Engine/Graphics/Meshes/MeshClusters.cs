@@ -7,28 +7,28 @@ namespace Engine.Graphics;
 internal static class MeshClusters
 {
     /// <summary>The minimum number of indices. Drawing a smaller mesh is cheaper than testing its clusters.</summary>
-    private const int MinCorners = 900;
+    private const int MinIndices = 900;
 
     /// <summary>The number of clusters along x and along z.</summary>
-    private const int Side = 4;
+    private const int ClustersPerSide = 4;
 
     /// <summary>
     /// Returns the clusters' bounding boxes. Empty for small meshes, for several submeshes, and if the mesh has larger bounds than its
     /// vertices: then a shader moves these.
     /// </summary>
-    public static Bounds[] Cut(Mesh mesh)
+    public static Bounds[] Compute(Mesh mesh)
     {
         var vertices = mesh.Vertices;
         var indices = mesh.Indices;
         var (whole, drawn) = (mesh.Bounds, Bounds.Of(vertices));
-        if (indices.Length < MinCorners || mesh.SubMeshes is not [{ BaseVertex: 0, Topology: MeshTopology.Triangles }] || (whole.Size - drawn.Size).Length() > 0.01f * whole.Size.Length()) return [];
-        var clusters = new Bounds[Side * Side];
+        if (indices.Length < MinIndices || mesh.SubMeshes is not [{ BaseVertex: 0, Topology: MeshTopology.Triangles }] || (whole.Size - drawn.Size).Length() > 0.01f * whole.Size.Length()) return [];
+        var clusters = new Bounds[ClustersPerSide * ClustersPerSide];
         Array.Fill(clusters, Bounds.Empty);
         for (int i = 0; i + 2 < indices.Length; i += 3)
         {
             var triangle = Bounds.Of([vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]]);
-            var cell = (triangle.Center - drawn.Min) / Vector3.Max(drawn.Size, new Vector3(1e-6f)) * Side;
-            ref var cluster = ref clusters[(Math.Min((int)cell.X, Side - 1) * Side) + Math.Min((int)cell.Z, Side - 1)];
+            var cell = (triangle.Center - drawn.Min) / Vector3.Max(drawn.Size, new Vector3(1e-6f)) * ClustersPerSide;
+            ref var cluster = ref clusters[(Math.Min((int)cell.X, ClustersPerSide - 1) * ClustersPerSide) + Math.Min((int)cell.Z, ClustersPerSide - 1)];
             cluster = cluster.Include(triangle);
         }
 

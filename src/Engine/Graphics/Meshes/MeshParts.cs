@@ -13,5 +13,5 @@ internal enum MeshParts
     SomeVertices = 8,
 
     /// <summary>Only the positions of the vertices in <see cref="Mesh.MovedVertices"/>.</summary>
-    SomePlaces = 16,
+    SomePositions = 16,
 }

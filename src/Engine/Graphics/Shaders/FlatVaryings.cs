@@ -18,7 +18,7 @@ internal static class FlatVaryings
     /// The maximum number of values. Slightly more than the renderer's limit, since the compiler removes unused ones. Far more
     /// would crash the renderer.
     /// </summary>
-    private const int Most = 64;
+    private const int MaxValues = 64;
 
     /// <summary>Returns type and name of the values that a pass's fragment shader mentions.</summary>
     public static (string Type, string Name)[] Find(ShaderPass pass)
@@ -30,7 +30,7 @@ internal static class FlatVaryings
             .Where(static property => property is { IsNumber: true, Length: <= 1, Kind: not ShaderPropertyKind.Matrix })
             .Select(static property => (MaterialLayout.TypeOf(property.Kind), property.Id.Name));
         var others = pass.Globals.Where(static value => value is { IsTexture: false, Length: 0, Size: <= 16 }).Select(static value => (value.Type, value.Id.Name));
-        return [.. properties.Concat(others).Append(("vec4", "eyePosition")).Where(value => Mentions(code, value.Item2)).Take(Most)];
+        return [.. properties.Concat(others).Append(("vec4", "eyePosition")).Where(value => Mentions(code, value.Item2)).Take(MaxValues)];
     }
 
     /// <summary>Appends the declarations for the fragment or the vertex shader, for the latter also the macro that assigns the values.</summary>

@@ -22,7 +22,7 @@ public sealed class Shader : EngineObject
         Layout = new MaterialLayout(source.Properties);
         Passes = source.Passes.ConvertAll(pass => new ShaderPass(this, pass));
         IgnoresDepth = source.Passes.Exists(static pass => pass.State.DepthTest != (float)Comparison.LessEqual);
-        HasLamps = Passes.Any(static pass => pass.LampVariants != 0);
+        SupportsAdditionalLights = Passes.Any(static pass => pass.AdditionalLightVariants != 0);
         HasOpenings = Passes.Any(static pass => pass.OpeningVariants != 0);
         ReadsDepth = Tags.ContainsKey("ReadsDepth");
     }
@@ -47,7 +47,7 @@ public sealed class Shader : EngineObject
     internal bool IgnoresDepth { get; }
 
     /// <summary>Whether it supports lights besides the sun.</summary>
-    internal bool HasLamps { get; }
+    internal bool SupportsAdditionalLights { get; }
 
     /// <summary>Whether its surfaces can open when they hide the target of the camera.</summary>
     internal bool HasOpenings { get; }

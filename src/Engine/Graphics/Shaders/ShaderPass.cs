@@ -16,7 +16,7 @@ public sealed class ShaderPass
         Variants = source.Variants;
         for (int i = 0; i < Variants.Count; i++)
         {
-            if (Variants[i] is "_ADDITIONAL_LIGHTS" or "_ADDITIONAL_LIGHTS_VERTEX") LampVariants |= 1ul << i;
+            if (Variants[i] is "_ADDITIONAL_LIGHTS" or "_ADDITIONAL_LIGHTS_VERTEX") AdditionalLightVariants |= 1ul << i;
             if (Variants[i] == "OPENS_VIEW") OpeningVariants |= 1ul << i;
         }
         Vertex = source.Vertex;
@@ -24,7 +24,7 @@ public sealed class ShaderPass
 
         // Both stages declare the same globals, since OpenGL requires uniform blocks to be identical in all stages.
         Globals = [.. Vertex.Globals.Union(Fragment.Globals).OrderBy(static value => value.Start)];
-        IsSteady = Array.TrueForAll(Globals, static value => Array.IndexOf(lightValues, value.Id) >= 0);
+        IsCacheable = Array.TrueForAll(Globals, static value => Array.IndexOf(lightValues, value.Id) >= 0);
     }
 
     public string Tag { get; }
@@ -33,13 +33,13 @@ public sealed class ShaderPass
     public IReadOnlyList<string> Variants { get; }
 
     /// <summary>The bits of the keywords in <see cref="Variants"/> for lamps (lights other than the sun); 0 if it supports none.</summary>
-    internal ulong LampVariants { get; }
+    internal ulong AdditionalLightVariants { get; }
 
-    /// <summary>The bit of the keyword for <see cref="CodeParts.Opening"/>; 0 if it has none.</summary>
+    /// <summary>The bit of the keyword for <see cref="ShaderFeatures.Opening"/>; 0 if it has none.</summary>
     internal ulong OpeningVariants { get; }
 
     /// <summary>Whether what it draws depends only on object, material and light, so that it can be cached (static shadows).</summary>
-    internal bool IsSteady { get; }
+    internal bool IsCacheable { get; }
 
     /// <summary>The size of all its compiled programs in bytes.</summary>
     internal long Length => programs.Values.Sum(static program => program?.Length ?? 0);
@@ -59,10 +59,10 @@ public sealed class ShaderPass
     internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware && !Shader.Tags.ContainsKey("FewPixels") ? Graphics.FlatVaryings.Find(this) : [];
 
     /// <summary>Returns the program for a set of keywords, changed to contain exactly the optional parts that an object needs.</summary>
-    internal ShaderProgram? GetProgram(ulong keywords, CodeParts needed)
+    internal ShaderProgram? GetProgram(ulong keywords, ShaderFeatures needed)
     {
-        if (!needed.HasFlag(CodeParts.Lamps)) keywords &= ~LampVariants;
-        return GetProgram(needed.HasFlag(CodeParts.Opening) ? keywords | OpeningVariants : keywords);
+        if (!needed.HasFlag(ShaderFeatures.AdditionalLights)) keywords &= ~AdditionalLightVariants;
+        return GetProgram(needed.HasFlag(ShaderFeatures.Opening) ? keywords | OpeningVariants : keywords);
     }
 
     /// <summary>Returns the program for a set of the pass's keywords, one bit each; null if it doesn't compile.</summary>

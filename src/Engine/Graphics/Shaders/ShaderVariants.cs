@@ -6,7 +6,7 @@ namespace Engine.Graphics;
 public sealed class ShaderVariants : DataAsset
 {
     /// <summary>The time budget of <see cref="WarmUpSome"/>, so that a loading screen stays animated.</summary>
-    private static readonly TimeSpan moment = TimeSpan.FromMilliseconds(15);
+    private static readonly TimeSpan budget = TimeSpan.FromMilliseconds(15);
 
     public List<ShaderVariant> Variants = [];
 
@@ -29,7 +29,7 @@ public sealed class ShaderVariants : DataAsset
         long start = Stopwatch.GetTimestamp();
         for (; GraphicsDevice.IsReady && next < Variants.Count; next++)
         {
-            if (Stopwatch.GetElapsedTime(start) > moment) return true;
+            if (Stopwatch.GetElapsedTime(start) > budget) return true;
             Variants[next].WarmUp(Name);
         }
 

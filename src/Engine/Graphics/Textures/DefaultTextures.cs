@@ -8,7 +8,7 @@ internal static class DefaultTextures
 
     public static uint Get(in ResourceSlot slot)
     {
-        if (slot.IsShadow) return Lit();
+        if (slot.IsShadow) return GetUnshadowedMap();
         if (slot.IsCube) return (cube = cube.OrNull() ?? CreateCube()).Ready();
         Texture texture = slot.Default switch
         {
@@ -22,7 +22,7 @@ internal static class DefaultTextures
     }
 
     /// <summary>Returns a shadow map without any shadow.</summary>
-    private static uint Lit()
+    private static uint GetUnshadowedMap()
     {
         if (!lit)
         {

@@ -7,13 +7,13 @@ namespace Engine.Graphics;
 internal static class ImageFile
 {
     /// <summary>The maximum width and height in pixels. GPUs support no more, and the size in bytes would overflow.</summary>
-    private const int LongestSide = 16384;
+    private const int MaxSide = 16384;
 
     public static Texture2D? Decode(ReadOnlySpan<byte> file, string name, bool mips, bool isData)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        if (codec is null || Math.Max(codec.Info.Width, codec.Info.Height) > LongestSide) return null;
+        if (codec is null || Math.Max(codec.Info.Width, codec.Info.Height) > MaxSide) return null;
 
         var layout = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         var pixels = new byte[layout.BytesSize];

@@ -113,7 +113,7 @@ public sealed class RenderTexture : Texture
         var format = IsDepth ? DepthFormat() : FormatTable.Of(Format).Internal(description.IsEncoded);
         var gl = GraphicsDevice.Gl;
         CreateHandle(TextureTarget.Texture2D);
-        if (IsLikeWindow) CreateLikeWindow(gl);
+        if (UsesWindowByteOrder) CreateLikeWindow(gl);
         else gl.TextureStorage2D(Handle!.Name, (uint)MipCount, (SizedInternalFormat)format, (uint)Width, (uint)Height);
         if (Format == TextureFormat.ShadowMap) SetComparison(true);
         if (description.Samples > 1) drawn = CreateDrawn(format);
@@ -121,7 +121,7 @@ public sealed class RenderTexture : Texture
     }
 
     /// <summary>Whether the texture gets the byte order of the window, so that a software renderer can copy it there in half the time.</summary>
-    private bool IsLikeWindow => GraphicsDevice.IsSoftware && Format == TextureFormat.Rgba8 && MipCount == 1 && description is { IsEncoded: false, RandomWrite: false };
+    private bool UsesWindowByteOrder => GraphicsDevice.IsSoftware && Format == TextureFormat.Rgba8 && MipCount == 1 && description is { IsEncoded: false, RandomWrite: false };
 
     private unsafe void CreateLikeWindow(GL gl)
     {

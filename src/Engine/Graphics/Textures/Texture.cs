@@ -76,7 +76,7 @@ public abstract class Texture : EngineObject
     }
 
     /// <summary>Whether lower quality levels may skip its largest mipmap levels.</summary>
-    private protected virtual bool HasSpareSizes => false;
+    private protected virtual bool CanSkipMips => false;
 
     /// <summary>Creates the texture on the GPU or uploads changes, if necessary.</summary>
     private protected abstract void Prepare();
@@ -120,6 +120,6 @@ public abstract class Texture : EngineObject
         gl.TextureParameter(name, TextureParameterName.TextureWrapR, (int)edge);
         // Anisotropic filtering has no benefit without mipmaps. With a software renderer it triples the time, even where nothing is tilted.
         gl.TextureParameter(name, TextureParameterName.TextureMaxAnisotropy, MipCount > 1 && !GraphicsDevice.IsSoftware ? Math.Min(anisotropy, Quality.Current.Anisotropy) : 1f);
-        gl.TextureParameter(name, TextureParameterName.TextureBaseLevel, HasSpareSizes ? Math.Min(skippedMips, MipCount - 1) : 0);
+        gl.TextureParameter(name, TextureParameterName.TextureBaseLevel, CanSkipMips ? Math.Min(skippedMips, MipCount - 1) : 0);
     }
 }

@@ -125,7 +125,7 @@ public sealed class Texture2D : Texture
 
     // ---- Upload and download ---------------------------------------------------------------------------------
 
-    private protected override bool HasSpareSizes => MipCount > 1 && !IsData;
+    private protected override bool CanSkipMips => MipCount > 1 && !IsData;
 
     private protected override void Prepare()
     {

@@ -80,7 +80,7 @@ internal static class RenderWorld
     public static int LastChangeOf(int slot) => changes[slot];
 
     /// <summary>Sets the lights that affect an object: up to four indices in the shaders' light arrays, one in each byte.</summary>
-    public static void SetLamps(int slot, uint lamps) => records[slot].Lamps = lamps;
+    public static void SetAdditionalLights(int slot, uint lights) => records[slot].AdditionalLights = lights;
 
     /// <summary>The occluders for occlusion culling.</summary>
     public static ReadOnlySpan<MeshRenderer> Occluders => CollectionsMarshal.AsSpan(occluders);

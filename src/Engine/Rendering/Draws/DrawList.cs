@@ -25,7 +25,7 @@ internal sealed class DrawList
         public ushort Queue;
         public bool IsMirrored;
         public MeshDetail Detail;
-        public CodeParts Needed;
+        public ShaderFeatures Needed;
         public byte LightMap;
 
         /// <summary>The distance to the far side of the group's nearest item.</summary>
@@ -222,18 +222,18 @@ internal sealed class DrawList
         ref readonly var record = ref RenderWorld.RecordOf(item.Slot);
         ref readonly var first = ref RenderWorld.RecordOf(group.Slot);
         return item.Shape!.Buffer == group.Shape!.Buffer && item.Block is null && !group.HasOwnValues
-            && record.LooksLike(first) && (record.Lamps == first.Lamps || !item.Material!.Shader.HasLamps);
+            && record.LooksLike(first) && (record.AdditionalLights == first.AdditionalLights || !item.Material!.Shader.SupportsAdditionalLights);
     }
 
     /// <summary>
     /// Returns the optional shader parts that an item needs: nearby lights, and an opening in front of the camera's target. Where they make no
     /// difference, all items get the same parts, for larger batches.
     /// </summary>
-    private CodeParts NeedsOf(in DrawItem item)
+    private ShaderFeatures NeedsOf(in DrawItem item)
     {
         var shader = item.Material!.Shader;
-        var needed = !withLights || !shader.HasLamps || RenderWorld.RecordOf(item.Slot).Lamps != ObjectRecord.NoLamps ? CodeParts.Lamps : CodeParts.None;
-        return item.IsInSight && shader.HasOpenings ? needed | CodeParts.Opening : needed;
+        var needed = !withLights || !shader.SupportsAdditionalLights || RenderWorld.RecordOf(item.Slot).AdditionalLights != ObjectRecord.NoAdditionalLights ? ShaderFeatures.AdditionalLights : ShaderFeatures.None;
+        return item.IsInSight && shader.HasOpenings ? needed | ShaderFeatures.Opening : needed;
     }
 
     /// <summary>Returns the material block that a whole batch has to share; null if all its values are per instance.</summary>
@@ -351,7 +351,7 @@ internal sealed class DrawList
             if (group.LightMap > 0 && !isReady) LightMap.Use(group.LightMap - 1);
             foreach (int pass in passes)
             {
-                ready = isReady || Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, group.Needed) ? order[i] : -1;
+                ready = isReady || Drawing.BindPass(group.Material, pass, group.Block, group.IsMirrored, group.Needed) ? order[i] : -1;
                 if (ready >= 0) Draw(group, objects, corners);
                 if (ShaderWarmUp.IsRunning && ShaderWarmUp.IsThorough) WarmUpVariants(group, pass, objects, corners);
             }
@@ -368,8 +368,8 @@ internal sealed class DrawList
     /// <summary>Draws with the shader variants that may be needed later: with lights nearby, or with an opening in front of the hero.</summary>
     private static void WarmUpVariants(in Group group, int pass, in BufferSlice objects, in BufferSlice corners)
     {
-        for (var parts = CodeParts.None; parts <= (CodeParts.Lamps | CodeParts.Opening); parts++)
-            if (Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, parts)) Draw(group, objects, corners);
+        for (var parts = ShaderFeatures.None; parts <= (ShaderFeatures.AdditionalLights | ShaderFeatures.Opening); parts++)
+            if (Drawing.BindPass(group.Material, pass, group.Block, group.IsMirrored, parts)) Draw(group, objects, corners);
     }
 
     /// <summary>Whether two groups differ only in their mesh, as characters do, so that the GPU state can be kept.</summary>

@@ -33,7 +33,7 @@ internal sealed class ObjectLights : IParallelWork
 
     public void Run(int start, int end)
     {
-        for (int i = start; i < end; i++) RenderWorld.SetLamps(slots[i], Choose(slots[i]));
+        for (int i = start; i < end; i++) RenderWorld.SetAdditionalLights(slots[i], Choose(slots[i]));
     }
 
     private uint Choose(int slot)

@@ -139,7 +139,7 @@ public sealed class RenderContext
     public void DrawSky(Camera camera)
     {
         var sky = camera.Sky.OrNull() ?? RenderSettings.Current.Sky.OrNull() ?? BuiltInMaterials.Sky;
-        Blitter.Cover(sky, 0, null);
+        Blitter.DrawFullScreen(sky, 0, null);
     }
 
     /// <summary>Executes a list of commands, which can be reused.</summary>

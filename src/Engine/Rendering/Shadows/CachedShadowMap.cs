@@ -145,7 +145,7 @@ public sealed class CachedShadowMap
         for (int i = 0; i < changedAreas.Count; i++)
         {
             SetScissor(tile, changedAreas[i]);
-            Blitter.Cover(BuiltInMaterials.Depth, 0, source);
+            Blitter.DrawFullScreen(BuiltInMaterials.Depth, 0, source);
         }
     }
 

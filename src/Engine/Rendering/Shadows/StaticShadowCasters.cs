@@ -37,7 +37,7 @@ internal static class StaticShadowCasters
     {
         if (!material) return true;
         foreach (int pass in RenderContext.ShadowTags.In(material!.Shader))
-            if (!material.Shader.Passes[pass].IsSteady) return false;
+            if (!material.Shader.Passes[pass].IsCacheable) return false;
         return true;
     }
 

@@ -2,12 +2,12 @@ namespace Engine.Graphics;
 
 /// <summary>Optional parts of a shader, compiled in by keywords. Objects that don't need them are drawn with a shorter program.</summary>
 [Flags]
-internal enum CodeParts : byte
+internal enum ShaderFeatures : byte
 {
     None = 0,
 
     /// <summary>Light from lamps: all lights other than the sun ("_ADDITIONAL_LIGHTS").</summary>
-    Lamps = 1,
+    AdditionalLights = 1,
 
     /// <summary>The hole in objects between the camera and its target, so that the target stays visible ("OPENS_VIEW").</summary>
     Opening = 2,
