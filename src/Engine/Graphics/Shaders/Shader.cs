@@ -46,7 +46,7 @@ public sealed class Shader : EngineObject
     /// <summary>Whether a pass has another depth test than usual, so that hidden surfaces may be visible.</summary>
     internal bool IgnoresDepth { get; }
 
-    /// <summary>Whether it supports lights besides the sun.</summary>
+    /// <summary>Whether it supports additional lights: all but the sun.</summary>
     internal bool SupportsAdditionalLights { get; }
 
     /// <summary>Whether its surfaces can open when they hide the target of the camera.</summary>

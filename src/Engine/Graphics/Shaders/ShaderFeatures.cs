@@ -6,7 +6,7 @@ internal enum ShaderFeatures : byte
 {
     None = 0,
 
-    /// <summary>Light from lamps: all lights other than the sun ("_ADDITIONAL_LIGHTS").</summary>
+    /// <summary>Lighting by additional lights: all but the sun ("_ADDITIONAL_LIGHTS").</summary>
     AdditionalLights = 1,
 
     /// <summary>The hole in objects between the camera and its target, so that the target stays visible ("OPENS_VIEW").</summary>
