@@ -1,22 +1,22 @@
 namespace Engine.Navigation;
 
-/// <summary>Updates all navigation agents, with local avoidance between them.</summary>
+/// <summary>Plans and moves all navigation agents in each frame, with local avoidance between them.</summary>
 internal static class AgentAvoidance
 {
-    /// <summary>Maximum number of path searches per frame for agents whose path a change of the mesh may have invalidated.</summary>
+    /// <summary>Maximum number of paths searched again per frame after a change of the mesh. Other agents keep their old path meanwhile.</summary>
     private const int MaxSearches = 8;
 
     /// <summary>The time horizon of collision avoidance, in seconds.</summary>
     private const float TimeHorizon = 1.5f;
 
-    /// <summary>The turns, in degrees, that avoidance tries; each at full and at half speed.</summary>
+    /// <summary>The angles to the desired direction, in degrees, that avoidance tries; each at full and at half speed.</summary>
     private static readonly float[] turns = [0, 25, -25, 50, -50, 80, -80, 120, -120];
 
     private static readonly List<NavigationAgent> agents = [];
     private static readonly List<Vector3> desiredVelocities = [];
     private static readonly NeighbourGrid grid = new(4);
 
-    /// <summary>The neighbours of the agent that is being planned.</summary>
+    /// <summary>The other agents near enough to collide with the one that is being planned.</summary>
     private static readonly List<NavigationAgent> near = [];
 
     public static void Add(NavigationAgent agent) => agents.Add(agent);
@@ -68,7 +68,8 @@ internal static class AgentAvoidance
         }
     }
 
-    /// <summary>Returns the velocity closest to the desired one that doesn't lead to a collision soon.</summary>
+    /// <summary>Returns the desired velocity if it leads to no collision within the time horizon; otherwise the best compromise between a
+    /// small change and a late collision.</summary>
     private static Vector3 Avoid(NavigationAgent agent, Vector3 desiredVelocity)
     {
         if (TimeToMeeting(agent, desiredVelocity) >= TimeHorizon) return desiredVelocity;
@@ -89,7 +90,8 @@ internal static class AgentAvoidance
         return best;
     }
 
-    /// <summary>Returns the seconds until an agent touches another, if both do half of the avoidance (reciprocal velocity obstacles).</summary>
+    /// <summary>Returns the seconds until an agent first touches one of <see cref="near"/>; <see cref="float.MaxValue"/> if it never does.
+    /// Assumes that a moving neighbour does half of the avoidance (reciprocal velocity obstacles).</summary>
     private static float TimeToMeeting(NavigationAgent agent, Vector3 velocity)
     {
         float soonest = float.MaxValue;

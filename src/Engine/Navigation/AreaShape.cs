@@ -7,10 +7,10 @@ internal readonly struct AreaShape(Vector3[] corners, NavigationHeights heights)
     public readonly NavigationHeights Heights = heights;
     public readonly Bounds Bounds = Bounds.Of(corners);
 
-    /// <summary>In square units, measured on the ground plane.</summary>
+    /// <summary>The surface area in square units, measured on the ground plane.</summary>
     public float Size => Plane.Size(Corners);
 
-    /// <summary>Cuts an obstacle's footprint out of the area. If they overlap, adds what remains as convex areas and returns true.</summary>
+    /// <summary>Returns whether an obstacle's footprint overlaps the area. If so, adds what remains outside the footprint as convex areas.</summary>
     public bool TryCarve(Footprint footprint, List<AreaShape> into)
     {
         if (!footprint.Touches(this)) return false;
@@ -31,7 +31,7 @@ internal readonly struct AreaShape(Vector3[] corners, NavigationHeights heights)
         return false;
     }
 
-    /// <summary>Splits a convex area along one edge of the clockwise footprint.</summary>
+    /// <summary>Splits a convex area along the line through one edge of the clockwise footprint. Either part may be empty.</summary>
     private static (Vector3[] Outside, Vector3[] Inside) Divide(Vector3[] shape, Vector2 from, Vector2 to, NavigationHeights heights)
     {
         var outside = new List<Vector3>(shape.Length + 1);
@@ -57,7 +57,7 @@ internal readonly struct AreaShape(Vector3[] corners, NavigationHeights heights)
 
         return ([.. outside], [.. inside]);
 
-        // Positive to the right of the line. Points close to the line count as on it.
+        // The distance from the line: positive to its right, 0 for points very close to it.
         float Side(Vector3 point)
         {
             float distance = ((point.X - from.X) * along.Y) - ((point.Z - from.Y) * along.X);
@@ -91,7 +91,7 @@ internal static class Plane
 
     public static float Distance(Vector3 a, Vector3 b) => MathF.Sqrt(DistanceSquared(a, b));
 
-    /// <summary>Returns the nearest point on a segment, by the distance on the ground plane.</summary>
+    /// <summary>Returns the point of a segment that is nearest on the ground plane, at the segment's height there.</summary>
     public static Vector3 NearestOn(Vector3 from, Vector3 to, Vector3 point)
     {
         float x = to.X - from.X, z = to.Z - from.Z;

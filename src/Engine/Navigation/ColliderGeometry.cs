@@ -8,7 +8,8 @@ internal static class ColliderGeometry
     /// <summary>The number of sides of the prism that replaces a sphere or capsule.</summary>
     private const int Sides = 10;
 
-    /// <summary>Adds the static colliders of an object and its children. The object may be inactive, as in a scene that is being packed.</summary>
+    /// <summary>Adds the enabled colliders of an object and its children, except triggers, character controllers and simulated bodies. The
+    /// object may be inactive, as in a scene that is being packed.</summary>
     public static void Add(NavigationMeshBuilder builder, GameObject root, LayerMask layers)
     {
         var colliders = new List<Collider>();
@@ -23,7 +24,7 @@ internal static class ColliderGeometry
         }
     }
 
-    /// <summary>Returns the triangles of a solid's surface.</summary>
+    /// <summary>Returns the triangles of a solid's surface, three vertices each. A prism stands for a sphere or capsule.</summary>
     public static Vector3[] Triangulate(Solid solid) => solid.Kind == SolidKind.Box ? TriangulateBox(solid) : TriangulateRound(solid);
 
     private static Vector3[] TriangulateBox(in Solid box)
@@ -46,7 +47,7 @@ internal static class ColliderGeometry
     private static void AddSquare(List<Vector3> triangles, Vector3 middle, Vector3 u, Vector3 v) =>
         triangles.AddRange([middle - u - v, middle + u - v, middle + u + v, middle - u - v, middle + u + v, middle - u + v]);
 
-    /// <summary>Returns an upright prism around a sphere or a capsule of any orientation.</summary>
+    /// <summary>Returns an upright prism, open at the bottom, with the extents of a sphere or of a capsule in any orientation.</summary>
     private static Vector3[] TriangulateRound(in Solid solid)
     {
         var bounds = solid.Bounds;

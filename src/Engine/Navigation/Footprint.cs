@@ -1,6 +1,6 @@
 namespace Engine.Navigation;
 
-/// <summary>The ground area that an obstacle blocks: a convex outline, clockwise, and a range of heights.</summary>
+/// <summary>The ground that an obstacle blocks: a convex outline, clockwise, and the range of ground heights to which it applies.</summary>
 internal sealed class Footprint
 {
     private readonly float bottom;
@@ -10,7 +10,7 @@ internal sealed class Footprint
     private readonly Vector2 center;
 
     /// <param name="corners">The vertices of the obstacle, in any order.</param>
-    /// <param name="room">The distance that agents keep from it.</param>
+    /// <param name="room">The distance by which the outline is larger than the obstacle, since agents' centres keep it.</param>
     public Footprint(ReadOnlySpan<Vector3> corners, float room, NavigationSettings settings)
     {
         bottom = float.MaxValue;

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Navigation;
 
-/// <summary>An edge that two areas share. Both areas are given by their index in their tile.</summary>
+/// <summary>An edge that two areas share, seen from inside the first. Both areas are given by their index in their tile.</summary>
 internal readonly record struct AreaEdge(int Area, int Other, Vector3 Left, Vector3 Right);
 
 /// <summary>The stored areas of one tile with the edges they share, found once, on the thread that loads the mesh.</summary>
@@ -23,9 +23,10 @@ internal sealed class JoinedTile
     /// <summary>The edges between areas of this tile.</summary>
     public List<AreaEdge> Inner { get; private set; } = [];
 
-    /// <summary>The edges shared with the next tile in the direction of X, and with the next one in the direction of Z.</summary>
+    /// <summary>The edges shared with the next tile in the direction of x.</summary>
     public List<AreaEdge> ToRight { get; private set; } = [];
 
+    /// <summary>The edges shared with the next tile in the direction of z.</summary>
     public List<AreaEdge> Ahead { get; private set; } = [];
 
     public static JoinedTile[] Join(NavigationMeshData data)
@@ -42,7 +43,7 @@ internal sealed class JoinedTile
         return tiles;
     }
 
-    /// <summary>Finds the edges that areas of one tile share with those of another, or with each other.</summary>
+    /// <summary>Finds the edges that areas of one tile share with those of another; or with each other, if both lists are the same.</summary>
     public static List<AreaEdge> FindJoints(List<AreaShape> tile, List<AreaShape> otherTile, NavigationSettings settings)
     {
         const float near = 0.01f;
@@ -81,7 +82,8 @@ internal sealed class JoinedTile
         }
     }
 
-    /// <summary>Finds the common part of two edges with opposite directions. Since outlines are clockwise, the inside is to their right.</summary>
+    /// <summary>Finds the common part of two edges with opposite directions; false if it is too short to pass. Since outlines are clockwise,
+    /// an area lies to the right of its edges.</summary>
     private static bool TryOverlap(Vector3 from, Vector3 to, Vector3 otherFrom, Vector3 otherTo, out Vector3 left, out Vector3 right)
     {
         const float touch = 0.005f;
@@ -104,7 +106,7 @@ internal sealed class JoinedTile
         float Across(Vector3 point) => ((point.X - from.X) * z) - ((point.Z - from.Z) * x);
     }
 
-    /// <summary>Sets the heights of a common edge. False if the areas lie above each other, with their ground at different heights.</summary>
+    /// <summary>Puts the ends of a common edge on the ground. False if the ground of the two areas differs there: one lies above the other.</summary>
     private static bool TryPutOnGround(NavigationHeights one, NavigationHeights other, NavigationSettings settings, ref Vector3 left, ref Vector3 right)
     {
         var middle = (left + right) / 2;

@@ -13,7 +13,7 @@ public sealed class NavigationAgent : Behaviour
     /// to go round, and could get stuck there.</summary>
     private const float WaypointTolerance = 0.001f;
 
-    /// <summary>The remaining distance below which the agent has arrived.</summary>
+    /// <summary>The distance from the end of the path, on the ground plane, below which the agent has arrived.</summary>
     private const float ArrivalTolerance = 0.02f;
 
     private readonly NavigationPath path = new();
@@ -30,13 +30,13 @@ public sealed class NavigationAgent : Behaviour
     /// <summary>How fast the object turns towards its direction of movement, in degrees per second.</summary>
     [Stored] public float AngularSpeed { get; set; } = 720;
 
-    /// <summary>The distance from the destination at which the agent stops.</summary>
+    /// <summary>The remaining distance along the path at which the agent stops.</summary>
     [Stored] public float StoppingDistance { get; set; }
 
-    /// <summary>The radius that other agents keep free.</summary>
+    /// <summary>The radius that other agents keep free. The distance from walls is that of the mesh.</summary>
     [Stored] public float Radius { get; set; } = 0.5f;
 
-    /// <summary>Whether the agent moves its object. Otherwise it only plans.</summary>
+    /// <summary>Whether the agent moves its object. Otherwise it only plans <see cref="NextPosition"/>.</summary>
     [Stored] public bool MovesObject { get; set; } = true;
 
     [Stored] public bool TurnsObject { get; set; } = true;
@@ -90,7 +90,8 @@ public sealed class NavigationAgent : Behaviour
     /// <summary>Whether the agent waits in front of an off-mesh link or crosses it.</summary>
     public bool IsOnLink { get; private set; }
 
-    /// <summary>Finds a path to a destination and follows it. False when the agent isn't on a navigation mesh.</summary>
+    /// <summary>Finds a path to a destination, or as near to it as possible, and follows it. False, without any effect, while the agent is
+    /// disabled, off the mesh or on an off-mesh link.</summary>
     public bool SetDestination(Vector3 destination)
     {
         if (!IsOnMesh) return false;
@@ -107,10 +108,10 @@ public sealed class NavigationAgent : Behaviour
         Velocity = Vector3.Zero;
     }
 
-    /// <summary>Finds a path from the current position without following it.</summary>
+    /// <summary>Finds a path from the current position without following it. False when the position isn't on a navigation mesh.</summary>
     public bool CalculatePath(Vector3 destination, NavigationPath into) => NavigationWorld.FindPath(Transform.Position, destination, into);
 
-    /// <summary>Moves the object to the end of the current off-mesh link.</summary>
+    /// <summary>Moves the object to the end of the current off-mesh link. Does nothing while <see cref="IsOnLink"/> is false.</summary>
     public void CompleteLink()
     {
         if (!IsOnLink) return;
@@ -136,7 +137,8 @@ public sealed class NavigationAgent : Behaviour
     /// <summary>The object's position when the frame was planned.</summary>
     internal Vector3 PlannedFrom { get; private set; }
 
-    /// <summary>Updates the agent's area and path after changes of the mesh. True when it searched for a path, which takes time.</summary>
+    /// <summary>Updates the agent's area, and searches for its path again if the mesh has changed and the caller permits it. Returns whether it
+    /// searched, which takes time.</summary>
     internal bool Refresh(bool mayFindPath)
     {
         PlannedFrom = Transform.Position;
@@ -146,7 +148,8 @@ public sealed class NavigationAgent : Behaviour
         return true;
     }
 
-    /// <summary>Returns the desired velocity along the path, without avoidance.</summary>
+    /// <summary>Returns the desired velocity towards the next waypoint, without avoidance. Skips waypoints that are reached, and stops in front
+    /// of an off-mesh link.</summary>
     internal Vector3 GetDesiredVelocity()
     {
         if (!HasPath || IsStopped || area == None || IsOnLink) return Vector3.Zero;

@@ -1,6 +1,6 @@
 namespace Engine.Navigation;
 
-/// <summary>The operation that builds a navigation mesh on background threads.</summary>
+/// <summary>The operation that builds a navigation mesh on background threads and then assigns it to its surface.</summary>
 internal sealed class NavigationBuild : Operation
 {
     private readonly NavigationSurface surface;

@@ -3,10 +3,10 @@ namespace Engine.Navigation;
 /// <summary>Position queries on the navigation mesh, and movement that stays on it.</summary>
 internal sealed partial class NavigationMesh
 {
-    /// <summary>Maximum number of areas that a single move examines.</summary>
+    /// <summary>Maximum number of areas that a single move examines. A move across more of them ends early.</summary>
     private const int MaxCrossings = 32;
 
-    /// <summary>Returns the area with the point nearest to a given one, or -1 when none is within a distance.</summary>
+    /// <summary>Returns the index of the area with the ground point nearest to a given point, or -1 when none is within a distance.</summary>
     /// <param name="island">Limits the search to areas connected with one another; -1 for all.</param>
     public int FindNearest(Vector3 point, float distance, int island, out Vector3 nearest)
     {
@@ -40,7 +40,7 @@ internal sealed partial class NavigationMesh
         return found;
     }
 
-    /// <summary>Whether a point stands on an area: within its outline and close to its ground.</summary>
+    /// <summary>Whether a point stands on an area: within its outline, and at most half an agent's height above or below its ground.</summary>
     public bool Contains(int area, Vector3 point)
     {
         ref readonly var shape = ref areas[area];
@@ -60,7 +60,8 @@ internal sealed partial class NavigationMesh
         return Vector3.Normalize(new Vector3(-x, step * 2, -z));
     }
 
-    /// <summary>Moves a point towards another one within the mesh, sliding along its border. Returns the new point and its area.</summary>
+    /// <summary>Moves a point towards another one within the mesh, sliding along its border. Returns the new point on the ground, and replaces
+    /// the area by the one it is on.</summary>
     public Vector3 Slide(ref int area, Vector3 from, Vector3 to)
     {
         // Of all areas around the path that are connected there, take the point nearest to the target.

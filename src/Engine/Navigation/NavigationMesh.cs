@@ -2,7 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Navigation;
 
-/// <summary>A connection from one area to a neighbour: their common edge, seen from inside the first.</summary>
+/// <summary>A connection from one area to a neighbour: their common edge, seen from inside the first. For an off-mesh link, Left is the
+/// point where it starts and Right the one where it ends.</summary>
 internal readonly record struct Portal(int Target, Vector3 Left, Vector3 Right, bool IsLink = false);
 
 /// <summary>The current navigation mesh: stored areas without the parts that obstacles cut out, and the portals between them.</summary>
@@ -50,10 +51,12 @@ internal sealed partial class NavigationMesh
 
     public ReadOnlySpan<Portal> GetPortals(int area) => portals.AsSpan(firstPortal[area]..firstPortal[area + 1]);
 
-    /// <summary>Returns the id of the connected component: areas with the same id are reachable from each other.</summary>
+    /// <summary>Returns the id of the area's connected component. No path leads to another component; within one, only one-way links can
+    /// prevent a path.</summary>
     public int GetIsland(int area) => islands[area];
 
-    /// <summary>Adds stored areas. They are connected with the existing ones where they touch.</summary>
+    /// <summary>Adds stored areas. The next <see cref="Update"/> connects them with the existing ones where they touch. Data with another tile
+    /// size is refused, and an error logged.</summary>
     public void Add(NavigationMeshData data)
     {
         if (tiles.Count == 0) settings = data.Settings;
@@ -84,7 +87,8 @@ internal sealed partial class NavigationMesh
         }
     }
 
-    /// <summary>Returns stored data without connected components below a size. The data must be the only content of this mesh.</summary>
+    /// <summary>Removes connected components below a size in square units from stored data, and returns the result. The data must be the only
+    /// content of this mesh.</summary>
     public NavigationMeshData DropSmall(NavigationMeshData data, float smallest)
     {
         var sizes = new float[AreaCount];
@@ -146,7 +150,8 @@ internal sealed partial class NavigationMesh
         tile.Areas = tile.Stored?.Areas ?? left;
     }
 
-    /// <summary>Updates the shared edges of a tile. For tiles of the same source without obstacles they are known since loading.</summary>
+    /// <summary>Updates the shared edges of a tile, if it or the neighbour has changed. For tiles of the same source without obstacles they are
+    /// known since loading.</summary>
     private void Join(Tile tile, Tile? right, Tile? ahead)
     {
         if (tile.IsStale) tile.Inner = tile.Stored?.Inner ?? JoinedTile.FindJoints(tile.Areas, tile.Areas, settings);
@@ -204,7 +209,7 @@ internal sealed partial class NavigationMesh
         }
     }
 
-    /// <summary>Adds portals for off-mesh links. Needs the finished areas, to find those at both ends.</summary>
+    /// <summary>Adds portals for the off-mesh links with both ends on the mesh. Needs the finished areas, to find these ends.</summary>
     private void AddLinks(IReadOnlyList<NavigationLink> links)
     {
         int before = connections.Count;
@@ -221,7 +226,7 @@ internal sealed partial class NavigationMesh
         if (connections.Count > before) SortPortals();
     }
 
-    /// <summary>Groups the portals by area (a counting sort).</summary>
+    /// <summary>Groups the portals by the area that they lead out of (a counting sort).</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private void SortPortals()
     {

@@ -14,10 +14,11 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
     private readonly List<int> indices = [];
     private readonly List<Solid> solids = [];
 
-    /// <summary>Adds the static colliders of an object and its children. Triggers and other layers are ignored.</summary>
+    /// <summary>Adds the colliders of an object and its children that are in the given layers, except triggers, character controllers and
+    /// simulated bodies.</summary>
     public void Add(GameObject root, LayerMask layers) => ColliderGeometry.Add(this, root, layers);
 
-    /// <summary>Adds surfaces. Their front is walkable if it isn't too steep. Vertices run clockwise seen from the front.</summary>
+    /// <summary>Adds triangles, three vertex indices each. Their front, where the vertices run clockwise, is walkable if not too steep.</summary>
     public void AddTriangles(ReadOnlySpan<Vector3> points, ReadOnlySpan<int> corners, in Matrix4x4 placement)
     {
         int first = vertices.Count;
@@ -34,7 +35,7 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
     /// <summary>Adds a closed solid: its inside isn't walkable.</summary>
     internal void AddSolid(in Solid solid) => solids.Add(solid);
 
-    /// <summary>Builds the mesh on all cores. May be called on any thread.</summary>
+    /// <summary>Builds the mesh on all cores, and returns when it is complete. May be called on any thread.</summary>
     public NavigationMeshData Build()
     {
         var ground = new CollisionMesh([.. vertices], [.. indices]);

@@ -3,7 +3,7 @@ namespace Engine.Navigation;
 /// <summary>The result of a path search.</summary>
 public enum PathStatus
 {
-    /// <summary>No path: the start isn't on a navigation mesh.</summary>
+    /// <summary>No path: nothing was searched yet, or the start isn't on a navigation mesh.</summary>
     None,
 
     /// <summary>The path ends at the reachable point nearest to the destination.</summary>
@@ -42,7 +42,7 @@ public sealed class NavigationPath
         Status = PathStatus.None;
     }
 
-    /// <summary>Whether the segment to a waypoint is an off-mesh link.</summary>
+    /// <summary>Whether the segment that ends at a waypoint is an off-mesh link.</summary>
     internal bool IsLinkTo(int corner) => links.Contains(corner);
 
     internal void Add(Vector3 corner, bool byLink = false)

@@ -1,6 +1,6 @@
 namespace Engine.Navigation;
 
-/// <summary>Adds a navigation mesh to the scene: a stored one, or one built from the scene's colliders.</summary>
+/// <summary>Adds a navigation mesh to the world: a stored one, or one built from the colliders of all loaded scenes.</summary>
 public sealed class NavigationSurface : Behaviour
 {
     [BareReference] private NavigationMeshData? shown;
@@ -21,10 +21,11 @@ public sealed class NavigationSurface : Behaviour
     /// <summary>The layers whose colliders are used. Triggers and simulated bodies are always ignored.</summary>
     [Stored] public LayerMask Layers { get; set; } = LayerMask.All;
 
-    /// <summary>Builds the mesh from the current colliders and uses it from now on.</summary>
+    /// <summary>Builds the mesh from the current colliders of all loaded scenes within the call, and uses it from now on.</summary>
     public void Build() => Data = Collect().Build();
 
-    /// <summary>Builds the mesh from the current colliders on background threads. It replaces the old one some frames later.</summary>
+    /// <summary>Builds the mesh from the current colliders of all loaded scenes on background threads. It replaces the old one some frames
+    /// later.</summary>
     public Operation BuildInBackground() => new NavigationBuild(this, Collect());
 
     protected internal override void OnEnable() => Show(Data);

@@ -48,7 +48,7 @@ public static class NavigationWorld
         stale = true;
     }
 
-    /// <summary>Finds the point on the mesh nearest to a given one.</summary>
+    /// <summary>Finds the point on the mesh nearest to a given one. False when none is within the distance.</summary>
     /// <param name="distance">Maximum distance; may be infinite.</param>
     public static bool SamplePosition(Vector3 point, float distance, out NavigationHit hit)
     {
@@ -62,7 +62,7 @@ public static class NavigationWorld
     /// <returns>False when the start isn't on a navigation mesh.</returns>
     public static bool FindPath(Vector3 from, Vector3 to, NavigationPath path) => search.TryFind(Mesh, from, to, path);
 
-    /// <summary>Returns the whole mesh as flat triangles. To draw it on the ground, use <see cref="NavigationOverlay"/>.</summary>
+    /// <summary>Adds the whole mesh to lists as flat triangles. To draw it on the ground, use <see cref="NavigationOverlay"/>.</summary>
     public static void Triangulate(List<Vector3> vertices, List<int> indices)
     {
         var now = Mesh;

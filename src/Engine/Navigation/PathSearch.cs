@@ -48,7 +48,7 @@ internal sealed class PathSearch
         return true;
     }
 
-    /// <summary>Searches from area to area (A*). Returns the end area, or the one visited nearest to it.</summary>
+    /// <summary>Searches from area to area (A*). Returns the end area, or the visited one nearest to it when no path leads there.</summary>
     private int Search(NavigationMesh mesh, int start, int end, Vector3 from, Vector3 to)
     {
         search++;

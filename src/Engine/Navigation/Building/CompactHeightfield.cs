@@ -7,10 +7,10 @@ internal sealed class CompactHeightfield
 {
     public const int None = -1;
 
-    /// <summary>The minimum distance, in cells, between two storeys in the same region.</summary>
+    /// <summary>The horizontal distance, in cells, up to which two storeys can't belong to the same region.</summary>
     public const int Clearance = 5;
 
-    /// <summary>Left, ahead, right, back: clockwise, like the vertices of a cell.</summary>
+    /// <summary>Offsets to the neighbouring cells: left, ahead, right, back. Clockwise, like the vertices of a cell.</summary>
     private static readonly (int X, int Z)[] sides = [(-1, 0), (0, 1), (1, 0), (0, -1)];
 
     private readonly List<Floor> floors = [];
@@ -49,12 +49,13 @@ internal sealed class CompactHeightfield
 
     public int Count => floors.Count;
 
-    /// <summary>Whether there are floors above each other in this column or close by.</summary>
+    /// <summary>Whether this column, or one up to <see cref="Clearance"/> cells away, has floors above each other.</summary>
     public bool IsNearStoreys(int column) => nearStoreys[column];
 
     public Floor this[int index] => floors[index];
 
-    /// <summary>Returns the floor that an agent reaches on a side of another floor, or <see cref="None"/>.</summary>
+    /// <summary>Returns the index of the floor that an agent reaches across a side (0 to 3: left, ahead, right, back) of another floor, or
+    /// <see cref="None"/>.</summary>
     public int Neighbour(int floor, int side) => floors[floor].Neighbours[side];
 
     public static (int X, int Z) Side4(int side) => sides[side];
@@ -100,7 +101,8 @@ internal sealed class CompactHeightfield
         return best;
     }
 
-    /// <summary>Erodes the walkable area: removes floors closer than some cells to a wall or an edge, also diagonally.</summary>
+    /// <summary>Erodes the walkable area: floors closer than some cells to a wall or an edge, also diagonally, are no longer free, and no
+    /// longer neighbours of others.</summary>
     private void Erode(int cells)
     {
         // In half cells: 2 for a neighbour, 3 for a diagonal one.
@@ -125,7 +127,8 @@ internal sealed class CompactHeightfield
         }
     }
 
-    /// <summary>Updates a distance from the neighbours that this pass over the field has already visited.</summary>
+    /// <summary>Lowers a floor's distance from the nearest edge to what two of its sides and their diagonals allow. This pass over the field
+    /// has already visited them.</summary>
     private void Spread(int[] distance, int floor, int beside, int across)
     {
         int near = Neighbour(floor, beside);
@@ -154,7 +157,7 @@ internal struct Floor(int column, float height, float ceiling)
     /// <summary>Whether an agent fits here: no wall or edge is closer than its radius.</summary>
     public bool IsFree;
 
-    /// <summary>The indices of the floors on its four sides.</summary>
+    /// <summary>The indices of the floors that an agent reaches across the four sides, or <see cref="CompactHeightfield.None"/>.</summary>
     public FourFloors Neighbours;
 }
 

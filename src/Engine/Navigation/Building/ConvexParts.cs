@@ -3,7 +3,7 @@ namespace Engine.Navigation.Building;
 /// <summary>Decomposes a polygon with holes into few convex polygons.</summary>
 internal static class ConvexParts
 {
-    /// <summary>Returns the convex polygons with their vertices clockwise. False when the outlines intersect.</summary>
+    /// <summary>Cuts a clockwise outline with counterclockwise holes into clockwise convex polygons. False when the outlines intersect.</summary>
     public static bool TryCut(List<List<GridPoint>> outlines, out List<List<GridPoint>> parts)
     {
         parts = [];
@@ -28,7 +28,8 @@ internal static class ConvexParts
 
     // ---- Removing holes --------------------------------------------------------------------------------------
 
-    /// <summary>Merges a hole into the outer outline with a bridge edge to the nearest vertex visible from it.</summary>
+    /// <summary>Merges a hole into the outer outline with the shortest bridge edge that crosses no outline, nor the other holes. False when
+    /// there is none.</summary>
     private static bool TryOpen(ref List<GridPoint> shape, List<GridPoint> hole, List<List<GridPoint>> others)
     {
         long nearest = long.MaxValue;
@@ -57,7 +58,7 @@ internal static class ConvexParts
         return true;
     }
 
-    /// <summary>Whether a line from a vertex begins inside the polygon.</summary>
+    /// <summary>Whether the line from a vertex to a point begins on the inner side of the outline, its right.</summary>
     private static bool LiesWithin(List<GridPoint> line, int corner, GridPoint to)
     {
         var at = line[corner];
@@ -81,7 +82,7 @@ internal static class ConvexParts
         return false;
     }
 
-    /// <summary>Whether two segments intersect, other than in a common end point.</summary>
+    /// <summary>Whether two segments touch anywhere but in a common end point.</summary>
     private static bool Meet(GridPoint a, GridPoint b, GridPoint from, GridPoint to)
     {
         if (a == from || a == to || b == from || b == to)

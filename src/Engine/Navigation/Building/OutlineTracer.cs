@@ -22,7 +22,7 @@ internal static class OutlineTracer
 
     private readonly record struct Border(GridPoint From, GridPoint To, int Side, bool IsOpen);
 
-    /// <param name="simplify">False to follow the border of every cell.</param>
+    /// <param name="simplify">Whether walls are simplified. Otherwise the outlines follow the border of every cell.</param>
     public static List<List<GridPoint>> Trace(WalkableRegion sheet, bool simplify)
     {
         var borders = FindBorders(sheet);
@@ -75,7 +75,8 @@ internal static class OutlineTracer
         return borders;
     }
 
-    /// <summary>Finds the next border of an outline. Where two cells touch only at a corner, the outline stays with its own cell.</summary>
+    /// <summary>Finds the next border of an outline; false at its end. Where two cells touch only at a corner, the outline stays with its own
+    /// cell.</summary>
     private static bool TryFollow(Dictionary<GridPoint, List<Border>> borders, Border from, out Border next)
     {
         next = default;
@@ -111,7 +112,7 @@ internal static class OutlineTracer
         return corners;
     }
 
-    /// <summary>Adds the vertices between the two ends of a wall, which may be a closed line.</summary>
+    /// <summary>Adds the vertices that remain between the two ends of a wall after its simplification. A wall may be a closed line.</summary>
     private static void AddWall(List<Border> line, int from, int to, List<GridPoint> corners)
     {
         if (to - from == line.Count)

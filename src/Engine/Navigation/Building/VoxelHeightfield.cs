@@ -5,7 +5,7 @@ internal sealed class VoxelHeightfield
 {
     private const int None = -1;
 
-    /// <summary>The distance up to which two surfaces are merged.</summary>
+    /// <summary>The vertical gap up to which two surfaces are merged.</summary>
     private const float Seam = 0.02f;
 
     private struct Span
@@ -28,8 +28,8 @@ internal sealed class VoxelHeightfield
     private readonly Span[] filled;
     private readonly List<int> filledColumns = [];
 
-    /// <param name="corner">The corner of the first column with the lowest coordinates.</param>
-    /// <param name="step">Maximum height of a step between neighbouring surfaces.</param>
+    /// <param name="corner">The lowest x and z coordinates of the field.</param>
+    /// <param name="step">The height up to which a steep surface above a walkable one becomes walkable, as at a kerb.</param>
     public VoxelHeightfield(Vector2 corner, float cell, int side, float step)
     {
         Corner = corner;
@@ -48,7 +48,7 @@ internal sealed class VoxelHeightfield
 
     public int Side { get; }
 
-    /// <summary>Adds a triangle of a surface.</summary>
+    /// <summary>Adds a triangle of an open surface: below it there may be free space.</summary>
     public void Add(Vector3 a, Vector3 b, Vector3 c, bool walkable) =>
         Cut(a, b, c, walkable, (column, piece) => Add(column, piece));
 
@@ -74,7 +74,8 @@ internal sealed class VoxelHeightfield
         filledColumns.Clear();
     }
 
-    /// <summary>Lists the walkable floors in a column from the lowest up, each with the height of its ceiling.</summary>
+    /// <summary>Adds the walkable floors of a column with enough free height above them to a list, from the lowest up, each with the height of
+    /// its ceiling (<see cref="float.MaxValue"/> in the open).</summary>
     public void FindFloors(int column, float height, List<(float Floor, float Ceiling)> into)
     {
         for (int at = first[column]; at != None; at = spans[at].Next)
@@ -117,7 +118,7 @@ internal sealed class VoxelHeightfield
         };
     }
 
-    /// <summary>Clips a triangle to the columns and passes each part to a callback.</summary>
+    /// <summary>Clips a triangle to the columns, and passes each column's index and part to a callback.</summary>
     private void Cut(Vector3 a, Vector3 b, Vector3 c, bool walkable, Action<int, Span> tell)
     {
         Span<Vector3> whole = stackalloc Vector3[12], row = stackalloc Vector3[12], rest = stackalloc Vector3[12], piece = stackalloc Vector3[12];
@@ -154,7 +155,7 @@ internal sealed class VoxelHeightfield
         }
     }
 
-    /// <summary>Returns the first and last cell that points reach along an axis. -1 stands for all that lies before the field.</summary>
+    /// <summary>Returns the first and last cell of the field that points reach along an axis. -1 stands for all that lies before the field.</summary>
     private (int First, int Last) Range(ReadOnlySpan<Vector3> points, int axis)
     {
         float low = float.MaxValue, high = float.MinValue;
@@ -167,7 +168,8 @@ internal sealed class VoxelHeightfield
         return (Math.Max((int)MathF.Floor(low / Cell), -1), Math.Min((int)MathF.Floor(high / Cell), Side - 1));
     }
 
-    /// <summary>Splits a convex polygon at a coordinate of an axis. Returns the number of vertices on the near side.</summary>
+    /// <summary>Splits a convex polygon at a coordinate of an axis, into a near part below it and a far part. Returns the number of vertices of
+    /// the near one.</summary>
     private static int Split(ReadOnlySpan<Vector3> shape, int axis, float at, Span<Vector3> near, Span<Vector3> far, out int farCount)
     {
         int nearCount = 0;

@@ -31,7 +31,7 @@ internal sealed class WalkableRegion
     /// <summary>Whether an agent can leave the region on a side of a cell: to the next tile, or to another region.</summary>
     public bool IsOpen(int x, int z, int side) => field.Neighbour(floorAt[(z * Side) + x], side) != None;
 
-    /// <summary>Partitions the walkable floors of a field, without its margin, into regions (flood fill).</summary>
+    /// <summary>Partitions the walkable floors of a field into regions (flood fill), without a margin of some cells on each side.</summary>
     public static List<WalkableRegion> Find(CompactHeightfield field, int margin)
     {
         var sheets = new List<WalkableRegion>();
@@ -70,7 +70,8 @@ internal sealed class WalkableRegion
         return true;
     }
 
-    /// <summary>Whether another storey of the region is close. The height grid is coarser than the cells and would mix up their heights.</summary>
+    /// <summary>Whether the region already has a floor of another storey within <see cref="CompactHeightfield.Clearance"/> cells. The height
+    /// grid is coarser than the cells and would mix up their heights.</summary>
     private bool HasOtherStoreyNear(int x, int z, float height)
     {
         int left = Math.Max(0, x - CompactHeightfield.Clearance), right = Math.Min(Side - 1, x + CompactHeightfield.Clearance);
