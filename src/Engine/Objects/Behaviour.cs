@@ -37,8 +37,8 @@ public abstract class Behaviour : Component
     // ---- Lifecycle hooks, in the order in which they run -----------------------------------------------------
 
     /// <summary>
-    /// Called once: within the call that adds or copies the component if its object is active, otherwise when the object first
-    /// becomes active.
+    /// Called once, even if the component is disabled: within the call that adds or copies it if its object is active, otherwise when
+    /// the object first becomes active.
     /// </summary>
     protected internal virtual void OnAdded() { }
 
@@ -76,7 +76,8 @@ public abstract class Behaviour : Component
 
     // ---- Routines and delayed calls --------------------------------------------------------------------------
 
-    /// <summary>Starts a routine (coroutine) and runs its first step within the call. It is stopped when the object becomes inactive.</summary>
+    /// <summary>Starts a routine (coroutine) and runs its first step within the call. It is stopped when the object becomes inactive, but not
+    /// when the component is disabled. Throws if the object isn't active.</summary>
     [Exposed]
     public Routine StartRoutine(IEnumerator steps)
     {

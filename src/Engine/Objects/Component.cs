@@ -10,7 +10,7 @@ public abstract class Component : EngineObject
     /// <summary>The object that the component belongs to; null if it was created with <c>new</c>.</summary>
     [Exposed] public GameObject GameObject { get; private set; } = null!;
 
-    /// <summary>The name of its object.</summary>
+    /// <summary>The name of the component's object, which setting it renames.</summary>
     public override string Name
     {
         get => GameObject is null ? base.Name : GameObject.Name;
@@ -59,7 +59,7 @@ public abstract class Component : EngineObject
     {
     }
 
-    /// <summary>Called as the last step before its resources are released. The object's other components still exist.</summary>
+    /// <summary>Called as the last step before the component's resources are released. The object's other components still exist.</summary>
     internal virtual void OnBeforeRelease()
     {
     }

@@ -42,7 +42,7 @@ public abstract class EngineObject
         if (target != null) target.DestroyCore();
     }
 
-    /// <summary>Releases the resources of the object. Called once; meanwhile the object doesn't count as destroyed yet.</summary>
+    /// <summary>Releases the resources of the object. Called once; during the call the object doesn't count as destroyed yet.</summary>
     protected virtual void Release()
     {
     }

@@ -7,7 +7,7 @@ public sealed partial class GameObject
     /// The copy has the original's name and current stored values, its inner references point to its own parts, and it is
     /// complete and positioned before its first hook runs. Without a parent it keeps the original's world placement.
     /// </remarks>
-    /// <param name="keepWorldPlacement">Whether it takes the original's world placement, or keeps its local values under the new parent.</param>
+    /// <param name="keepWorldPlacement">Whether the copy takes the original's world placement, or keeps its local values under the parent.</param>
     public static GameObject Instantiate(GameObject original, Transform? parent = null, bool keepWorldPlacement = false)
     {
         var copy = CopyOf(original);

@@ -8,8 +8,8 @@ public sealed partial class GameObject : EngineObject
     public const int LayerCount = 32;
 
     /// <summary>
-    /// Reused lists for changes of activity: several, since a hook may cause another change; for each thread, since the packer
-    /// creates objects on all.
+    /// Reused lists for changes of activity and destructions: several, since a hook may cause another change; for each thread, since
+    /// the packer creates objects on all.
     /// </summary>
     [field: ThreadStatic]
     private static Stack<List<GameObject>> SpareLists => field ??= new();
@@ -71,7 +71,7 @@ public sealed partial class GameObject : EngineObject
 
     public IReadOnlyList<Component> Components => components;
 
-    /// <summary>Whether its destruction has begun: nothing on this object is activated any more.</summary>
+    /// <summary>Whether the object's destruction has begun: nothing on it is activated any more.</summary>
     internal bool IsBeingDestroyed { get; private set; }
 
     [Exposed]
@@ -130,7 +130,7 @@ public sealed partial class GameObject : EngineObject
         return null;
     }
 
-    /// <summary>Appends all matches on this object and its descendants, depth first.</summary>
+    /// <summary>Appends all matches on this object and its descendants, depth first. Skips inactive branches by default.</summary>
     public void GetComponentsInChildren<T>(List<T> into, bool includeInactive = false) where T : class
     {
         if (!includeInactive && !ActiveSelf) return;
@@ -139,7 +139,7 @@ public sealed partial class GameObject : EngineObject
             Transform.GetChild(i).GameObject.GetComponentsInChildren(into, includeInactive);
     }
 
-    /// <summary>Returns the match on this object or its nearest ancestor, or null.</summary>
+    /// <summary>Returns the first match on this object or, going up, on its ancestors, or null. Skips those switched off by default.</summary>
     public T? GetComponentInParent<T>(bool includeInactive = false) where T : class
     {
         for (var at = Transform; at is not null; at = at.Parent)
@@ -149,19 +149,21 @@ public sealed partial class GameObject : EngineObject
 
     // ---- Look-up ---------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the first active object with a name, or at a path of names that begins at a root ("UICanvas/Camera").</summary>
+    /// <summary>Returns the first active object with a name, or at a path of names that begins at any object ("UICanvas/Camera"), or
+    /// null.</summary>
     [Exposed] public static GameObject? Find(string nameOrPath) => Scenes.Find(nameOrPath);
 
     [Exposed] public static GameObject? FindWithTag(string tag) => Scenes.FindWithTag(tag, null);
 
     public static void FindAllWithTag(string tag, List<GameObject> into) => Scenes.FindWithTag(tag, into);
 
-    /// <summary>Keeps a root object and its descendants alive when scenes change.</summary>
+    /// <summary>Keeps a root object and its descendants alive when scenes change. Throws if the object has a parent.</summary>
     [Exposed] public static void KeepAcrossScenes(GameObject target) => Scenes.Move(target, Scenes.Lasting);
 
     // ---- Life cycle ------------------------------------------------------------------------------------------
 
-    /// <summary>Adds a component without activating it, for trees that are activated once they are complete.</summary>
+    /// <summary>Adds a component without activating it, for trees that are activated once they are complete. A transform replaces the
+    /// object's present one.</summary>
     internal void AttachComponent(Component component)
     {
         if (component is Transform replacement)
@@ -188,7 +190,7 @@ public sealed partial class GameObject : EngineObject
         components.Remove(component);
     }
 
-    /// <summary>Updates the active state from the flags of the object and its parents.</summary>
+    /// <summary>Updates the active state of the object and its descendants from their flags, and notifies their components.</summary>
     internal void RefreshActivity()
     {
         var changed = RentList();
@@ -217,7 +219,7 @@ public sealed partial class GameObject : EngineObject
         foreach (var tree in trees) tree.MarkActivity(toActivate);
     }
 
-    /// <summary>Activates or deactivates the components as the object's current state says.</summary>
+    /// <summary>Activates or deactivates the components to match the object's current state.</summary>
     internal void TellComponents()
     {
         for (int i = 0; i < components.Count; i++) components[i].SetAwake(ActiveInHierarchy);
@@ -237,7 +239,7 @@ public sealed partial class GameObject : EngineObject
         for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.MarkActivity(changed);
     }
 
-    /// <summary>Notifies the components of all objects on the list of the changed state.</summary>
+    /// <summary>Notifies the components of all objects on the list of the changed state, and takes the list back for reuse.</summary>
     private static void NotifyActivity(List<GameObject> changed)
     {
         // A hook may move, destroy or toggle objects further back in the list, so each is given the state that it has by then.

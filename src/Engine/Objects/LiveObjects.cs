@@ -22,7 +22,7 @@ public static class LiveObjects
             foreach (var root in scene.Roots) CollectBelow(root, into);
     }
 
-    /// <summary>Registers an asset. Of a template, the root is registered.</summary>
+    /// <summary>Registers an asset; of a template, its root object.</summary>
     internal static void Add(EngineObject made)
     {
         lock (listings)

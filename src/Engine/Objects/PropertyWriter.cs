@@ -14,7 +14,7 @@ internal abstract class PropertyWriter
         (PropertyWriter)Activator.CreateInstance(typeof(PropertyWriter<,>).MakeGenericType(owner, type), setter)!;
 }
 
-/// <param name="setter">May be private.</param>
+/// <param name="setter">The property's setter, which may be private.</param>
 internal sealed class PropertyWriter<TOwner, TValue>(MethodInfo setter) : PropertyWriter where TOwner : class
 {
     private readonly Action<TOwner, TValue?> write = setter.CreateDelegate<Action<TOwner, TValue?>>();

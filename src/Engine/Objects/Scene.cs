@@ -15,12 +15,11 @@ public sealed class Scene
     /// <summary>Whether the scene is loaded: true from just before its first hook until it is unloaded.</summary>
     public bool IsLoaded { get; internal set; }
 
-    /// <summary>The number of scenes at rest. It is usually 0, so that behaviours needn't check their own scene.</summary>
+    /// <summary>The number of scenes that are at rest. It is usually 0, so that behaviours needn't check their own scene.</summary>
     internal static int Resting { get; private set; }
 
     /// <summary>
-    /// Whether the scene is still being activated or already being unloaded, over several frames: until then none of its frame
-    /// hooks and routines run.
+    /// Whether the scene is being activated or unloaded over several frames. Meanwhile none of its frame hooks and routines run.
     /// </summary>
     internal bool IsAtRest
     {

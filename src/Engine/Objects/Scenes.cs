@@ -8,7 +8,7 @@ public static class Scenes
     /// <summary>The scene for objects that survive scene changes. Never part of <see cref="Loaded"/>.</summary>
     public static Scene Lasting { get; private set; } = new("Lasting") { IsLoaded = true };
 
-    /// <summary>The scene that receives new objects, and whose lighting and fog are used.</summary>
+    /// <summary>The scene that receives new objects, and whose lighting and fog are used; <see cref="Lasting"/> while none is loaded.</summary>
     public static Scene Active
     {
         get;
@@ -24,7 +24,7 @@ public static class Scenes
 
     public static IReadOnlyList<Scene> Loaded => loaded;
 
-    /// <summary>Creates an empty scene beside the loaded ones.</summary>
+    /// <summary>Creates an empty scene beside the loaded ones. It becomes the active one if it is the only one.</summary>
     public static Scene Create(string name)
     {
         var scene = new Scene(name);
@@ -56,7 +56,7 @@ public static class Scenes
         return FindComponentIn<T>(Lasting);
     }
 
-    /// <summary>Moves a root object and its descendants into another scene.</summary>
+    /// <summary>Moves a root object and its descendants into another scene. Throws if the object has a parent.</summary>
     public static void Move(GameObject root, Scene scene)
     {
         if (root.Transform.Parent is not null) throw new ArgumentException($"{root.Name} has a parent; only root objects move between scenes.");
@@ -65,7 +65,7 @@ public static class Scenes
         root.Enter(scene);
     }
 
-    /// <summary>Destroys all objects of a scene and unloads it.</summary>
+    /// <summary>Destroys all objects of a scene and unloads it. If it was the active one, the scene loaded last takes its place.</summary>
     public static void Destroy(Scene scene)
     {
         // Two passes: objects that destruction hooks create are destroyed too. Objects that they move to another scene are kept.
@@ -84,7 +84,7 @@ public static class Scenes
         if (Active == Lasting) Active = scene;
     }
 
-    /// <summary>Destroys all scenes, <see cref="Lasting"/> last.</summary>
+    /// <summary>Destroys all scenes, <see cref="Lasting"/> last, which is replaced by an empty one.</summary>
     internal static void DestroyAll()
     {
         while (loaded.Count > 0) Destroy(loaded[^1]);

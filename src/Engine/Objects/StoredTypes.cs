@@ -20,8 +20,8 @@ internal static class StoredTypes
     }
 
     /// <summary>
-    /// Whether the type is a reference to another object. It is stored by position in the tree; in a copy it points to the copy's
-    /// own parts.
+    /// Whether values of a type refer to an engine object. A reference within a tree is stored as the object's index there; in a copy of
+    /// the tree it points to the copy's own parts.
     /// </summary>
     public static bool IsReference(Type type) => typeof(EngineObject).IsAssignableFrom(type);
 

@@ -189,7 +189,7 @@ public class Transform : Component
     public Transform GetChild(int index) => children[index];
 
     /// <summary>Moves the object under another parent, or to the root of its scene.</summary>
-    /// <param name="keepWorldPlacement">Whether it stays in place in the world, or keeps its local values and moves with the new parent.</param>
+    /// <param name="keepWorldPlacement">Whether the object stays in place in the world, or keeps its local values under the new parent.</param>
     [Exposed]
     public void SetParent(Transform? parent, bool keepWorldPlacement = true)
     {
@@ -311,7 +311,7 @@ public class Transform : Component
         Rotation = Quaternion.Normalize(turn * Rotation);
     }
 
-    /// <summary>Rotates +z towards a point in the world.</summary>
+    /// <summary>Rotates the object so that its +z axis points to a world position, and its +y axis upwards.</summary>
     [Exposed]
     public void LookAt(Vector3 target) => LookAt(target, Vector3.UnitY);
 
@@ -390,7 +390,7 @@ public class Transform : Component
         foreach (var child in children) child.MarkChanged();
     }
 
-    /// <summary>Attaches an inactive tree to a parent, without notifications yet.</summary>
+    /// <summary>Attaches an inactive tree to a parent, with its local values. <see cref="NotifyHierarchy"/> notifies both later.</summary>
     internal void JoinAsleep(Transform parent)
     {
         Parent = parent;

@@ -43,7 +43,7 @@ internal sealed class TreeCopier
         return Expression.Call(copier, (type.IsArray ? arrayCopy : listCopy).MakeGenericMethod(element), value);
     }
 
-    /// <summary>Compiles the code that copies such values ahead of time, so that the first copy doesn't wait for it. Thread-safe.</summary>
+    /// <summary>Compiles the code that copies values of a type ahead of time, so that the first copy doesn't wait for it. Thread-safe.</summary>
     public static void Prepare(Type type)
     {
         if (StoredTypes.IsPlain(type) || StoredTypes.IsReference(type) || type == typeof(AnimationCurve) || type == typeof(Gradient)) return;
@@ -134,7 +134,7 @@ internal sealed class TreeCopier
 
     private static MethodInfo Method(string name) => typeof(TreeCopier).GetMethod(name, BindingFlags.Instance | BindingFlags.NonPublic)!;
 
-    /// <summary>A compiled function that copies one element of a list; null where copying the list is enough.</summary>
+    /// <summary>The compiled function that copies one element of a list or array; null where copying the list itself is enough.</summary>
     private static class ValueCopy<T>
     {
         public static readonly Func<T, TreeCopier, T>? Run = Compile();

@@ -84,7 +84,7 @@ public sealed class TypeModel
         return IsStorable(property, property.PropertyType, asked);
     }
 
-    /// <summary>Whether it is a public property that the compiler backs with a field, as in positional records.</summary>
+    /// <summary>Whether a property is public and backed by a field of the compiler, as in positional records.</summary>
     private static bool HoldsValue(PropertyInfo property) =>
         property.SetMethod is { IsPublic: true } && property.GetMethod is { IsPublic: true }
         && property.DeclaringType!.GetField($"<{property.Name}>k__BackingField", Declared) is { } field
