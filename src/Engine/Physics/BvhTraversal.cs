@@ -4,7 +4,7 @@ using System.Runtime.Intrinsics;
 
 namespace Engine.Physics;
 
-/// <summary>Traverses a bounding volume hierarchy (BVH) along a sweep, or through all boxes that touch a given box. Nearest first.</summary>
+/// <summary>Traverses a bounding volume hierarchy (BVH): along a sweep, nearest box first, or through all boxes that touch a given box.</summary>
 /// <remarks>
 /// The caller provides the stack of pending branches with <c>stackalloc</c>, in a method with [SkipLocalsInit]: clearing it would
 /// take longer than most traversals. Everything is inlined into that method, so that the values for the box tests stay in registers.
@@ -21,14 +21,14 @@ internal ref struct BvhTraversal
     private Span<Branch> pending;
     private int waiting;
 
-    /// <param name="root">The index of the root node. The tree may be empty.</param>
+    /// <param name="root">The index of the root node. The tree is empty if there is no such node.</param>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public BvhTraversal(ReadOnlySpan<BvhNode4> nodes, in Sweep sweep, Span<Branch> pending, int root = 0)
         : this(nodes, sweep.Lower, sweep.Upper, sweep.Inverse, pending, root)
     {
     }
 
-    /// <summary>Traverses all boxes that touch the given box.</summary>
+    /// <summary>Traverses all boxes that touch the given box: call <see cref="Next"/> with a distance of 0.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public BvhTraversal(ReadOnlySpan<BvhNode4> nodes, in Bounds bounds, Span<Branch> pending, int root = 0)
         : this(nodes, bounds.Min.AsVector128(), bounds.Max.AsVector128(), Vector128.Create(1e20f), pending, root)

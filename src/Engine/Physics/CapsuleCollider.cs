@@ -31,7 +31,7 @@ public enum CapsuleAxis
 /// <summary>Code shared by capsule colliders and character controllers.</summary>
 internal static class Capsules
 {
-    /// <summary>Returns the capsule in world space. A capsule less high than wide becomes a sphere.</summary>
+    /// <summary>Converts a capsule from an object's local space to world space. One that is less high than wide becomes a sphere.</summary>
     public static Solid Place(Transform transform, Vector3 center, float radius, float height, CapsuleAxis axis)
     {
         int along = (int)axis;

@@ -18,13 +18,13 @@ public readonly struct CastHit
 
     public GameObject GameObject => Collider.GameObject;
 
-    /// <summary>The contact point.</summary>
+    /// <summary>The contact point on the collider, in world space.</summary>
     public Vector3 Point { get; }
 
-    /// <summary>The direction from the touched surface to the shape, of length 1.</summary>
+    /// <summary>The surface normal at the contact point; at an edge, the direction from there to the shape that hit it. Has length 1.</summary>
     public Vector3 Normal { get; }
 
-    /// <summary>The distance that the shape travelled before the hit.</summary>
+    /// <summary>The distance that the ray or shape travelled before the hit.</summary>
     public float Distance { get; }
 
     /// <summary>The texture coordinate at the hit point, for a mesh collider whose mesh has them; otherwise zero.</summary>

@@ -25,7 +25,7 @@ public sealed class CharacterController : Collider
     /// <summary>The maximum height of a step that is climbed without a jump.</summary>
     [Stored] public float StepHeight { get; set; } = 0.3f;
 
-    /// <summary>Whether the last move ended on walkable ground.</summary>
+    /// <summary>Whether the last move led down onto walkable ground. A level move doesn't count, so include some gravity in each move.</summary>
     public bool IsGrounded { get; private set; }
 
     /// <summary>Moves the object by a displacement as far as collisions allow, and returns the actual displacement.</summary>
@@ -84,7 +84,7 @@ public sealed class CharacterController : Collider
         return Advance(to, Mathx.ProjectOnPlane(rest, normal), out _, out _);
     }
 
-    /// <summary>Moves by a displacement and slides along the obstacles.</summary>
+    /// <summary>Moves by a displacement and slides along the obstacles. It counts as blocked if one of them is too steep to walk on.</summary>
     private Vector3 Slide(Vector3 from, Vector3 displacement, out bool blocked)
     {
         blocked = false;
@@ -115,7 +115,8 @@ public sealed class CharacterController : Collider
         return at;
     }
 
-    /// <summary>Sweeps the capsule until it nearly touches a collider.</summary>
+    /// <summary>Returns the position at which the capsule nearly touches a collider, with the normal there; without a hit, the end of the
+    /// move.</summary>
     private Vector3 Advance(Vector3 from, Vector3 displacement, out Vector3 normal, out bool hit)
     {
         normal = default;

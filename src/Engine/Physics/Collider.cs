@@ -32,10 +32,11 @@ public abstract class Collider : Behaviour
         }
     }
 
-    /// <summary>The rigid body that the collider belongs to: the nearest on its object or a parent. Null for a static collider.</summary>
+    /// <summary>The rigid body that the collider belongs to: the nearest on its object or a parent. Null for a static collider, and while the
+    /// collider or that body is disabled.</summary>
     public RigidBody? Body { get; private set; }
 
-    /// <summary>The shape in world space.</summary>
+    /// <summary>The shape in world space. Mesh colliders have none.</summary>
     internal Solid Solid { get; private protected set; }
 
     protected internal override void OnEnable()
@@ -57,7 +58,7 @@ public abstract class Collider : Behaviour
         body.OrNull()?.Rebuild();
     }
 
-    /// <summary>Sets the rigid body that the collider belongs to.</summary>
+    /// <summary>Sets the rigid body that the collider belongs to. A disabled body counts as none.</summary>
     internal void Join(RigidBody? body)
     {
         var old = Body;
@@ -67,7 +68,7 @@ public abstract class Collider : Behaviour
         Body.OrNull()?.Rebuild();
     }
 
-    /// <summary>Updates the shape and its place in the tree after the object moved.</summary>
+    /// <summary>Updates the shape and its place in the tree after the object moved, and wakes the bodies that may have rested on it.</summary>
     internal void UpdateInTree()
     {
         stale = false;
@@ -97,7 +98,7 @@ public abstract class Collider : Behaviour
         PhysicsWorld.Moved(this);
     }
 
-    /// <summary>Sets a dimension of the shape. The rigid body has to rebuild its shapes, too.</summary>
+    /// <summary>Sets a dimension of the shape, and marks the shapes of this collider and of its rigid body for an update.</summary>
     private protected void Reshape<T>(ref T measure, T value)
     {
         measure = value;

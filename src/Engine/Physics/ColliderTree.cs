@@ -73,7 +73,7 @@ internal sealed class ColliderTree
 
     public Collider this[int leaf] => colliders[leaf]!;
 
-    /// <summary>Traverses the leaves that a sweep may hit, nearest first.</summary>
+    /// <summary>Returns a traversal of the leaves that a sweep may hit, nearest first.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public BvhTraversal Along(in Sweep sweep, Span<BvhTraversal.Branch> pending)
     {
@@ -81,7 +81,7 @@ internal sealed class ColliderTree
         return new BvhTraversal(fours, sweep, pending, root);
     }
 
-    /// <summary>Adds the colliders whose boxes touch the given one to a list.</summary>
+    /// <summary>Adds the colliders whose boxes, with their margin, touch the given one to a list.</summary>
     [SkipLocalsInit]
     public void Find(in Bounds bounds, List<Collider> into)
     {
@@ -219,7 +219,7 @@ internal sealed class ColliderTree
         else nodes[parent].Right = next;
     }
 
-    /// <summary>Refits the boxes from a node up to the root.</summary>
+    /// <summary>Refits the boxes from a node up to the root, and swaps branches on the way where that makes a box smaller.</summary>
     private void RefitUpwards(int index)
     {
         while (index != None)
@@ -239,7 +239,7 @@ internal sealed class ColliderTree
         fours[index].Used = 0;
     }
 
-    /// <summary>Swaps a child with a child of its sibling if that makes the sibling's box smaller (a tree rotation).</summary>
+    /// <summary>Swaps one child of a node with a child of the other, if that makes the other's box smaller (a tree rotation).</summary>
     private void Rotate(int index)
     {
         ref var node = ref nodes[index];

@@ -40,7 +40,7 @@ public sealed class CollisionMesh : EngineObject
 
     public ReadOnlySpan<Vector3> Vertices => vertices;
 
-    /// <summary>Three per triangle, in the order of the tree.</summary>
+    /// <summary>Three vertex indices per triangle, in the order of the tree.</summary>
     public ReadOnlySpan<int> Indices => indices;
 
     public int TriangleCount => indices.Length / 3;
@@ -136,7 +136,7 @@ public sealed class CollisionMesh : EngineObject
         if (hits.First.Distance < nearest.Distance) nearest = hits.First;
     }
 
-    /// <summary>The raycast: simpler than a sweep, since a ray has no radius that could touch an edge.</summary>
+    /// <summary>Finds the first triangle that a ray hits. Simpler than a sweep, since a ray has no radius that could touch an edge.</summary>
     [SkipLocalsInit]
     private void MeetByRay(in Sweep ray, ref Impact nearest)
     {

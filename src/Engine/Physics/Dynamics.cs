@@ -51,7 +51,7 @@ internal static class Dynamics
         foreach (var body in bodies) body.WriteBack();
     }
 
-    /// <summary>Lets two bodies collide if their layers do and no joint connects them.</summary>
+    /// <summary>Lets two bodies collide if their layers do, they don't share a group, and no joint connects them.</summary>
     private sealed class PairFilter : IBroadPhaseFilter
     {
         public bool Filter(IDynamicTreeProxy first, IDynamicTreeProxy second)

@@ -6,7 +6,8 @@ using SolverBody = Jitter2.Dynamics.RigidBody;
 
 namespace Engine.Physics;
 
-/// <summary>Creates the contacts between moving rigid bodies and colliders without one: ground, buildings, objects moved by code.</summary>
+/// <summary>Creates the contacts between simulated bodies and the colliders that the solver doesn't know: those without a rigid body, and the
+/// meshes of kinematic bodies.</summary>
 internal static class GroundContacts
 {
     /// <summary>How far behind a triangle a body is still pushed out to its front. Farther behind, it may stay.</summary>
@@ -24,8 +25,8 @@ internal static class GroundContacts
     }
 
     /// <summary>
-    /// Removes the contacts between bodies and colliders without a rigid body near a collider that has moved or was removed, and wakes
-    /// these bodies.
+    /// Wakes the bodies that touch a box in which a collider without a rigid body has moved or was removed, and removes their contacts
+    /// with such colliders.
     /// </summary>
     public static void WakeAround(in Bounds around, LayerMask layers)
     {
@@ -71,7 +72,8 @@ internal static class GroundContacts
         foreach (var triangle in triangles) AddContact(shape, triangle, Identify(mesh, triangle.Index));
     }
 
-    /// <summary>Registers a contact that pushes a shape to the front of a triangle, even if most of the shape is behind it.</summary>
+    /// <summary>If a shape touches a triangle, registers a contact that pushes the shape to the triangle's front, even if most of the shape is
+    /// behind it.</summary>
     private static void AddContact(RigidBodyShape shape, in Triangle ground, ulong id)
     {
         // The deepest point rules out most triangles at once.

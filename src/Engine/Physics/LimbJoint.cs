@@ -9,7 +9,7 @@ public sealed class LimbJoint : Behaviour
     private Quaternion restRotation;
     private bool hasRest;
 
-    /// <summary>The body that this one is attached to.</summary>
+    /// <summary>The body to which the one on this object is attached. Without it the joint does nothing.</summary>
     [Stored] public RigidBody? ConnectedBody { get; set; }
 
     /// <summary>The common point of both bodies, in this object's local space.</summary>
@@ -40,7 +40,8 @@ public sealed class LimbJoint : Behaviour
         socket = null;
     }
 
-    /// <summary>Stores the current pose of both bodies as the rest pose. Enabling the joint does this the first time.</summary>
+    /// <summary>Stores the current rotation between the two bodies as the rest pose. Enabling the joint does this the first time.</summary>
+    /// <param name="anew">Whether to replace a rest pose that is already stored.</param>
     public void RememberRest(bool anew = false)
     {
         if ((hasRest && !anew) || ConnectedBody.OrNull() is not { } other) return;
@@ -48,7 +49,7 @@ public sealed class LimbJoint : Behaviour
         hasRest = true;
     }
 
-    /// <summary>Creates the solver's constraints, again whenever one of the bodies was disabled in between.</summary>
+    /// <summary>Creates the solver's constraints if there are none: the first time, and after one of the bodies was disabled.</summary>
     internal void Connect()
     {
         if (socket is { IsValid: true }) return;

@@ -22,7 +22,7 @@ public sealed class MeshCollider : Collider
         }
     }
 
-    /// <summary>The collision mesh with the object's scale applied where that is uneven.</summary>
+    /// <summary>The mesh that is tested: <see cref="Mesh"/>, or a scaled copy if the object's scale is uneven or negative.</summary>
     internal CollisionMesh? Fitted => fitted;
 
     /// <summary>Transforms <see cref="Fitted"/> to world space.</summary>

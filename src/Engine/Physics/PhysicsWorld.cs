@@ -23,6 +23,7 @@ public static class PhysicsWorld
 
     // ---- First hit -------------------------------------------------------------------------------------------
 
+    /// <param name="direction">Of any length but 0.</param>
     /// <param name="distance">May be infinite.</param>
     public static bool Raycast(Vector3 origin, Vector3 direction, float distance, LayerMask layers, out CastHit hit, bool withTriggers = false) =>
         Cast(origin, Vector3.Zero, 0, direction, distance, layers, withTriggers, out hit);
@@ -70,7 +71,8 @@ public static class PhysicsWorld
 
     // ---- Overlaps --------------------------------------------------------------------------------------------
 
-    /// <summary>Fills a buffer with the colliders that a sphere overlaps, in no particular order, and returns their number.</summary>
+    /// <summary>Fills a buffer with the colliders that a sphere overlaps, in no particular order, and returns their number. Those that don't
+    /// fit are left out.</summary>
     public static int OverlapSphere(Vector3 center, float radius, LayerMask layers, Span<Collider> found, bool withTriggers = false) =>
         Overlap(Solid.Sphere(center, radius), layers, withTriggers, found);
 
@@ -81,14 +83,15 @@ public static class PhysicsWorld
 
     internal static void Moved(Collider collider) => moved.Add(collider);
 
-    /// <summary>Updates the colliders whose objects were moved by code.</summary>
+    /// <summary>Updates the colliders that have moved or changed their shape since the last query or physics step.</summary>
     internal static void UpdateMovedColliders()
     {
         for (int i = 0; i < moved.Count; i++) moved[i].UpdateInTree();
         moved.Clear();
     }
 
-    /// <summary>Wakes the bodies that may have rested on a collider that moved or was removed.</summary>
+    /// <summary>Wakes the bodies that may have rested on a collider that moved or was removed. Triggers and colliders of rigid bodies are
+    /// ignored.</summary>
     internal static void GroundChanged(Collider collider, in Bounds before)
     {
         if (Dynamics.Bodies.Count > 0 && !collider.Body && !collider.IsTrigger) GroundContacts.WakeAround(before, Layers.Of(collider.GameObject.Layer));

@@ -73,8 +73,8 @@ internal static class PlaneGeometry
     }
 
     /// <summary>
-    /// Returns the distance of a hit. For one behind the start it is 0 when the start touches the edge and the direction leads into it,
-    /// otherwise infinite.
+    /// Returns the distance of a hit, or infinity if it lies behind the start. If the start still touches the edge and the direction leads
+    /// into it (<paramref name="parting"/> is negative), the distance is 0.
     /// </summary>
     private static float Ahead(float distance, float parting)
     {

@@ -59,10 +59,10 @@ public sealed class RigidBody : Behaviour
 
     internal SolverBody? Solver { get; private set; }
 
-    /// <summary>The body that a joint attaches this one to. The two don't collide.</summary>
+    /// <summary>The body to which a joint attaches this one, or null. The two don't collide.</summary>
     internal RigidBody? JoinedTo { get; set; }
 
-    /// <summary>The number of parents in the hierarchy: transforms are written back from the top down.</summary>
+    /// <summary>The number of the object's ancestors: transforms are written back from the top down.</summary>
     internal int Depth { get; private set; }
 
     /// <summary>Changes the velocity immediately, independent of the mass.</summary>

@@ -27,7 +27,7 @@ internal readonly struct Sweep
     public readonly float Radius;
     public readonly float Length;
 
-    /// <summary>The bounding box at the start and the inverse of the direction, precomputed for the box tests.</summary>
+    /// <summary>The lower corner of the bounding box at the start. Precomputed for the box tests, like the next two.</summary>
     public readonly Vector128<float> Lower;
     public readonly Vector128<float> Upper;
     public readonly Vector128<float> Inverse;
@@ -58,7 +58,7 @@ internal readonly struct Sweep
 
     // ---- Solids ----------------------------------------------------------------------------------------------
 
-    /// <summary>Tests a sphere, capsule or box. Ignores it if the sweep overlaps it at its start.</summary>
+    /// <summary>Replaces the nearest impact if the sweep hits a shape earlier. Ignores a shape that the sweep overlaps at its start.</summary>
     public void Meet(in Solid solid, ref Impact nearest)
     {
         var hits = new SweepHits(nearest.Distance);
@@ -111,7 +111,7 @@ internal readonly struct Sweep
         if (hits.Grazed.Distance < beforeGrazed) hits.Grazed.Point = AlongAxis(hits.Grazed.Point, from, along);
     }
 
-    /// <summary>Tests a segment with a radius. The impact's point lies on the segment.</summary>
+    /// <summary>Tests a segment with a radius. Returns whether it is the first hit so far; the impact's point then lies on the segment.</summary>
     private bool MeetSegment(Vector3 from, Vector3 to, float radius, ref SweepHits hits)
     {
         var nearest = Mathx.NearestOnSegment(Origin, from, to);
@@ -144,7 +144,7 @@ internal readonly struct Sweep
         else MeetDrawnBack(corners, normal, ref hits);
     }
 
-    /// <summary>Tests the prism that a face covers when it is extruded back along the axis: both ends and the sides.</summary>
+    /// <summary>Tests the prism that a face covers when it is extruded back along the axis: the end that faces the sweep, and the sides.</summary>
     private void MeetDrawnBack(ReadOnlySpan<Vector3> corners, Vector3 normal, ref SweepHits hits)
     {
         var before = hits;
@@ -225,7 +225,7 @@ internal readonly struct Sweep
         }
     }
 
-    /// <summary>Registers a hit at distance 0 if the direction leads into a point that is touched at the start.</summary>
+    /// <summary>Registers a hit at distance 0 if the direction leads into a point that is touched at the start. Returns whether it does.</summary>
     private bool TouchAt(Vector3 point, ref Impact nearest)
     {
         var away = Origin - point;

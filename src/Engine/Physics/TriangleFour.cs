@@ -37,7 +37,7 @@ internal readonly struct TriangleFour
         };
     }
 
-    /// <summary>Returns a bit for each triangle that a ray hits from its front within a distance, and the distance to each.</summary>
+    /// <summary>Returns a bit for each triangle that a ray hits from the front within a distance, and the distance to each.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public uint Meet(in Sweep ray, float within, out Vector128<float> distances)
     {
@@ -85,7 +85,7 @@ internal readonly struct TriangleFour
         {
         }
 
-        /// <summary>The sum of the absolute lengths along the three axes.</summary>
+        /// <summary>For each vector, the sum of its absolute coordinates.</summary>
         public Vector128<float> Stretch => Vector128.Abs(X) + Vector128.Abs(Y) + Vector128.Abs(Z);
 
         public static Points operator +(in Points one, in Points other) => new(one.X + other.X, one.Y + other.Y, one.Z + other.Z);

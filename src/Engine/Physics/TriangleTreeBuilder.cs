@@ -48,7 +48,8 @@ internal static class TriangleTreeBuilder
         return ([.. wide], sorted);
     }
 
-    /// <summary>Merges two levels of the binary tree into nodes of up to four boxes, which one SIMD test covers.</summary>
+    /// <summary>Merges each two levels of the binary tree below a node into nodes of up to four boxes, which one SIMD test covers. Returns the
+    /// index of the topmost.</summary>
     private static int Widen(List<Node> nodes, int index, List<BvhNode4> wide)
     {
         Span<int> members = stackalloc int[4];
@@ -164,7 +165,7 @@ internal static class TriangleTreeBuilder
         return low + (best / scale);
     }
 
-    /// <summary>Adds the cost of the side before each split, or of the side behind it.</summary>
+    /// <summary>Adds to each split the cost of the side before it (forward), or of the side behind it.</summary>
     private static void AddCosts(ReadOnlySpan<Bounds> bins, ReadOnlySpan<int> counts, Span<float> costs, bool forward)
     {
         var box = Bounds.Empty;

@@ -1,7 +1,7 @@
 namespace Engine.Physics;
 
 /// <summary>Detects overlaps with triggers in each fixed step and calls the trigger listeners.</summary>
-/// <remarks>Disabling or destroying a collider doesn't raise an exit.</remarks>
+/// <remarks>A collider that is disabled or destroyed raises no exit at the listeners of other objects.</remarks>
 internal static class TriggerSensors
 {
     private static readonly List<Sensor> sensors = [];
@@ -74,7 +74,7 @@ internal static class TriggerSensors
         }
     }
 
-    /// <summary>Finds the colliders of the listener's object, and those of its rigid body.</summary>
+    /// <summary>Finds the listener's colliders: those of its object or, if that has a rigid body, all that belong to the body.</summary>
     private static void FindOwn(TriggerListener listener)
     {
         own.Clear();
