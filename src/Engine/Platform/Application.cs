@@ -58,7 +58,7 @@ public static unsafe class Application
         set => SDL_SetClipboardText(value);
     }
 
-    /// <summary>Opens the window. Throws a <see cref="PlatformException"/> when the machine can't run the game.</summary>
+    /// <summary>Applies the options and opens the window. Throws a <see cref="PlatformException"/> when the machine can't run the game.</summary>
     public static void Start(LaunchOptions options)
     {
         Options = options;
@@ -109,7 +109,7 @@ public static unsafe class Application
         Quit();
     }
 
-    /// <summary>Opens a web page, file or folder in the player's default program for it.</summary>
+    /// <summary>Opens a web page, file or folder in the player's default program for it. Logs a warning and returns false if that fails.</summary>
     public static bool OpenAddress(string address)
     {
         string target = Path.Exists(address) ? new Uri(Path.GetFullPath(address)).AbsoluteUri : address;
@@ -118,7 +118,7 @@ public static unsafe class Application
         return false;
     }
 
-    /// <summary>Shows the player why the game can't continue: in the console, and in a message box if there is a display.</summary>
+    /// <summary>Shows the player why the game can't continue: in the log, and in a message box unless the program runs headless.</summary>
     public static void ShowFailure(string message)
     {
         Log.Error(message);

@@ -13,7 +13,7 @@ public static unsafe class Device
     private static readonly Lazy<string> operatingSystem = new(static () => FirstValue("/etc/os-release", "PRETTY_NAME", '=') ?? RuntimeInformation.OSDescription);
     private static readonly Lazy<string> processor = new(static () => FirstValue("/proc/cpuinfo", "model name", ':') ?? RuntimeInformation.ProcessArchitecture.ToString());
 
-    /// <summary>The manufacturer's name of the model.</summary>
+    /// <summary>The model name that the manufacturer gave the machine; "PC" if unknown.</summary>
     public static string Model { get; } = ReadLine("/sys/class/dmi/id/product_name") ?? "PC";
 
     /// <summary>The host name.</summary>
@@ -46,7 +46,7 @@ public static unsafe class Device
         }
     }
 
-    /// <summary>Returns the free disk space for a folder, in bytes.</summary>
+    /// <summary>Returns the free space on the disk that holds a folder, in bytes.</summary>
     public static long FreeStorage(string folder) => new DriveInfo(Path.GetFullPath(folder)).AvailableFreeSpace;
 
     private static string ReadOrCreateId()

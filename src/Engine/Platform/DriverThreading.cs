@@ -3,8 +3,8 @@ using static SDL.SDL3;
 namespace Engine.Platform;
 
 /// <summary>
-/// Makes the graphics driver work on a thread of its own. It reads this setting while it is loaded, so keep this object until
-/// then.
+/// Makes the graphics driver work on a thread of its own. The driver reads this setting while it is loaded, so dispose of this
+/// object only afterwards.
 /// </summary>
 /// <remarks>
 /// A software renderer processes every vertex on the thread that issues the draw calls. With a driver thread the game continues

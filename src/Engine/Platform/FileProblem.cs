@@ -12,6 +12,7 @@ public static class FileProblem
     /// <summary>Whether the folder causes the error (no access, disk full, read-only), so that an immediate retry is pointless.</summary>
     public static bool IsLasting(Exception? exception) => exception is UnauthorizedAccessException or IOException { HResult: Full or ReadOnly };
 
+    /// <summary>Returns a message for the player: what to do about a full disk or missing access, otherwise the exception's own text.</summary>
     /// <param name="exception">The caught exception.</param>
     /// <param name="folder">The folder that the program wanted to write to.</param>
     public static string Explain(Exception exception, string folder) => (IsLasting(exception.InnerException) ? exception.InnerException : exception) switch

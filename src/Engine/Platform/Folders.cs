@@ -1,6 +1,6 @@
 namespace Engine.Platform;
 
-/// <summary>The program's folders. Each can be changed before its first use.</summary>
+/// <summary>The program's folders. All but <see cref="Program"/> can be changed before their first use.</summary>
 public static class Folders
 {
     private static readonly string name = AppDomain.CurrentDomain.FriendlyName.ToLowerInvariant();

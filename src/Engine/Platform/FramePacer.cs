@@ -4,7 +4,7 @@ using static SDL.SDL3;
 namespace Engine.Platform;
 
 /// <summary>Limits the frame rate: sleeps until the next frame is due.</summary>
-/// <remarks>Due times are counted from the first frame, so that small delays don't add up to a lower rate.</remarks>
+/// <remarks>Due times are counted from the first frame, or the last late one, so that small delays don't add up to a lower rate.</remarks>
 internal sealed class FramePacer
 {
     private const double NanosecondsPerSecond = 1e9;
@@ -12,7 +12,7 @@ internal sealed class FramePacer
     private long lastStart = Stopwatch.GetTimestamp();
     private double due;
 
-    /// <summary>Waits until the next frame is due, and returns the seconds since the start of the last one.</summary>
+    /// <summary>Waits until the next frame is due, and returns the seconds since the start of the last one. A rate of 0 means no limit.</summary>
     public double WaitForNext(double maxFramesPerSecond)
     {
         if (maxFramesPerSecond > 0) SleepUntilDue(1 / maxFramesPerSecond);

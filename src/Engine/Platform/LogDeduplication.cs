@@ -2,7 +2,7 @@ namespace Engine.Platform;
 
 /// <summary>
 /// Deduplicates log lines: a repeated line is written the first time, and then, with its count, the 10th, 100th, 1000th time and
-/// so on.
+/// so on. Only the last 16 different lines are remembered.
 /// </summary>
 public sealed class LogDeduplication
 {

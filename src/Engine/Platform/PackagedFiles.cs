@@ -16,7 +16,7 @@ public static class PackagedFiles
 
     public static bool IsPackaged(string address) => address.StartsWith(Scheme, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>Finds the file for an address, or for a path within the folder.</summary>
+    /// <summary>Finds the file for an address, or for a path within the folder. False if it doesn't exist.</summary>
     public static bool TryFind(string address, [NotNullWhen(true)] out string? file)
     {
         file = null;

@@ -18,12 +18,12 @@ public static class Profiler
 
     public static bool Enabled { get; set; }
 
-    /// <summary>The regions of the last frame, in the order in which they began.</summary>
+    /// <summary>The regions of the last measured frame, in the order in which they began.</summary>
     public static ReadOnlySpan<ProfilerRegion> LastFrame => CollectionsMarshal.AsSpan(lastRegions);
 
     public static bool IsCapturing => capture is not null;
 
-    /// <summary>Writes all following frames to a trace file, which browsers' trace viewers can open.</summary>
+    /// <summary>Enables the profiler, and writes all following frames to a trace file, which browsers' trace viewers can open.</summary>
     public static void StartCapture(string path)
     {
         StopCapture();

@@ -33,7 +33,7 @@ public sealed record QualityLevel(string Name)
     /// <summary>The end of the first of two cascades, as a fraction of the shadow distance.</summary>
     public float ShadowSplit { get; init; } = 1f / 3;
 
-    /// <summary>The ends of the first three of four cascades, as fractions of the shadow distance.</summary>
+    /// <summary>The ends of the first three of four cascades, as fractions of the shadow distance. Three cascades use the last two.</summary>
     public Vector3 ShadowSplits { get; init; } = new(0.067f, 0.2f, 0.467f);
 
     /// <summary>The distance by which the shadow camera is moved back, so that its near plane doesn't clip large objects.</summary>

@@ -5,7 +5,7 @@ namespace Engine.Platform;
 /// <summary>Keeps paths that come from outside (downloaded lists, scripts, other players) within their folder.</summary>
 public static class SafePath
 {
-    /// <summary>Joins a folder and a path below it. False when the path is rooted, climbs up or names the folder itself.</summary>
+    /// <summary>Joins a folder and a path below it. False when the path is rooted, has a ".." or colon, or names the folder itself.</summary>
     public static bool TryCombine(string folder, string path, [NotNullWhen(true)] out string? combined)
     {
         combined = null;
@@ -23,7 +23,7 @@ public static class SafePath
     public static string Combine(string folder, string path) =>
         TryCombine(folder, path, out string? combined) ? combined : throw new IOException($"The path \"{path}\" leads out of its folder.");
 
-    /// <summary>Whether a text is a valid name for a single file or folder: no separators, not only dots.</summary>
+    /// <summary>Whether a text is a valid name for a single file or folder: no separators or colons, not only dots, under 256 characters.</summary>
     public static bool IsPlainName(string name) =>
         name.Length is > 0 and < 256 && !name.AsSpan().ContainsAny("/\\:\0") && name.Trim(' ', '.').Length > 0;
 }

@@ -36,7 +36,8 @@ public sealed unsafe class SharedContext
         isGone = thread == null;
     }
 
-    /// <summary>Runs an action in this context and waits for it. Returns false when that isn't possible, as after the window was closed.</summary>
+    /// <summary>Runs an action in this context, waits for it and rethrows its exception. Returns false when that isn't possible, as after the
+    /// window was closed.</summary>
     public bool TryRun(Action action)
     {
         lock (turn)

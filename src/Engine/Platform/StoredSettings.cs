@@ -54,7 +54,7 @@ public static class StoredSettings
 
     public static void Set(string key, float value) => Set(key, value, static values => values.Floats);
 
-    /// <summary>Sets a value. Null counts as unset: <see cref="GetText"/> then returns its default.</summary>
+    /// <summary>Sets a value. After null, <see cref="GetText"/> returns its default, though <see cref="Has"/> is true.</summary>
     public static void Set(string key, string? value) => Set(key, value, static values => values.Texts);
 
     public static bool Has(string key)
@@ -77,7 +77,7 @@ public static class StoredSettings
         }
     }
 
-    /// <summary>Saves pending changes immediately.</summary>
+    /// <summary>Saves pending changes immediately. If that fails, logs an error and tries again a second later.</summary>
     public static void Flush()
     {
         // The disk may be slow, so the settings stay readable and writable during the write.

@@ -78,7 +78,7 @@ internal static unsafe class SystemEvents
 
     private static string Text(byte* text) => Marshal.PtrToStringUTF8((nint)text) ?? "";
 
-    /// <summary>Converts a touch position from fractions of the window, from its top left, to pixels.</summary>
+    /// <summary>Converts a touch position from fractions of the window, from its top left, to pixels from its bottom left.</summary>
     private static Vector2 Finger(in SDL_Event happened, Window window) =>
         new(happened.tfinger.x * window.Width, (1 - happened.tfinger.y) * window.Height);
 

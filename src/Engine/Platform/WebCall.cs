@@ -32,18 +32,19 @@ public sealed class WebCall : Operation, IDisposable
     /// </summary>
     public event Action<long, long>? Received;
 
-    /// <summary>Raised on the transfer thread when the transfer is over, with its error or null, before the operation completes.</summary>
+    /// <summary>Raised on the transfer thread when the transfer is over, with its error or null, before the operation completes. An exception
+    /// of the handler makes the request fail.</summary>
     public event Action<WebCall, string?>? Transferred;
 
     public string Address { get; }
 
-    /// <summary>The path of a file that receives the response instead of the memory. It appears once it is complete.</summary>
+    /// <summary>The path of a file that receives a successful response, instead of the memory. The file appears once it is complete.</summary>
     public string? SaveTo { get; set; }
 
     /// <summary>The seconds without progress after which the request fails; 0 disables the timeout.</summary>
     public double Timeout { get; set; } = 60;
 
-    /// <summary>The maximum length of the response in bytes. The request fails if it is exceeded.</summary>
+    /// <summary>The maximum length of the response in bytes. The request fails if it is exceeded. In memory, the limit is at most 64 MiB.</summary>
     public long MaxBytes { get; set; } = long.MaxValue;
 
     /// <summary>Whether the system's proxy is used.</summary>
@@ -69,7 +70,7 @@ public sealed class WebCall : Operation, IDisposable
     /// <summary>The response body, once it is complete, also of an error response. Empty when it was saved to a file.</summary>
     public ReadOnlyMemory<byte> Data => IsDone || transfer is { IsCompleted: true } ? data : default;
 
-    /// <summary>The response body as text.</summary>
+    /// <summary>The response body decoded as UTF-8, without a byte order mark.</summary>
     public string Text
     {
         get
@@ -102,7 +103,7 @@ public sealed class WebCall : Operation, IDisposable
     /// <summary>Starts the request, for callers that don't run in frames. The task returns the error, or null.</summary>
     public Task<string?> SendAsync() => transfer ??= Task.Run(Transfer);
 
-    /// <summary>Blocks until the response is complete.</summary>
+    /// <summary>Starts the request if that hasn't happened yet, and blocks until it is complete.</summary>
     public override void Finish()
     {
         End(SendAsync().GetAwaiter().GetResult());
@@ -163,7 +164,8 @@ public sealed class WebCall : Operation, IDisposable
         await Read(source, source.Length, silence);
     }
 
-    /// <summary>Sends the HTTP request. An error status counts as an error, but its body is kept.</summary>
+    /// <summary>Sends the HTTP request and reads the response. Returns the error, or null. An error status counts as an error, but its body is
+    /// kept.</summary>
     private async Task<string?> Fetch(CancellationTokenSource silence)
     {
         using var request = new HttpRequestMessage(method, Address) { Content = body };

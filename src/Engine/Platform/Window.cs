@@ -164,7 +164,7 @@ public sealed unsafe class Window : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
-    /// <summary>Starts text input. An input method shows its candidates beside the given area.</summary>
+    /// <summary>Starts text input. An input method shows its candidates beside the given area, in pixels from the window's bottom left.</summary>
     internal void BeginTextInput(Rect field)
     {
         float density = PixelDensity;
@@ -181,7 +181,7 @@ public sealed unsafe class Window : IDisposable
 
     internal void EndTextInput() => SDL_StopTextInput(handle);
 
-    /// <summary>Converts from units of the display server, from the top left, to pixels from the bottom left.</summary>
+    /// <summary>Converts a position from units of the display server, from the window's top left, to pixels from its bottom left.</summary>
     internal Vector2 ToPixels(float x, float y)
     {
         float density = PixelDensity;
