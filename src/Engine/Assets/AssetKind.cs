@@ -9,7 +9,7 @@ public abstract class AssetKind
     /// <summary>The class of the assets, or their common base class.</summary>
     public abstract Type Type { get; }
 
-    /// <summary>Whether the data contains the asset's name. Otherwise it is named after its path in the bundle.</summary>
+    /// <summary>Whether the asset is created with its name. Otherwise it is named after the last part of its path in the bundle.</summary>
     internal virtual bool NamesItself => false;
 
     internal abstract object DecodeAny(AssetData data);
@@ -20,7 +20,7 @@ public abstract class AssetKind
 
     internal abstract void EncodeAny(EngineObject asset, AssetWriter to);
 
-    /// <summary>Continues to fill an asset until it is complete or the budget is spent. Returns whether it is complete.</summary>
+    /// <summary>Continues to set an asset's references and values, until the budget is spent. Returns whether the asset is complete.</summary>
     internal abstract bool FillAny(EngineObject asset, object decoded, AssetLinks links, LoadBudget budget);
 }
 
@@ -46,7 +46,7 @@ public abstract class AssetKind<TAsset, TDecoded> : AssetKind where TAsset : Eng
     /// <summary>Writes the data that <see cref="Decode"/> reads. Only needed for types that the packer creates as objects.</summary>
     protected virtual void Encode(TAsset asset, AssetWriter to) => throw new NotSupportedException($"{asset} can't be packed: its asset type has no encoder.");
 
-    /// <summary>Sets a part of the references and values, for large assets. Returns whether the asset is complete.</summary>
+    /// <summary>Sets references and values until the budget is spent, for large assets. Returns whether the asset is complete.</summary>
     private protected virtual bool FillSome(TAsset asset, TDecoded decoded, AssetLinks links, LoadBudget budget)
     {
         Fill(asset, decoded, links);

@@ -13,7 +13,7 @@ public static class AssetKinds
 
     public static AssetKind? Find(string name) => kinds.GetValueOrDefault(name);
 
-    /// <summary>Returns the asset type for an object: the one with the most derived matching class.</summary>
+    /// <summary>Returns the asset type for an object: the one with the most derived matching class. Throws if none matches.</summary>
     public static AssetKind Of(EngineObject asset)
     {
         AssetKind? nearest = null;

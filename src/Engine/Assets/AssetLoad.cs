@@ -9,7 +9,7 @@ internal sealed class AssetLoad
     [BareReference] private EngineObject? asset;
     private bool isFilled;
 
-    /// <param name="links">The entries of the assets it refers to, with null for missing ones.</param>
+    /// <param name="links">The entries of the assets that this one refers to, with null for missing ones.</param>
     public AssetLoad(AssetEntry entry, AssetEntry?[] links)
     {
         this.entry = entry;
@@ -56,7 +56,7 @@ internal sealed class AssetLoad
         if (asset is not null && !entry.Kind.NamesItself) asset.Name = Path.GetFileName(entry.Name);
     }
 
-    /// <summary>Continues until the asset is complete or the budget is spent. Returns whether it is complete.</summary>
+    /// <summary>Continues to set the asset's references and values, until the budget is spent. Returns whether the asset is complete.</summary>
     public bool Fill(LoadBudget budget)
     {
         if (isFilled) return true;

@@ -14,7 +14,7 @@ public static class AssetPreloader
     private static string? list;
 
     /// <summary>Starts preloading in the background.</summary>
-    /// <param name="path">The file with the list of assets. It is rewritten at the end of each start.</param>
+    /// <param name="path">The file with the list of assets, which <see cref="End"/> rewrites. It may be missing.</param>
     public static void Begin(string path)
     {
         list = path;
@@ -56,7 +56,8 @@ public static class AssetPreloader
         list = null;
     }
 
-    /// <summary>Returns the preloaded bundle for a file that is being opened, if the file is still the same; otherwise null.</summary>
+    /// <summary>Returns the preloaded bundle in place of a file that is being opened, which is then closed; null if there is none or the file
+    /// has changed.</summary>
     internal static Bundle? Take(string path, BundleFile file)
     {
         if (!waiting.Remove(path, out var bundle)) return null;

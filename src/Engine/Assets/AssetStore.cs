@@ -22,8 +22,8 @@ public static class AssetStore
     // ---- Bundles ---------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Opens a bundle file, or returns the open one and increases its reference count: each opening needs its own unload. Null
-    /// when the file can't be read.
+    /// Opens a bundle file, or returns the open one and increases its reference count: each opening needs its own unload. Logs an
+    /// error and returns null when the file can't be read.
     /// </summary>
     public static Bundle? OpenBundle(string path)
     {
@@ -41,10 +41,10 @@ public static class AssetStore
         }
     }
 
-    /// <summary>Opens a bundle file asynchronously.</summary>
+    /// <summary>Opens a bundle file like <see cref="OpenBundle"/>, but reads it on a background thread.</summary>
     public static Operation<Bundle> OpenBundleAsync(string path) => new BundleOperation(Path.GetFullPath(path));
 
-    /// <summary>Returns the open bundle with a name, by which other bundles refer to it, or null.</summary>
+    /// <summary>Returns the open bundle with a name, by which other bundles refer to it, or null. Opens the built-in one if needed.</summary>
     public static Bundle? FindBundle(string name)
     {
         if (byName.TryGetValue(name, out var bundle)) return bundle;
@@ -104,7 +104,7 @@ public static class AssetStore
         ? $"There is no bundle {path}."
         : $"The bundle {path} can't be read: {exception.Message}";
 
-    /// <summary>Returns the shader with a name from any open bundle, or from the built-in one.</summary>
+    /// <summary>Loads the shader with a name from any open bundle, including the built-in one; null if there is none.</summary>
     internal static Shader? LoadShader(string name)
     {
         if (!byName.ContainsKey(BuiltInName) && File.Exists(BuiltInPath)) OpenBuiltIn();

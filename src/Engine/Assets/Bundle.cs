@@ -42,11 +42,11 @@ public sealed class Bundle : EngineObject
 
     public EngineObject? Load(string name, Type type) => Find(name, type) is { } entry ? entry.Asset ?? Complete(entry) : null;
 
-    /// <summary>Loads an asset asynchronously.</summary>
+    /// <summary>Loads an asset asynchronously. The operation fails when there is none of that name and type.</summary>
     public Operation<EngineObject> LoadAsync(string name, Type type) =>
         new AssetOperation(Find(name, type), $"{Name} has no {type.Name} called {name}.");
 
-    /// <summary>Loads all assets of a type synchronously, in stored order.</summary>
+    /// <summary>Loads all assets of a type synchronously and adds them to a list, in stored order.</summary>
     public void LoadAll<T>(List<T> into) where T : EngineObject
     {
         foreach (string name in assetNames.Distinct())
@@ -54,7 +54,7 @@ public sealed class Bundle : EngineObject
                 if (entry.IsOf(typeof(T)) && (entry.Asset ?? Complete(entry)) is T asset) into.Add(asset);
     }
 
-    /// <summary>Decreases the reference count. When it reaches zero, the file is closed.</summary>
+    /// <summary>Decreases the reference count. When it reaches zero, the file is closed and the bundle destroyed.</summary>
     /// <param name="withAssets">Whether the loaded assets are destroyed too, or stay for the objects that still use them.</param>
     public void Unload(bool withAssets)
     {

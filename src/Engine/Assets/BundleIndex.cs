@@ -48,11 +48,11 @@ internal sealed record BundleIndex(string Name, BundleItem[] Items)
     }
 }
 
-/// <summary>The index entry of an asset. Its data is at an offset after the index.</summary>
+/// <summary>The index entry of an asset. The offset of its data counts from the end of the index.</summary>
 /// <param name="TypeName">The class of a data asset; empty for kinds with only one class.</param>
 /// <param name="PackedLength">The compressed length; equal to the length if the data is stored uncompressed.</param>
 internal readonly record struct BundleItem(
     string Name, string Kind, string TypeName, uint Offset, int PackedLength, int Length, AssetLink[] Links);
 
-/// <summary>A reference from one asset to another.</summary>
+/// <summary>A reference from one asset to another. An empty bundle name stands for the bundle that contains the reference.</summary>
 internal readonly record struct AssetLink(string Bundle, string Asset, string Kind);

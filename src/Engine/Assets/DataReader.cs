@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Engine.Assets;
 
-/// <summary>A binary reader for serialized assets. Never reads beyond the end of the data, even if that is damaged.</summary>
+/// <summary>A binary reader for serialized assets. Throws an <see cref="InvalidDataException"/> instead of reading beyond the end.</summary>
 public sealed class DataReader(ReadOnlyMemory<byte> data)
 {
     private int position;

@@ -42,7 +42,7 @@ internal sealed class LoadGroup
         return true;
     }
 
-    /// <summary>Continues until everything is loaded, the budget is spent, or a decoding thread is needed. Returns true when all is loaded.</summary>
+    /// <summary>Continues until everything is loaded, the budget is spent, or an asset isn't decoded yet. Returns true when all is loaded.</summary>
     public bool Advance(LoadBudget budget)
     {
         if (!Gather(budget)) return false;

@@ -1,7 +1,7 @@
 namespace Engine.Assets;
 
 /// <summary>A game object to be serialized, with only those values that were explicitly set.</summary>
-/// <param name="Identity">The object to which references point.</param>
+/// <param name="Identity">The object that references from other stored values point to.</param>
 internal sealed record StoredObject(GameObject Identity, string Name)
 {
     public bool IsActive { get; set; } = true;

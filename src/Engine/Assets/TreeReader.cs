@@ -25,7 +25,7 @@ internal sealed class TreeReader
     /// <summary>The objects without a parent that are created so far.</summary>
     public List<GameObject> Roots { get; } = [];
 
-    /// <summary>Compiles the code that copies such objects ahead of time, since that takes long.</summary>
+    /// <summary>Compiles the code that copies the tree's components ahead of time, since that takes long.</summary>
     public void PrepareCopies()
     {
         foreach (var item in items)
@@ -78,7 +78,7 @@ internal sealed class TreeReader
         filled++;
     }
 
-    /// <summary>Prepares reflection data and compiled code on the loading thread, so that the main thread doesn't wait for them.</summary>
+    /// <summary>Prepares reflection data and compiled code of a component type on the loading thread, so that the main thread doesn't wait.</summary>
     private static void Prepare(Type type)
     {
         HookTable.Of(type);

@@ -133,7 +133,7 @@ internal sealed class ReferenceFormat(Type type) : ValueFormat
 {
     public override string Signature => "reference";
 
-    /// <summary>Reads a reference. One to a template can be used for a component: it then means the component of its root.</summary>
+    /// <summary>Reads a reference. Where a component is expected, one to a game object returns that object's first matching component.</summary>
     public override object? Read(ValueReader from) => from.ReadReference() is var target && target is GameObject template && !type.IsInstanceOfType(template)
         ? template.GetComponent(type)
         : target;

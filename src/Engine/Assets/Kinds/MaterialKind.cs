@@ -69,7 +69,7 @@ internal sealed class MaterialKind : AssetKind<Material, MaterialData>
 }
 
 /// <summary>A decoded material, before its shader and textures are loaded.</summary>
-/// <param name="Source">Its name for log messages.</param>
+/// <param name="Source">The material's bundle and name, for log messages.</param>
 /// <param name="RenderQueue">-1 for the shader's default.</param>
 internal sealed record MaterialData(string Source, ShaderLink Shader, int RenderQueue, bool IsInstanced)
 {

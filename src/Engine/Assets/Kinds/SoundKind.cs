@@ -4,8 +4,8 @@ using NVorbis;
 namespace Engine.Assets.Kinds;
 
 /// <summary>
-/// The asset type of sounds, stored as samples or Vorbis files. Short ones are decoded when they are loaded, long ones while they
-/// play.
+/// The asset type of sounds, stored as samples or Vorbis files. Vorbis files of up to 20 seconds are decoded when they are loaded,
+/// longer ones while they play.
 /// </summary>
 internal sealed class SoundKind : AssetKind<AudioClip>
 {
