@@ -18,5 +18,5 @@ public enum Alignment
 internal static class AlignmentExtensions
 {
     /// <summary>Returns which fraction of the unused space lies to the left of the content (x), and above it (y).</summary>
-    public static Vector2 FreeShare(this Alignment alignment) => new((int)alignment % 3 * 0.5f, (int)alignment / 3 * 0.5f);
+    public static Vector2 GetLeadingFraction(this Alignment alignment) => new((int)alignment % 3 * 0.5f, (int)alignment / 3 * 0.5f);
 }

@@ -12,7 +12,7 @@ namespace Engine.UI;
 public sealed class Canvas : RectBehaviour
 {
     private CanvasMode mode;
-    private CanvasMaterials? look;
+    private CanvasMaterials? materials;
     private CanvasRenderer? renderer;
     private bool overrideSorting;
 
@@ -76,11 +76,11 @@ public sealed class Canvas : RectBehaviour
     /// <summary>Whether the canvas has its own mesh instead of being part of the canvas above: it is a root, or overrides the sorting.</summary>
     internal bool IsDrawnAlone => overrideSorting || IsRoot;
 
-    /// <summary>The <see cref="ScaleFactor"/> of the last update. Elements in the world are scaled by <see cref="Sight"/> instead.</summary>
+    /// <summary>The <see cref="ScaleFactor"/> of the last update. Elements in the world are scaled by <see cref="ScreenScale"/> instead.</summary>
     internal float PixelsPerUnit { get; private set; } = 1;
 
     /// <summary>The scale at which the camera shows each element of a canvas in the world. Not set for other canvases.</summary>
-    internal CanvasScreenScale Sight { get; private set; }
+    internal CanvasScreenScale ScreenScale { get; private set; }
 
     /// <summary>Whether the canvas is parallel to the screen (all but those in the world), so that elements can be aligned to whole pixels.</summary>
     internal bool IsPixelExact { get; private set; }
@@ -94,19 +94,19 @@ public sealed class Canvas : RectBehaviour
     internal void FitToScreen()
     {
         if (mode == CanvasMode.World || !IsRoot) return;
-        var camera = ShownBy;
+        var camera = DrawingCamera;
         var screen = camera.OrNull()?.PixelRect.Size ?? new Vector2(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight);
         if (screen.X < 1 || screen.Y < 1) return;
 
         ScaleFactor = GetComponent<CanvasScaler>() is { IsActiveAndEnabled: true } scaler ? scaler.GetScale(screen) : 1;
         RectTransform.SizeDelta = screen / ScaleFactor;
-        if (camera.OrNull() is { } eye) StandBefore(eye, screen);
+        if (camera.OrNull() is { } eye) FitToCamera(eye, screen);
         else Place(new Vector3(screen * RectTransform.Pivot, 0), Quaternion.Identity, ScaleFactor);
     }
 
     /// <summary>Places the canvas in front of its camera, scaled to fill the image. If the camera is a child of the canvas, the canvas keeps
     /// its position: otherwise both would move away.</summary>
-    private void StandBefore(Camera camera, Vector2 screen)
+    private void FitToCamera(Camera camera, Vector2 screen)
     {
         var center = camera.Transform.IsChildOf(Transform)
             ? Transform.Position
@@ -129,7 +129,7 @@ public sealed class Canvas : RectBehaviour
         if (root != this) ScaleFactor = root.ScaleFactor;
         IsPixelExact = root.Mode != CanvasMode.World;
         PixelsPerUnit = ScaleFactor;
-        Sight = IsPixelExact ? default : new CanvasScreenScale(FindCamera());
+        ScreenScale = IsPixelExact ? default : new CanvasScreenScale(FindCamera());
         PixelOffset = IsPixelExact ? ToScreen(Transform.Position) : default;
         Content.Update();
     }
@@ -138,27 +138,27 @@ public sealed class Canvas : RectBehaviour
     internal CanvasMaterials Refresh()
     {
         bool isOverlay = IsOverlay;
-        look ??= new CanvasMaterials(Content.Mesh) { TestsDepth = RootCanvas.Mode == CanvasMode.World };
-        bool materialsChanged = look.Refresh();
+        materials ??= new CanvasMaterials(Content.Mesh) { TestsDepth = RootCanvas.Mode == CanvasMode.World };
+        bool materialsChanged = materials.Refresh();
         if (isOverlay)
         {
             if (renderer) renderer!.Enabled = false;
-            return look;
+            return materials;
         }
 
         if (!renderer) renderer = GameObject.GetOrAddComponent<CanvasRenderer>();
         renderer!.Enabled = true;
         renderer.SortingOrder = SortingOrder;
-        renderer.Show(look, materialsChanged);
-        return look;
+        renderer.Show(materials, materialsChanged);
+        return materials;
     }
 
     /// <summary>Whether the canvas is drawn over the finished frame instead of by a camera.</summary>
-    internal bool IsOverlay => RootCanvas is { Mode: CanvasMode.Screen } or { Mode: CanvasMode.Camera, ShownBy: null };
+    internal bool IsOverlay => RootCanvas is { Mode: CanvasMode.Screen } or { Mode: CanvasMode.Camera, DrawingCamera: null };
 
     /// <summary>Whether elements outside the rectangle of the root canvas are never visible. With a perspective camera, they are visible if they
     /// lie far enough behind its plane.</summary>
-    internal bool EndsWithScreen => IsOverlay || RootCanvas.ShownBy is { IsOrthographic: true };
+    internal bool IsClippedToScreen => IsOverlay || RootCanvas.DrawingCamera is { IsOrthographic: true };
 
     /// <summary>Converts a screen position to a point of the canvas in local space. False if the canvas isn't in front of its camera there.</summary>
     internal bool TryFindPoint(Vector2 screenPoint, out Vector2 point)
@@ -191,11 +191,11 @@ public sealed class Canvas : RectBehaviour
 
     protected override void Release()
     {
-        look?.Free();
+        materials?.Free();
         base.Release();
     }
 
-    private Camera? ShownBy => mode == CanvasMode.Camera && Camera.OrNull() is { IsActiveAndEnabled: true } camera ? camera : null;
+    private Camera? DrawingCamera => mode == CanvasMode.Camera && Camera.OrNull() is { IsActiveAndEnabled: true } camera ? camera : null;
 
     /// <summary>Returns the camera of a canvas that is no overlay: that of the root canvas, or else the main camera.</summary>
     private Camera? FindCamera() => RootCanvas.Camera.OrNull() ?? Camera.Main;

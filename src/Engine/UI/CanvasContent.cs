@@ -12,13 +12,13 @@ internal sealed class CanvasContent(Canvas canvas)
 {
     /// <summary>Frames for which a scale must stay constant before glyphs are rendered for it: an animated scale changes in every frame.</summary>
     private const int FramesToSettle = 4;
-    private const float LongestLine = 100_000;
+    private const float MaxLineWidth = 100_000;
 
     /// <summary>The factor by which the size on the screen of text in the world must change before its glyphs are rendered again.</summary>
-    private const float Slack = 1.1f;
+    private const float ScaleTolerance = 1.1f;
 
     /// <summary>The maximum glyph size in pixels. Larger text, directly in front of the camera, may be blurred.</summary>
-    private const float LargestLetter = 256;
+    private const float MaxGlyphSize = 256;
 
     private static readonly Vector4 everywhere = new(-1e9f, -1e9f, 1e9f, 1e9f);
 
@@ -145,7 +145,7 @@ internal sealed class CanvasContent(Canvas canvas)
 
     private void UpdateMasks()
     {
-        masks[0] = masks[0] with { Clip = FindView() };
+        masks[0] = masks[0] with { Clip = FindVisibleRect() };
         for (int i = 1; i < masks.Count; i++)
         {
             var (mask, parent, _) = masks[i];
@@ -164,10 +164,10 @@ internal sealed class CanvasContent(Canvas canvas)
     }
 
     /// <summary>Returns the part of the canvas that can be on the screen: left, bottom, right and top. Elements outside it are culled.</summary>
-    private Vector4 FindView()
+    private Vector4 FindVisibleRect()
     {
         var root = canvas.RootCanvas;
-        if (!canvas.EndsWithScreen) return everywhere;
+        if (!canvas.IsClippedToScreen) return everywhere;
         var rect = root.RectTransform.Rect;
         if (root == canvas) return new Vector4(rect.Min, rect.Max.X, rect.Max.Y);
         var matrix = root.RectTransform.WorldMatrix * toCanvas;
@@ -197,24 +197,24 @@ internal sealed class CanvasContent(Canvas canvas)
         float alpha = groups[entry.Group].Alpha;
         var clip = masks[entry.Mask].Clip;
         bool moved = drawn.TransformVersion != rect.Version || drawn.CanvasVersion != canvasVersion;
-        if (!moved && !drawn.MeshChanged && !drawn.LookChanged && drawn.Alpha == alpha && drawn.Clip == clip
+        if (!moved && !drawn.MeshChanged && !drawn.TintChanged && drawn.Alpha == alpha && drawn.Clip == clip
             && (!isText || (drawn.AtlasGeneration == atlasGeneration && drawn.SettleFrame == 0 && (canvas.IsPixelExact || IsFineEnough(drawn, FindWorldScale(entry)))))) return true;
 
         var matrix = rect.WorldMatrix * toCanvas;
         if (drawn.Size != rect.Rect.Size) drawn.MeshChanged = true;
         if (isText) UpdatePixelScale(entry, matrix);
 
-        bool onlyMoves = !drawn.IsHidden && !drawn.LookChanged && drawn.Alpha == alpha && drawn.Clip == clip;
+        bool onlyMoves = !drawn.IsHidden && !drawn.TintChanged && drawn.Alpha == alpha && drawn.Clip == clip;
         drawn.TransformVersion = rect.Version;
         drawn.CanvasVersion = canvasVersion;
         drawn.Size = rect.Rect.Size;
         drawn.Alpha = alpha;
         drawn.Clip = clip;
-        drawn.LookChanged = false;
+        drawn.TintChanged = false;
         drawn.IsHidden = alpha <= 0 || entry.Graphic.Tint.A <= 0 || IsOutside(entry, matrix, clip);
         if (drawn.IsHidden)
         {
-            if (!orderChanged && drawn.VertexRoom > 0) Mesh.Blank(drawn);
+            if (!orderChanged && drawn.VertexCapacity > 0) Mesh.Hide(drawn);
             return true;
         }
 
@@ -228,18 +228,18 @@ internal sealed class CanvasContent(Canvas canvas)
             onlyMoves = false;
         }
 
-        if (drawn.VertexCount > drawn.VertexRoom || drawn.IndexCount > drawn.IndexRoom) return false;
-        if (orderChanged || drawn.VertexRoom == 0) return true;
-        if (onlyMoves) Mesh.Move(drawn, Snap(matrix, isText));
-        else Mesh.Write(entry.Graphic, Snap(matrix, isText));
+        if (drawn.VertexCount > drawn.VertexCapacity || drawn.IndexCount > drawn.IndexCapacity) return false;
+        if (orderChanged || drawn.VertexCapacity == 0) return true;
+        if (onlyMoves) Mesh.Move(drawn, SnapToPixels(matrix, isText));
+        else Mesh.Write(entry.Graphic, SnapToPixels(matrix, isText));
         return true;
     }
 
     private float FindWorldScale(in Entry entry) =>
-        MathF.Min(canvas.Sight.GetScale(entry.Rect.WorldMatrix), LargestLetter / Math.Max(1, ((Label)entry.Graphic).FontSize));
+        MathF.Min(canvas.ScreenScale.GetScale(entry.Rect.WorldMatrix), MaxGlyphSize / Math.Max(1, ((Label)entry.Graphic).FontSize));
 
     private static bool IsFineEnough(ElementMeshCache drawn, float scale) =>
-        scale <= 0 || (drawn.HasMesh && scale < drawn.PixelScale * Slack && scale * Slack > drawn.PixelScale);
+        scale <= 0 || (drawn.HasMesh && scale < drawn.PixelScale * ScaleTolerance && scale * ScaleTolerance > drawn.PixelScale);
 
     private void UpdatePixelScale(in Entry entry, in Matrix4x4 matrix)
     {
@@ -263,7 +263,7 @@ internal sealed class CanvasContent(Canvas canvas)
     }
 
     /// <summary>Returns the matrix for drawing an element: upright text is aligned to whole pixels, so that its glyphs are sharp.</summary>
-    private Matrix4x4 Snap(Matrix4x4 matrix, bool isText)
+    private Matrix4x4 SnapToPixels(Matrix4x4 matrix, bool isText)
     {
         if (!isText || !canvas.IsPixelExact || matrix.M12 != 0 || matrix.M21 != 0) return matrix;
         float scale = canvas.PixelsPerUnit;
@@ -274,10 +274,10 @@ internal sealed class CanvasContent(Canvas canvas)
     }
 
     /// <summary>Returns a generous estimate of an element's bounds before its mesh is built: text without line breaks may be very long.</summary>
-    private static (Vector2 Min, Vector2 Max) FindReach(in Entry entry)
+    private static (Vector2 Min, Vector2 Max) EstimateBounds(in Entry entry)
     {
         var rect = entry.Rect.Rect;
-        var around = entry.Graphic is Label { Wrap: false } ? new Vector2(LongestLine, rect.Height) : rect.Size;
+        var around = entry.Graphic is Label { Wrap: false } ? new Vector2(MaxLineWidth, rect.Height) : rect.Size;
         return (rect.Min - around, rect.Max + around);
     }
 
@@ -286,7 +286,7 @@ internal sealed class CanvasContent(Canvas canvas)
     {
         if (matrix.M11 == 0 && matrix.M12 == 0) return true;
         if (clip == everywhere) return false;
-        var (min, max) = entry.Drawn is { HasMesh: true, MeshChanged: false } drawn ? drawn.Bounds : FindReach(entry);
+        var (min, max) = entry.Drawn is { HasMesh: true, MeshChanged: false } drawn ? drawn.Bounds : EstimateBounds(entry);
         var center = Vector2.Transform((min + max) / 2, matrix);
         var half = (max - min) / 2;
         var extent = new Vector2(
@@ -312,7 +312,7 @@ internal sealed class CanvasContent(Canvas canvas)
 
         Mesh.EndAdding();
         foreach (var (graphic, rect, drawn, isText, _, _) in entries)
-            if (drawn.VertexRoom > 0) Mesh.Write(graphic, Snap(rect.WorldMatrix * toCanvas, isText));
+            if (drawn.VertexCapacity > 0) Mesh.Write(graphic, SnapToPixels(rect.WorldMatrix * toCanvas, isText));
     }
 
     private static bool IsInside(Vector4 clip, Vector2 point) => point.X >= clip.X && point.Y >= clip.Y && point.X < clip.Z && point.Y < clip.W;

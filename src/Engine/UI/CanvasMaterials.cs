@@ -9,7 +9,7 @@ internal sealed class CanvasMaterials(CanvasMesh source)
     private static readonly PropertyId depthTest = "_ZTest", colorMask = "_ColorMask";
     private static readonly PropertyId stencil = "_Stencil", stencilWriteMask = "_StencilWriteMask", stencilPass = "_StencilPass";
 
-    private readonly List<Material> own = [];
+    private readonly List<Material> standardMaterials = [];
 
     /// <summary>Copies of the elements' custom materials: two batches with the same one can have different textures.</summary>
     private readonly List<Copy> copies = [];
@@ -29,7 +29,7 @@ internal sealed class CanvasMaterials(CanvasMesh source)
     {
         if (!source.HasChanges)
         {
-            FollowSources();
+            UpdateCopies();
             return false;
         }
 
@@ -49,14 +49,14 @@ internal sealed class CanvasMaterials(CanvasMesh source)
     public void Free()
     {
         EngineObject.DestroyNow(Mesh);
-        foreach (var material in own) EngineObject.DestroyNow(material);
+        foreach (var material in standardMaterials) EngineObject.DestroyNow(material);
         foreach (var copy in copies) EngineObject.DestroyNow(copy.Material);
     }
 
     private Material Prepare(CanvasBatch batch, int index)
     {
-        while (own.Count <= index) own.Add(Create());
-        var material = batch.Material.OrNull() is { } brought ? CopyMaterial(brought, index) : own[index];
+        while (standardMaterials.Count <= index) standardMaterials.Add(Create());
+        var material = batch.Material.OrNull() is { } brought ? CopyMaterial(brought, index) : standardMaterials[index];
         for (int slot = 0; slot < batch.TextureCount; slot++)
             if (material.GetTexture(textures[slot]) != batch.Textures[slot]) material.SetTexture(textures[slot], batch.Textures[slot]);
         if (batch is { IsUniform: true, TextureCount: 0 }) material.SetTexture(textures[0], null);
@@ -88,7 +88,7 @@ internal sealed class CanvasMaterials(CanvasMesh source)
     }
 
     /// <summary>Copies changes of the custom materials, whose properties can change at any time.</summary>
-    private void FollowSources()
+    private void UpdateCopies()
     {
         for (int i = 0; i < Materials.Length && i < copies.Count; i++)
             if (source[i].Material.OrNull() is { } brought && copies[i].Versions != (brought.Version, brought.Values.Version)) Prepare(source[i], i);

@@ -15,7 +15,7 @@ internal sealed class CanvasMesh
 
     private readonly List<CanvasBatch> batches = [];
     private readonly List<(Mask Mask, int Vertex, Vector4 Clip)> stencils = [];
-    private readonly List<SubMesh> parts = [];
+    private readonly List<SubMesh> subMeshes = [];
     private int[] indices = new int[384];
     private int vertexCount;
     private int indexCount;
@@ -48,14 +48,14 @@ internal sealed class CanvasMesh
         var drawn = graphic.Drawn;
         if (drawn.IsHidden || drawn.VertexCount == 0)
         {
-            drawn.VertexRoom = drawn.IndexRoom = 0;
+            drawn.VertexCapacity = drawn.IndexCapacity = 0;
             return;
         }
 
-        drawn.VertexRoom = ElementMeshCache.RoundUp(drawn.VertexCount);
-        drawn.IndexRoom = ElementMeshCache.RoundUp(drawn.IndexCount);
+        drawn.VertexCapacity = ElementMeshCache.RoundUp(drawn.VertexCount);
+        drawn.IndexCapacity = ElementMeshCache.RoundUp(drawn.IndexCount);
         drawn.TextureSlot = FindBatch(graphic.Material.OrNull(), graphic.DrawKind, drawn.Texture.OrNull(), IsLarge(graphic));
-        Reserve(drawn.VertexRoom, drawn.IndexRoom, out drawn.FirstVertex, out drawn.FirstIndex);
+        Reserve(drawn.VertexCapacity, drawn.IndexCapacity, out drawn.FirstVertex, out drawn.FirstIndex);
     }
 
     /// <summary>Adds the rectangle of a mask, which is written only into the stencil buffer. Does nothing if the mask was added before.</summary>
@@ -111,7 +111,7 @@ internal sealed class CanvasMesh
         var drawn = graphic.Drawn;
         var tint = (Vector4)graphic.Tint * new Vector4(1, 1, 1, drawn.Alpha);
         bool isTinted = tint != Vector4.One;
-        Debug.Assert(drawn.VertexCount <= drawn.VertexRoom && drawn.IndexCount <= drawn.IndexRoom, "An element stays within its range of the mesh.");
+        Debug.Assert(drawn.VertexCount <= drawn.VertexCapacity && drawn.IndexCount <= drawn.IndexCapacity, "An element stays within its range of the mesh.");
         var reading = new Vector3((float)graphic.DrawKind, drawn.Texture ? drawn.TextureSlot : -1, 0);
         var vertices = Mesh.WriteVertices(drawn.FirstVertex, drawn.VertexCount);
         for (int i = 0; i < drawn.VertexCount; i++)
@@ -128,7 +128,7 @@ internal sealed class CanvasMesh
     public void Move(ElementMeshCache drawn, in Matrix4x4 matrix)
     {
         var places = Mesh.MoveVertices(drawn.FirstVertex, drawn.VertexCount);
-        var corners = drawn.Places;
+        var corners = drawn.Positions;
         var (x, y, z, origin) = (matrix.X, matrix.Y, matrix.Z, matrix.W);
         for (int i = 0; i < corners.Length && i < places.Length; i++) places[i] = ((x * corners[i].X) + (y * corners[i].Y) + (z * corners[i].Z) + origin).AsVector3();
         HasChanges = true;
@@ -137,7 +137,7 @@ internal sealed class CanvasMesh
     /// <summary>Writes the indices of an element. Unused ones, or all if it is hidden, form degenerate triangles.</summary>
     private void WriteIndices(ElementMeshCache drawn)
     {
-        var room = indices.AsSpan(drawn.FirstIndex, drawn.IndexRoom);
+        var room = indices.AsSpan(drawn.FirstIndex, drawn.IndexCapacity);
         for (int i = 0; i < room.Length; i++)
         {
             int index = drawn.FirstVertex + (i < drawn.IndexCount && !drawn.IsHidden ? drawn.Indices[i] : 0);
@@ -147,7 +147,7 @@ internal sealed class CanvasMesh
     }
 
     /// <summary>Hides an element but keeps its range.</summary>
-    public void Blank(ElementMeshCache drawn)
+    public void Hide(ElementMeshCache drawn)
     {
         WriteIndices(drawn);
         HasChanges = true;
@@ -161,9 +161,9 @@ internal sealed class CanvasMesh
         Mesh.Bounds = new Bounds(new Vector3(-1e8f), new Vector3(1e8f));
         if (!indicesChanged) return;
         indicesChanged = false;
-        parts.Clear();
-        for (int i = 0; i < BatchCount; i++) parts.Add(new SubMesh(batches[i].FirstIndex, batches[i].IndexCount));
-        Mesh.SetIndices(indices.AsSpan(0, indexCount), System.Runtime.InteropServices.CollectionsMarshal.AsSpan(parts));
+        subMeshes.Clear();
+        for (int i = 0; i < BatchCount; i++) subMeshes.Add(new SubMesh(batches[i].FirstIndex, batches[i].IndexCount));
+        Mesh.SetIndices(indices.AsSpan(0, indexCount), System.Runtime.InteropServices.CollectionsMarshal.AsSpan(subMeshes));
     }
 
     // ---- Ranges ----------------------------------------------------------------------------------------------

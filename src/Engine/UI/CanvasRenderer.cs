@@ -6,14 +6,14 @@ namespace Engine.UI;
 /// <summary>The renderer with which cameras draw a canvas.</summary>
 internal sealed class CanvasRenderer : Renderer
 {
-    private CanvasMaterials? look;
+    private CanvasMaterials? materials;
 
-    protected internal override Mesh? DrawnMesh => look?.Mesh;
+    protected internal override Mesh? DrawnMesh => materials?.Mesh;
 
     public void Show(CanvasMaterials shown, bool materialsChanged)
     {
-        if (look == shown && !materialsChanged) return;
-        look = shown;
+        if (materials == shown && !materialsChanged) return;
+        materials = shown;
         SharedMaterials = shown.Materials;
         ShadowCasting = ShadowCasting.Off;
     }

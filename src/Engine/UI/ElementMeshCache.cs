@@ -8,14 +8,14 @@ internal sealed class ElementMeshCache
     private static readonly UIMesh scratch = new();
 
     private UIVertex[] source = [];
-    private Vector3[] places = [];
+    private Vector3[] positions = [];
     private int[] indices = [];
 
     /// <summary>Whether the mesh must be rebuilt.</summary>
     public bool MeshChanged { get; set; } = true;
 
     /// <summary>Whether <see cref="Graphic.Tint"/> has changed, which affects the vertex colours in the canvas but not this mesh.</summary>
-    public bool LookChanged { get; set; } = true;
+    public bool TintChanged { get; set; } = true;
 
     /// <summary>The pixels per unit of the element's local space for which its glyphs are rendered.</summary>
     public float PixelScale { get; set; } = 1;
@@ -29,7 +29,7 @@ internal sealed class ElementMeshCache
     public ReadOnlySpan<UIVertex> Vertices => source.AsSpan(0, VertexCount);
 
     /// <summary>The positions of the vertices in a separate array, since most changes only move an element.</summary>
-    public ReadOnlySpan<Vector3> Places => places.AsSpan(0, VertexCount);
+    public ReadOnlySpan<Vector3> Positions => positions.AsSpan(0, VertexCount);
 
     public ReadOnlySpan<int> Indices => indices.AsSpan(0, IndexCount);
 
@@ -55,8 +55,8 @@ internal sealed class ElementMeshCache
 
     public int FirstVertex;
     public int FirstIndex;
-    public int VertexRoom;
-    public int IndexRoom;
+    public int VertexCapacity;
+    public int IndexCapacity;
     public int TextureSlot;
 
     public void Build(Graphic graphic)
@@ -64,10 +64,10 @@ internal sealed class ElementMeshCache
         graphic.Build(scratch);
         VertexCount = scratch.VertexCount;
         IndexCount = scratch.IndexCount;
-        if (source.Length < VertexCount) (source, places) = (new UIVertex[RoundUp(VertexCount)], new Vector3[RoundUp(VertexCount)]);
+        if (source.Length < VertexCount) (source, positions) = (new UIVertex[RoundUp(VertexCount)], new Vector3[RoundUp(VertexCount)]);
         if (indices.Length < IndexCount) indices = new int[RoundUp(IndexCount)];
         scratch.Vertices.CopyTo(source);
-        for (int i = 0; i < VertexCount; i++) places[i] = source[i].Position;
+        for (int i = 0; i < VertexCount; i++) positions[i] = source[i].Position;
         scratch.Indices.CopyTo(indices);
         Texture = graphic.MainTexture;
         Bounds = FindBounds(scratch.Vertices);

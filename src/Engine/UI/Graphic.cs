@@ -38,7 +38,7 @@ public abstract class Graphic : RectBehaviour
         get;
         set
         {
-            Drawn.LookChanged |= field != value;
+            Drawn.TintChanged |= field != value;
             field = value;
         }
     } = Color.White;

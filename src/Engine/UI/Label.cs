@@ -108,7 +108,7 @@ public class Label : Graphic, ILayoutElement
     internal TextLayout Layout => layout;
 
     /// <summary>The layout, updated with the current text and settings.</summary>
-    internal TextLayout LaidOut
+    internal TextLayout UpdatedLayout
     {
         get
         {
@@ -151,7 +151,7 @@ public class Label : Graphic, ILayoutElement
     /// <summary>Finds the rectangles that a range of the text covers, one per line, in local space.</summary>
     public void FindBoxes(int from, int to, List<Rect> into)
     {
-        var text = LaidOut;
+        var text = UpdatedLayout;
         var rect = RectTransform.Rect;
         foreach (var line in text.Lines)
             if (text.TryFindSpan(line, from, to, out float left, out float right)) into.Add(new Rect(rect.X + left, rect.YMax - line.Top - line.Height, right - left, line.Height));
@@ -162,7 +162,7 @@ public class Label : Graphic, ILayoutElement
     protected override void BuildMesh(UIMesh mesh)
     {
         placed.Clear();
-        var text = LaidOut;
+        var text = UpdatedLayout;
         placed.EnsureCapacity(text.Cells.Length);
         AddText(mesh, text);
     }
@@ -172,7 +172,7 @@ public class Label : Graphic, ILayoutElement
     {
         float scale = Drawn.PixelScale;
         var face = Font.Find('_', FontStyle, out ushort glyph, out _);
-        var image = GlyphAtlas.Shared.Get(new GlyphKey(face, glyph, Settings.Size * scale, Font.Fake(face, FontStyle), 0, 0));
+        var image = GlyphAtlas.Shared.Get(new GlyphKey(face, glyph, Settings.Size * scale, Font.GetSyntheticStyle(face, FontStyle), 0, 0));
         // The middle of the glyph, stretched to the length of the text.
         var middle = new Rect(image.U + (image.UWidth / 2), image.V, 0, image.VHeight);
         var rect = RectTransform.Rect;

@@ -144,18 +144,18 @@ public sealed class RectTransform : Transform
     [Exposed]
     public Rect RectIn(Transform other)
     {
-        var min = Carry(new Vector3(Rect.Min, 0), this, other);
-        var max = Carry(new Vector3(Rect.Max, 0), this, other);
+        var min = ConvertPoint(new Vector3(Rect.Min, 0), this, other);
+        var max = ConvertPoint(new Vector3(Rect.Max, 0), this, other);
         return new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y);
     }
 
     /// <summary>Converts a point from one object's space to another's. If one is below the other, it does so step by step along the hierarchy,
     /// since a scale of zero would lose the position in world space.</summary>
-    private static Vector3 Carry(Vector3 point, Transform from, Transform to)
+    private static Vector3 ConvertPoint(Vector3 point, Transform from, Transform to)
     {
         if (from == to) return point;
-        if (from.IsChildOf(to)) return Carry(from.LocalPosition + (point * from.LocalScale), from.Parent!, to);
-        if (to.IsChildOf(from)) return Mathx.DivideOrZero(Carry(point, from, to.Parent!) - to.LocalPosition, to.LocalScale);
+        if (from.IsChildOf(to)) return ConvertPoint(from.LocalPosition + (point * from.LocalScale), from.Parent!, to);
+        if (to.IsChildOf(from)) return Mathx.DivideOrZero(ConvertPoint(point, from, to.Parent!) - to.LocalPosition, to.LocalScale);
         return to.InverseTransformPoint(from.TransformPoint(point));
     }
 

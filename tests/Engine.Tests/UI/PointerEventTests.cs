@@ -58,7 +58,7 @@ public sealed class PointerEventTests : IDisposable
             case "cancel": system.Process(-1, new PointerState(at, Cancelled: true)); break;
             case "destroy": EngineObject.DestroyNow(a); CanvasRegistry.Update(); break;
             case "finger": system.Process(int.Parse(words[1]), new PointerState(words[2] == "A" ? onA : onB, Pressed: true)); break;
-            case "lift": system.Process(int.Parse(words[1]), new PointerState(words[1] == "0" ? onA : onB, Released: true, Left: true)); break;
+            case "lift": system.Process(int.Parse(words[1]), new PointerState(words[1] == "0" ? onA : onB, Released: true, HasLeft: true)); break;
         }
     }
 

@@ -268,7 +268,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         }
 
         // The label updates its layout when it is drawn, but the caret needs the positions now.
-        _ = label.LaidOut;
+        _ = label.UpdatedLayout;
         int start = editor.Caret, end = start + TextEntry.CompositionCaret;
         ScrollTo(label, end);
         ShowSelection(label);
@@ -346,7 +346,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     {
         index = 0;
         if (TextLabel.OrNull() is not { } label || !label.RectTransform.TryFindPoint(pointer.Position, out var point)) return false;
-        index = label.LaidOut.FindIndex(point - new Vector2(label.RectTransform.Rect.X, label.RectTransform.Rect.YMax));
+        index = label.UpdatedLayout.FindIndex(point - new Vector2(label.RectTransform.Rect.X, label.RectTransform.Rect.YMax));
         return true;
     }
 }

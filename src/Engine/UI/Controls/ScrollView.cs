@@ -238,7 +238,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         if (MovementType == MovementType.Unrestricted || !TryGetBounds(out var view, out var content)) return position;
         var excess = GetExcess(view, Move(content, position - Content!.AnchoredPosition));
         position += excess;
-        if (MovementType == MovementType.Elastic) position -= new Vector2(Rubber(excess.X, view.Width), Rubber(excess.Y, view.Height));
+        if (MovementType == MovementType.Elastic) position -= new Vector2(GetOvershoot(excess.X, view.Width), GetOvershoot(excess.Y, view.Height));
         return position;
     }
 
@@ -286,6 +286,6 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
 
     private static Rect Move(Rect rect, Vector2 offset) => rect with { X = rect.X + offset.X, Y = rect.Y + offset.Y };
 
-    private static float Rubber(float excess, float room) =>
+    private static float GetOvershoot(float excess, float room) =>
         (1 - (1 / ((MathF.Abs(excess) * 0.55f / MathF.Max(1, room)) + 1))) * room * MathF.Sign(excess);
 }

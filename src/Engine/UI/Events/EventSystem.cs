@@ -97,7 +97,7 @@ public sealed class EventSystem : Behaviour
         {
             var touch = Touches.Get(i);
             bool ended = touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled;
-            Process(touch.FingerId, new PointerState(touch.Position, touch.Phase == TouchPhase.Began, ended, Left: ended, Cancelled: touch.Phase == TouchPhase.Cancelled));
+            Process(touch.FingerId, new PointerState(touch.Position, touch.Phase == TouchPhase.Began, ended, HasLeft: ended, Cancelled: touch.Phase == TouchPhase.Cancelled));
         }
     }
 
@@ -108,7 +108,7 @@ public sealed class EventSystem : Behaviour
             var button = (MouseButton)i;
             // Only the left button is used for hovering and scrolling. The others are processed while they are pressed.
             if (i > 0 && !Mouse.IsHeld(button) && !Mouse.WasPressed(button) && !Mouse.WasReleased(button)) continue;
-            Process(-1 - i, new PointerState(Mouse.Position, Mouse.WasPressed(button), Mouse.WasReleased(button), i == 0 ? Mouse.Wheel : default, Left: i > 0 && !Mouse.IsHeld(button)));
+            Process(-1 - i, new PointerState(Mouse.Position, Mouse.WasPressed(button), Mouse.WasReleased(button), i == 0 ? Mouse.Wheel : default, HasLeft: i > 0 && !Mouse.IsHeld(button)));
         }
     }
 

@@ -27,7 +27,7 @@ internal sealed class PointerTracker(EventSystem system, int pointerId)
         if (state.Pressed) Press();
         if (Pointer.Delta != default) Drag();
         if (state.Released || state.Cancelled) Release(state.Cancelled);
-        if (state.Left || state.Cancelled) Leave();
+        if (state.HasLeft || state.Cancelled) Leave();
     }
 
     /// <summary>Cancels a press or drag, and leaves the element under the pointer.</summary>

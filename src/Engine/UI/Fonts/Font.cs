@@ -87,7 +87,7 @@ public sealed class Font : EngineObject
     {
         if (size <= 0) size = FontSize;
         var face = Find(codepoint, style, out ushort glyph, out float advance);
-        var image = GlyphAtlas.Shared.Get(new GlyphKey(face, glyph, size, Fake(face, style), 0, 0));
+        var image = GlyphAtlas.Shared.Get(new GlyphKey(face, glyph, size, GetSyntheticStyle(face, style), 0, 0));
         return new CharacterInfo(image, advance * size);
     }
 
@@ -108,7 +108,7 @@ public sealed class Font : EngineObject
     }
 
     /// <summary>Returns the part of a style that a face lacks and that is therefore rendered artificially.</summary>
-    internal FontStyle Fake(FontFace face, FontStyle style) => face == bold ? style & ~FontStyle.Bold : style;
+    internal FontStyle GetSyntheticStyle(FontFace face, FontStyle style) => face == bold ? style & ~FontStyle.Bold : style;
 
     internal static void OnTextureRebuilt()
     {

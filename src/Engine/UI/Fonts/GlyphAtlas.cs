@@ -11,7 +11,7 @@ namespace Engine.UI.Fonts;
 internal sealed class GlyphAtlas
 {
     private const int FirstSize = 1024;
-    private const int LargestSize = 4096;
+    private const int MaxSize = 4096;
     private const int Gap = 1;
 
     private record struct Shelf(int Y, int Height, int Used);
@@ -29,7 +29,7 @@ internal sealed class GlyphAtlas
         Style = SKPaintStyle.StrokeAndFill,
         StrokeJoin = SKStrokeJoin.Round,
     };
-    private int toldGeneration;
+    private int reportedGeneration;
     private SKBitmap sheet = new(new SKImageInfo(256, 256, SKColorType.Alpha8));
     private SKCanvas canvas;
 
@@ -50,9 +50,9 @@ internal sealed class GlyphAtlas
         if (!slots.TryGetValue(key, out var slot))
         {
             slots[key] = slot = Draw(key);
-            if (Generation != toldGeneration)
+            if (Generation != reportedGeneration)
             {
-                toldGeneration = Generation;
+                reportedGeneration = Generation;
                 Font.OnTextureRebuilt();
             }
         }
@@ -68,8 +68,8 @@ internal sealed class GlyphAtlas
     {
         font.Typeface = key.Face.Typeface;
         font.Size = key.Size;
-        font.Embolden = (key.Fake & FontStyle.Bold) != 0;
-        font.SkewX = (key.Fake & FontStyle.Italic) != 0 ? -0.2f : 0;
+        font.Embolden = (key.SyntheticStyle & FontStyle.Bold) != 0;
+        font.SkewX = (key.SyntheticStyle & FontStyle.Italic) != 0 ? -0.2f : 0;
         // Hinting keeps the horizontal strokes of small text sharp; large text looks better without it.
         font.Hinting = key.Size < 40 ? SKFontHinting.Slight : SKFontHinting.None;
         stroke.StrokeWidth = key.Outline / 8f;
@@ -87,7 +87,7 @@ internal sealed class GlyphAtlas
         if (!Reserve(width, height, out int x, out int y)) return default;
 
         Rasterise(key.Glyph, paint, shift - left, -top, width, height);
-        CopySheet(x, y, width, height);
+        CopyToTexture(x, y, width, height);
         return new Slot((short)x, (short)y, (short)width, (short)height, (short)left, (short)-top);
     }
 
@@ -110,7 +110,7 @@ internal sealed class GlyphAtlas
     }
 
     /// <summary>Copies the rendered glyph into the texture. Skia's rows run from the top, those of the texture from the bottom.</summary>
-    private void CopySheet(int x, int y, int width, int height)
+    private void CopyToTexture(int x, int y, int width, int height)
     {
         var source = sheet.GetPixelSpan();
         for (int row = 0; row < height; row++)
@@ -123,8 +123,8 @@ internal sealed class GlyphAtlas
     {
         while (!TryReserve(width, height, out x, out y))
         {
-            if (width + Gap > LargestSize || height + Gap > LargestSize) return false;
-            if (Size < LargestSize) Grow();
+            if (width + Gap > MaxSize || height + Gap > MaxSize) return false;
+            if (Size < MaxSize) Grow();
             else Clear();
         }
 

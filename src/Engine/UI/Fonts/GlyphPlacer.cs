@@ -14,7 +14,7 @@ internal static class GlyphPlacer
         float size = cell.Size * scale;
         // Chinese characters are aligned to whole pixels; small letters keep their distances exact to a quarter of a pixel.
         int quarters = size < LargeSize && cell.Codepoint < 0x2E80 ? (int)MathF.Round(pen.X * 4) : (int)MathF.Round(pen.X) * 4;
-        var key = new GlyphKey(cell.Face, cell.Glyph, size, cell.Fake, (byte)(quarters & 3), 0);
+        var key = new GlyphKey(cell.Face, cell.Glyph, size, cell.SyntheticStyle, (byte)(quarters & 3), 0);
         return (key, new Vector2(quarters >> 2, MathF.Round(pen.Y)));
     }
 

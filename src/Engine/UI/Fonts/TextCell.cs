@@ -17,7 +17,7 @@ internal struct TextCell
     /// <summary>The index of the character in the text.</summary>
     public int Index;
     public CellKind Kind;
-    public FontStyle Fake;
+    public FontStyle SyntheticStyle;
     public ushort Glyph;
     public int Codepoint;
     public FontFace Face;

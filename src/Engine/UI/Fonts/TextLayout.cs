@@ -83,7 +83,7 @@ internal sealed class TextLayout
         var style = tags.Style;
         int shown = codepoint is '\t' or 0xA0 ? ' ' : codepoint;
         cell.Face = settings.Font.Find(shown, style.Style, out cell.Glyph, out float advance);
-        cell.Fake = settings.Font.Fake(cell.Face, style.Style);
+        cell.SyntheticStyle = settings.Font.GetSyntheticStyle(cell.Face, style.Style);
         cell.Kind = codepoint is ' ' or '\t' or 0x3000 or 0x200B ? CellKind.Space : CellKind.Glyph;
         cell.Width = (advance + settings.LetterSpacing) * style.Size * (codepoint == '\t' ? 4 : 1);
         if (cellCount < 2) return;
@@ -190,7 +190,7 @@ internal sealed class TextLayout
 
     private void PlaceLines()
     {
-        var share = settings.Alignment.FreeShare();
+        var share = settings.Alignment.GetLeadingFraction();
         float top = (settings.Extents.Y - Height) * share.Y;
         for (int i = 0; i < lines.Count; i++)
         {

@@ -61,7 +61,7 @@ public abstract class LayoutGroup : RectBehaviour, ILayoutElement
     protected float GetStart(int axis, float needed)
     {
         float free = RectTransform.Rect.Size[axis] - needed - (axis == 0 ? Padding.Across : Padding.Upright);
-        return (axis == 0 ? Padding.Left : Padding.Top) + (free * ChildAlignment.FreeShare()[axis]);
+        return (axis == 0 ? Padding.Left : Padding.Top) + (free * ChildAlignment.GetLeadingFraction()[axis]);
     }
 
     protected void Change<T>(ref T field, T value)

@@ -73,7 +73,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
     private void PlaceIn(RectTransform child, int axis, float position, float length)
     {
         if (Controls(axis)) PlaceChild(child, axis, position, length);
-        else PlaceChild(child, axis, position + ((length - child.Rect.Size[axis]) * ChildAlignment.FreeShare()[axis]));
+        else PlaceChild(child, axis, position + ((length - child.Rect.Size[axis]) * ChildAlignment.GetLeadingFraction()[axis]));
     }
 
     private LayoutSizes GetChildSizes(RectTransform child, int axis)

@@ -103,7 +103,7 @@ public sealed class Theme
     {
         var look = GetBase(role, state, isOn);
         if (state == ControlState.Disabled && role < SkinRole.Gauge) return look.Fade(0.4f);
-        if (state != ControlState.Focused || !IsFrame(role)) return look;
+        if (state != ControlState.Focused || !ShowsFocusRing(role)) return look;
         // The focus ring must contrast with the control.
         return look with { Line = role == SkinRole.Primary || (role == SkinRole.Switch && isOn) ? Ivory : Accent, LineWidth = 2 };
     }
@@ -158,7 +158,7 @@ public sealed class Theme
     };
 
     /// <summary>Whether boxes of a role show the focus ring of their control.</summary>
-    private static bool IsFrame(SkinRole role) =>
+    private static bool ShowsFocusRing(SkinRole role) =>
         role is SkinRole.Button or SkinRole.Primary or SkinRole.Quiet or SkinRole.Tab or SkinRole.Field or SkinRole.Knob or SkinRole.Switch or SkinRole.Row or SkinRole.Floating or SkinRole.Cell;
 
     private Color Shade(float alpha) => Ivory.WithAlpha(alpha);

@@ -7,7 +7,7 @@ namespace Engine.UI.Theming;
 public static class ThemeSounds
 {
     /// <summary>The minimum time between two plays of the same sound, in seconds.</summary>
-    private const double Rest = 0.06;
+    private const double MinInterval = 0.06;
 
     private static readonly double[] played = new double[Enum.GetValues<SoundRole>().Length];
 
@@ -15,7 +15,7 @@ public static class ThemeSounds
     public static void Play(SoundRole role)
     {
         double now = Time.RealTime;
-        if (role == SoundRole.None || now - played[(int)role] < Rest || Sounds.Find(Theme.Current.GetSound(role)) is null) return;
+        if (role == SoundRole.None || now - played[(int)role] < MinInterval || Sounds.Find(Theme.Current.GetSound(role)) is null) return;
         played[(int)role] = now;
         Sounds.PlayOnce(Theme.Current.GetSound(role));
     }
