@@ -17,7 +17,7 @@ public sealed class CanvasTests : GraphicsTest
     }
 
     [Fact]
-    public void Later_elements_cover_earlier_ones_and_masks_clip_their_children()
+    public void Elements_are_drawn_in_hierarchy_order_with_mask_clipping_and_group_opacity()
     {
         Add(canvas, red, new Rect(0, 0, 64, 64));
         var mask = RectTransformTests.Create(canvas, default);
@@ -41,7 +41,7 @@ public sealed class CanvasTests : GraphicsTest
     }
 
     [Fact]
-    public void A_nested_canvas_is_sorted_by_its_own_order()
+    public void A_nested_canvas_that_overrides_sorting_is_drawn_by_its_sorting_order()
     {
         var front = Add(canvas, red, new Rect(0, 0, 64, 64));
         front.GameObject.AddComponent<Canvas>().OverrideSorting = true;
@@ -72,7 +72,7 @@ public sealed class CanvasTests : GraphicsTest
     }
 
     [Fact]
-    public void Images_with_different_textures_share_draw_calls()
+    public void Images_with_up_to_eight_textures_share_a_draw_call()
     {
         for (int i = 0; i < 9; i++)
         {
@@ -89,7 +89,7 @@ public sealed class CanvasTests : GraphicsTest
     }
 
     [Fact]
-    public void Text_has_an_outline_and_space_for_inline_images()
+    public void A_label_draws_outlined_glyphs_with_a_gap_for_an_inline_image()
     {
         Add(canvas, Color.Black, new Rect(0, 0, 64, 64));
         var rect = RectTransformTests.Create(canvas, default);
@@ -124,7 +124,7 @@ public sealed class CanvasTests : GraphicsTest
     }
 
     [Fact]
-    public void An_element_that_throws_is_logged_and_the_others_are_drawn()
+    public void An_exception_in_BuildMesh_is_logged_and_other_elements_are_still_drawn()
     {
         var failing = RectTransformTests.Create(canvas, new Vector2(64));
         failing.GameObject.AddComponent<Failing>().Name = "broken badge";

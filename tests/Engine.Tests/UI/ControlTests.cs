@@ -111,7 +111,7 @@ public sealed class ControlTests : GraphicsTest
     [Theory]
     [InlineData(typeof(Slider), 0.2f)]
     [InlineData(typeof(ScrollBar), 0f)]
-    public void A_control_built_from_components_has_a_rectangle_and_places_its_handle(Type kind, float from)
+    public void Assigning_the_handle_of_a_slider_or_scroll_bar_places_it_at_the_current_value(Type kind, float from)
     {
         var control = new GameObject("By hand", kind).GetComponent<Selectable>()!;
         control.Transform.SetParent(canvas, keepWorldPlacement: false);
@@ -123,7 +123,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_dropdown_is_operated_by_pointer_or_keys_and_can_be_cancelled()
+    public void A_dropdown_changes_its_value_by_pointer_or_keys_unless_cancelled()
     {
         var heard = new List<int>();
         var dropdown = Widgets.Dropdown(canvas, ["One", "Two", "Three"], 0, heard.Add);
@@ -151,7 +151,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void An_input_field_validates_and_limits_typed_text()
+    public void An_input_field_validates_typed_text_and_keeps_compositions_out_of_it()
     {
         var field = Widgets.Input(canvas, "ab", "");
         field.ValidateInput = (_, _, added) => char.IsSurrogate(added) || added == '!' ? '\0' : char.ToUpperInvariant(added);
@@ -229,7 +229,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_disabled_input_field_releases_the_keyboard()
+    public void Disabling_an_input_field_ends_editing()
     {
         var field = Widgets.Input(canvas, "ab", "");
         Press(field, 0);
@@ -281,7 +281,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_canvas_group_disables_its_controls()
+    public void A_canvas_group_that_is_not_interactable_disables_its_controls()
     {
         var group = canvas.GameObject.AddComponent<CanvasGroup>();
         var button = Widgets.Button("Go", canvas, static () => { });
@@ -323,7 +323,7 @@ public sealed class ControlTests : GraphicsTest
 
     /// <summary>An element that forwards its drags to a list is destroyed during one: the list has to detect the end itself.</summary>
     [Fact]
-    public void A_drag_of_a_list_ends_when_the_forwarding_element_is_destroyed()
+    public void A_list_can_be_scrolled_again_after_the_element_that_forwarded_a_drag_is_destroyed()
     {
         var list = Widgets.List(canvas, gap: 0);
         ((RectTransform)list.Transform).SizeDelta = new Vector2(300, 200);
@@ -400,7 +400,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_tween_continues_after_its_object_was_disabled()
+    public void A_tween_pauses_while_its_object_is_disabled()
     {
         var label = Widgets.Text("Rare", canvas, TextRole.Body);
         var fade = label.GameObject.AddComponent<CanvasGroupTween>();

@@ -8,7 +8,7 @@ public sealed class LayoutTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_row_gives_remaining_space_to_flexible_children_and_closes_gaps()
+    public void A_row_distributes_its_width_by_the_layout_sizes_of_active_children()
     {
         var row = RectTransformTests.Create(null, new Vector2(300, 50));
         var group = row.GameObject.AddComponent<HorizontalLayoutGroup>();
@@ -36,7 +36,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void A_column_grows_with_a_nested_group()
+    public void A_column_with_a_size_fitter_grows_with_the_content_of_a_nested_group()
     {
         var column = RectTransformTests.Create(null, new Vector2(100, 0));
         column.GameObject.AddComponent<VerticalLayoutGroup>().Spacing = 4;
@@ -54,7 +54,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void A_grid_fills_rows_from_its_aligned_start()
+    public void A_grid_fills_centred_rows_from_the_left()
     {
         var rect = RectTransformTests.Create(null, new Vector2(250, 300));
         var grid = rect.GameObject.AddComponent<GridLayoutGroup>();

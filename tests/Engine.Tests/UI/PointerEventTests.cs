@@ -63,7 +63,7 @@ public sealed class PointerEventTests : IDisposable
     }
 
     [Fact]
-    public void An_enter_handler_can_disable_the_event_system()
+    public void Disabling_the_event_system_in_an_enter_handler_sends_exit_events()
     {
         a.Transform.Parent!.GetComponent<Listener>()!.Heard = told =>
         {

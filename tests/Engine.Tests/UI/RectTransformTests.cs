@@ -26,7 +26,7 @@ public sealed class RectTransformTests : IDisposable
     }
 
     [Fact]
-    public void Setting_the_local_position_works_with_any_anchors()
+    public void Setting_the_local_position_adjusts_the_offset_from_the_anchors()
     {
         var parent = Create(null, new Vector2(400, 200));
         var child = Create(parent, new Vector2(50));

@@ -9,7 +9,7 @@ public sealed class TextLayoutTests
     [Theory]
     [InlineData("Chinese text 混排中文与拉丁文字，换行正确。", 120)]
     [InlineData("他说：“你好！”然后走了（真的）。", 60)]
-    public void Lines_fit_and_break_between_words_and_around_punctuation(string text, float width)
+    public void Wrapped_lines_fit_without_splitting_words_or_misplacing_punctuation(string text, float width)
     {
         var layout = Set(text, width);
         Assert.True(layout.Lines.Length > 1);
@@ -24,7 +24,7 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
-    public void Tags_apply_to_the_enclosed_text_and_invalid_ones_are_shown()
+    public void Valid_tags_style_the_enclosed_text_and_others_are_shown_as_text()
     {
         var layout = Set("a<b>b<size=40>c</size></b><color=#FF000080>d</color><quad name=x size=30 width=2 />e<f><\u2060b>", 0);
         var cells = layout.Cells.ToArray();
