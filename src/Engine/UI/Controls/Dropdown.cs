@@ -96,7 +96,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         item.GameObject.SetActive(false);
         list = GameObject.Instantiate(template.GameObject, template.Parent);
         list.Name = "List";
-        FreeFromParent((RectTransform)list.Transform, cover.Transform);
+        MoveToParent((RectTransform)list.Transform, cover.Transform);
 
         var firstItem = FindCopy(template, item.Transform, list.Transform);
         for (int i = 0; i < options.Count; i++) AddItem(firstItem, i);
@@ -165,7 +165,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     }
 
     /// <summary>Moves a rectangle to another parent and keeps its position and size.</summary>
-    private static void FreeFromParent(RectTransform rect, Transform newParent)
+    private static void MoveToParent(RectTransform rect, Transform newParent)
     {
         var size = rect.Rect.Size;
         var place = rect.LocalPosition;
