@@ -163,7 +163,7 @@ internal sealed class CanvasContent(Canvas canvas)
         }
     }
 
-    /// <summary>Returns the part of the canvas that can be on the screen: left, bottom, right and top. Elements outside it are culled.</summary>
+    /// <summary>Returns the left, bottom, right and top limit beyond which elements are culled. Without a known limit, none is.</summary>
     private Vector4 FindVisibleRect()
     {
         var root = canvas.RootCanvas;

@@ -149,6 +149,7 @@ public class Label : Graphic, ILayoutElement
     }
 
     /// <summary>Finds the rectangles that a range of the text covers, one per line, in local space.</summary>
+    /// <param name="to">The index after the last character of the range.</param>
     public void FindBoxes(int from, int to, List<Rect> into)
     {
         var text = UpdatedLayout;

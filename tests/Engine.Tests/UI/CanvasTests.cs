@@ -106,7 +106,7 @@ public sealed class CanvasTests : GraphicsTest
         Assert.InRange(second - white, 28, 34);
     }
 
-    /// <summary>An input field scrolls its text far to the left of its own position.</summary>
+    /// <summary>Culling must consider that text can be much longer than the rectangle of its label, as in a scrolled input field.</summary>
     [Fact]
     public void The_end_of_a_long_scrolled_line_is_visible_in_a_small_mask()
     {

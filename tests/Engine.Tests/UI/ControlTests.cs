@@ -321,7 +321,7 @@ public sealed class ControlTests : GraphicsTest
         Assert.Equal(0, list.NormalizedPosition.Y, 0.001f);
     }
 
-    /// <summary>An element that forwards its drags to a list is destroyed during one: the list has to detect the end itself.</summary>
+    /// <summary>The destroyed element can't forward the end of the drag, so the list has to detect it by itself.</summary>
     [Fact]
     public void A_list_can_be_scrolled_again_after_the_element_that_forwarded_a_drag_is_destroyed()
     {

@@ -28,7 +28,7 @@ public sealed class LayoutTests : IDisposable
         LayoutSystem.Run();
         Assert.Equal([(-80f, 100f), (30f, 50f)], Spans(middle, last));
 
-        // If there isn't enough space, they shrink and keep their positions.
+        // If there isn't enough space, the children shrink, and the alignment has no effect.
         row.SizeDelta = new Vector2(90, 50);
         group.ChildAlignment = Alignment.MiddleCenter;
         LayoutSystem.Run();

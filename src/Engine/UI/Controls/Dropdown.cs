@@ -176,7 +176,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     }
 
     /// <summary>Moves the list above the dropdown if there is no room below.</summary>
-    /// <param name="top">The upper edge of the list in its parent's space, without an animation that moves it.</param>
+    /// <param name="top">The upper edge of the list in its parent's space, measured before an animation moves it.</param>
     private void KeepInView(RectTransform opened, float top)
     {
         LayoutSystem.RebuildNow(opened);

@@ -57,7 +57,7 @@ public static class LayoutSystem
 
     internal static void Unregister(LayoutGroup group) => groups.Remove(group);
 
-    /// <summary>Marks a rectangle whose size has changed. Called while transforms are computed, so it must not change any.</summary>
+    /// <summary>Marks the layout of a rectangle whose size has changed. Called while transforms are computed, so it must not change them.</summary>
     internal static void OnResized(RectTransform rect)
     {
         if (!rect.HasLayout) return;

@@ -30,7 +30,7 @@ public sealed class Arrival : Behaviour
         Move(0);
     }
 
-    /// <summary>Moves the object to a height relative to its own position, by the difference to the last call: other code can move it, too.</summary>
+    /// <summary>Moves the object to a height above its own position, by the difference to the last call: other code may move it meanwhile.</summary>
     private void Move(float height)
     {
         if (Transform is not RectTransform rect) return;

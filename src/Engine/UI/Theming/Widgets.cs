@@ -207,6 +207,7 @@ public static class Widgets
     // ---- Lists and dialogues ---------------------------------------------------------------------------------
 
     /// <summary>Creates a scroll view whose content is a column that grows with its rows.</summary>
+    /// <param name="gap">The space between the rows, in multiples of <see cref="Theme.Unit"/>.</param>
     public static ScrollView List(Transform parent, float gap = 0.25f)
     {
         var rect = Create("List", parent, typeof(Box), typeof(Mask));
@@ -249,8 +250,8 @@ public static class Widgets
         return Sized(row, height: Theme.ControlHeight);
     }
 
-    /// <summary>Creates a centred panel that blocks the pointer for everything behind it. To close it, destroy it.</summary>
-    /// <returns>The column for the content. The dialogue itself is its <see cref="Transform.Parent"/>.</returns>
+    /// <summary>Creates a centred panel that blocks the pointer for everything behind it.</summary>
+    /// <returns>The column for the content. To close the dialogue, destroy the column's <see cref="Transform.Parent"/>.</returns>
     public static RectTransform Dialogue(Transform parent, string title, float width)
     {
         var veil = Box(title, parent, SkinRole.Veil);
