@@ -39,7 +39,7 @@ public static class CustomProfilerManager
 
     public static void ReadConfig() => doProfiler = PrefsUtil.GetBool(SettingName, false);
 
-    /// <summary>Stores whether the program starts in profiler mode the next time.</summary>
+    /// <summary>Switches the profiler mode on or off, and stores that. The game itself only starts with the next run of the program.</summary>
     [Exposed]
     public static void SetConfig(bool value)
     {
