@@ -11,7 +11,7 @@ public sealed class BloomOptimized : Behaviour
     /// <summary>A value of <see cref="hdrMode"/>, with the same effect as the default 0.</summary>
     public const int HdrOn = 1;
 
-    /// <summary>A value of <see cref="hdrMode"/>.</summary>
+    /// <summary>A value of <see cref="hdrMode"/>: brightness above white doesn't increase the bloom.</summary>
     public const int HdrOff = 2;
 
     [Spread] public GlowValues values = new() { threshold = 0.9f, thresholdEF = 0.9f, thresholdBg = 0.9f, thresholdChar = 0.9f, alphaThreshold = 0, blurIterations = 2 };
