@@ -73,7 +73,7 @@ public sealed class OrNullAnalyzer : DiagnosticAnalyzer
         _ => false,
     };
 
-    /// <summary>Returns all expressions that are assigned to a local in its method, except for locals.</summary>
+    /// <summary>Returns all expressions, except for other locals, that are assigned to a local in its method.</summary>
     private static IEnumerable<IOperation?> SourcesOf(ILocalReferenceOperation local)
     {
         IOperation body = local;

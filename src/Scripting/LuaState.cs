@@ -275,7 +275,7 @@ public sealed unsafe class LuaState : IDisposable
         }
     }
 
-    /// <summary>Pushes only the function at a path. When there is none, logs an error and returns false.</summary>
+    /// <summary>Pushes the function at a path, but not the tables on the way. When there is none, logs an error and returns false.</summary>
     private bool PushFunction(string path)
     {
         int place = Lua.Top(Handle) + 1;

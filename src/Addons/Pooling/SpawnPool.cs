@@ -69,7 +69,7 @@ public class SpawnPool : Behaviour
         else if (copy.ActiveSelf || copy.Transform.Parent != Transform) Destroy(copy);
     }
 
-    /// <summary>Unloads all templates without instances in use, and destroys the unused ones.</summary>
+    /// <summary>Unloads each template without instances in use, and destroys its pooled instances.</summary>
     [Exposed]
     public void ClearUnusedPrefabPool()
     {

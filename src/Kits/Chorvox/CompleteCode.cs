@@ -9,6 +9,7 @@ public enum CompleteCode
     BusinessNotFound = 4100,
 
     // ---- Rooms -----------------------------------------------------------------------------------------------
+
     JoinRoomSucc = 8193,
     JoinRoomTimeout = 8194,
     JoinRoomSVRErr = 8195,
@@ -23,6 +24,7 @@ public enum CompleteCode
     RoleSvrErr = 8210,
 
     // ---- Messages --------------------------------------------------------------------------------------------
+
     MessageKeyAppliedSucc = 12289,
     MessageKeyAppliedTimeout = 12290,
     MessageKeyAppliedSVRErr = 12291,
@@ -34,6 +36,7 @@ public enum CompleteCode
     PlayFileDone = 12297,
 
     // ---- Speech to text --------------------------------------------------------------------------------------
+
     STTSucc = 16385,
     STTTimeout = 16386,
     STTAPIErr = 16387,
@@ -43,6 +46,7 @@ public enum CompleteCode
     RSTTRetry = 20484,
 
     // ---- Other -----------------------------------------------------------------------------------------------
+
     ReportSucc = 24577,
     DataError = 24578,
     Punished = 24579,

@@ -6,6 +6,7 @@ public enum ErrorNo
     Succ = 0,
 
     // ---- Use -------------------------------------------------------------------------------------------------
+
     ParseJSON = 4096,
     ParamNULL = 4097,
     NeedSetAppInfo = 4098,
@@ -22,6 +23,7 @@ public enum ErrorNo
     ModeErr = 4109,
 
     // ---- Rooms -----------------------------------------------------------------------------------------------
+
     RealtimeStateErr = 8193,
     JoinErr = 8194,
     QuitRoomNameErr = 8195,
@@ -32,6 +34,7 @@ public enum ErrorNo
     AlreadyInTheRoom = 8200,
 
     // ---- Messages --------------------------------------------------------------------------------------------
+
     AuthKeyErr = 12289,
     PathAccessErr = 12290,
     PermissionMicErr = 12291,
@@ -46,6 +49,7 @@ public enum ErrorNo
     NothingToReport = 12300,
 
     // ---- Other -----------------------------------------------------------------------------------------------
+
     InternalOrskErr = 20481,
     InternalVisitErr = 20482,
     InternalUsed = 20483,

@@ -56,7 +56,7 @@ public struct VersionInfo
     [FieldOffset(6)] public ushort Minor;
     [FieldOffset(8)] public ushort Revision;
 
-    /// <summary>The version of the data.</summary>
+    /// <summary>The fourth number of the version: that of the data.</summary>
     [FieldOffset(10)] public ushort Data;
 
     /// <summary>In bytes.</summary>

@@ -51,7 +51,7 @@ public enum QuivErrorType
     OtherSystemError = 4,
     OtherError = 5,
 
-    /// <summary>This version can't be updated any more.</summary>
+    /// <summary>The installed version is too old to be updated.</summary>
     VersionNotSupported = 6,
     CantTell = 7,
     NetNotSupported = 8,

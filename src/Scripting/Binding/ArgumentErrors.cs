@@ -21,8 +21,8 @@ internal static unsafe class ArgumentErrors
     }
 
     /// <summary>
-    /// Where strings are expected, raises an error for the table field on top of the stack, which is none: it would otherwise be dropped
-    /// silently.
+    /// Called for a table field on top of the stack that can't be converted. Raises an error if it should be a string, since it would otherwise
+    /// be dropped silently.
     /// </summary>
     public static void RefuseInTable<T>(nint lua, int table)
     {

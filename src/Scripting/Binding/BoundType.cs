@@ -3,24 +3,24 @@ namespace Scripting.Binding;
 /// <summary>The Lua tables that represent a C# type in one state, as registry keys.</summary>
 internal sealed class BoundType
 {
-    /// <summary>Methods by name. Inherited ones are copied in, so that a single look-up finds all.</summary>
+    /// <summary>Registry key of the table with the methods by name. Inherited ones are copied in, so that a single look-up finds all.</summary>
     public int Methods { get; init; }
 
-    /// <summary>The addresses of the getters of fields and properties, by name.</summary>
+    /// <summary>Registry key of the table with the addresses of the getters of fields and properties, by name.</summary>
     public int Getters { get; init; }
 
     public int Setters { get; init; }
 
-    /// <summary>The table that scripts see under the type's name, with the static methods and constants.</summary>
+    /// <summary>Registry key of the table that scripts see under the type's name, with the static methods and constants.</summary>
     public int Class { get; init; }
 
     public int ClassGetters { get; init; }
 
     public int ClassSetters { get; init; }
 
-    /// <summary>The metatable of objects. It has a finalizer, which frees the object's slot.</summary>
+    /// <summary>Registry key of the metatable of objects, whose finalizer frees the object's slot.</summary>
     public int ObjectMetatable { get; init; }
 
-    /// <summary>The metatable of structs, whose data is stored in Lua.</summary>
+    /// <summary>Registry key of the metatable of structs, whose data is stored in Lua.</summary>
     public int StructMetatable { get; init; }
 }

@@ -56,7 +56,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
     /// <summary>Returns true only for the first error of a stopped call: a script that is stopped fails in many places.</summary>
     public bool IsFirstFailure() => !Interlocked.Exchange(ref isTold, true);
 
-    /// <summary>Ends the stop after the stopped call has ended, so that the next one may run. It has only a quarter of the time.</summary>
+    /// <summary>Lets scripts run again after a stopped call has ended, with a quarter of the last timeout.</summary>
     public void Reset()
     {
         lock (changing)

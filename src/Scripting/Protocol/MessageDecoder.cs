@@ -12,6 +12,7 @@ internal sealed unsafe class MessageDecoder(int unknown)
     private const int RoomForLevel = 12;
 
     /// <summary>Decodes a message and pushes it as a table.</summary>
+    /// <param name="level">The nesting depth, 0 for the outermost message.</param>
     public void Decode(nint lua, MessageType type, ReadOnlySpan<byte> data, int level = 0)
     {
         if (level > MaxLevels || Lua.CheckStack(lua, RoomForLevel) == 0) throw new InvalidDataException("it is nested too deeply");

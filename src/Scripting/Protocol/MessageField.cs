@@ -38,7 +38,7 @@ internal sealed class MessageField
 
     public EnumDescriptor? Enumeration { get; }
 
-    /// <summary>Registry key of the name.</summary>
+    /// <summary>Registry key of the field's name, a Lua string.</summary>
     public int NameKey { get; }
 
     /// <summary>Registry key of the name of the oneof that contains the field; 0 when there is none.</summary>

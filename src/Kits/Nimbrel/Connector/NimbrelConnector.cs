@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Nimbrel;
 
-/// <summary>A connection that the cloud kit manages.</summary>
+/// <summary>A connection to the publisher's gateway, managed by the library of the cloud kit.</summary>
 public sealed class NimbrelConnector : CorvaleObject, IConnector
 {
     private const int DataReceived = 1001, UdpDataReceived = 1002;

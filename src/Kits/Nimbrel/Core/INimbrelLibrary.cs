@@ -63,7 +63,7 @@ public interface INimbrelLibrary
 
     void nimbrel_connector_set_syncInfo(ulong id, int reserve, ReadOnlySpan<byte> data);
 
-    /// <summary>Returns null without a connection.</summary>
+    /// <summary>Returns a <see cref="ConnectedInfo"/>; null without a connection.</summary>
     byte[]? nimbrel_connector_get_connectedInfo(ulong id);
 
     // ---- nimbrel: directory ----------------------------------------------------------------------------------

@@ -9,6 +9,9 @@ public interface IVantkitAdapter
     /// </summary>
     object? Call(string export, params object?[] arguments);
 
-    /// <summary>Sets the callback for answers: an id of <see cref="VantkitMethodNameID"/> and a JSON object. It may run on any thread.</summary>
+    /// <summary>
+    /// Sets the callback for answers. It takes an id of <see cref="VantkitMethodNameID"/> and a JSON object, returns a text if the kit asks for
+    /// one, and may run on any thread.
+    /// </summary>
     void setHostCallback(Func<int, string, string> callback);
 }

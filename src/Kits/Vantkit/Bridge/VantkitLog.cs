@@ -11,6 +11,7 @@ public static class VantkitLog
     /// <summary>The minimum severity of the lines that are written.</summary>
     public enum Level
     {
+        /// <summary>No minimum: all lines are written.</summary>
         None,
         Log,
         Warning,
@@ -36,7 +37,7 @@ public static class VantkitLog
         if (current <= Level.Error) EngineLog.Error(Prefix + Secrets.MaskFields(text));
     }
 
-    /// <summary>Writes a long text in several lines, at any level.</summary>
+    /// <summary>Writes a long text in several lines, whatever the minimum severity.</summary>
     public static void FullLog(string text)
     {
         foreach (char[] slice in Secrets.MaskFields(text).Chunk(SliceLength)) EngineLog.Info(Prefix + new string(slice));

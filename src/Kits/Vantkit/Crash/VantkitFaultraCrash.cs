@@ -11,6 +11,7 @@ public static class VantkitFaultraCrash
         VantkitLog.Log("InitCrash of Faultra finished");
     }
 
+    /// <summary>Sets the minimum severity of the log messages that are reported. Unknown values are ignored.</summary>
     /// <param name="level">A value of <see cref="VantkitCrashLevel"/>.</param>
     public static void SetAutoReportLogLevel(int level)
     {
