@@ -163,7 +163,7 @@ internal sealed class CanvasContent(Canvas canvas)
         }
     }
 
-    /// <summary>Returns the left, bottom, right and top limit beyond which elements are culled. Without a known limit, none is.</summary>
+    /// <summary>Returns the rectangle (left, bottom, right, top) outside which elements are culled; infinite if the canvas isn't clipped to the screen.</summary>
     private Vector4 FindVisibleRect()
     {
         var root = canvas.RootCanvas;

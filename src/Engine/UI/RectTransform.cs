@@ -21,7 +21,7 @@ public sealed class RectTransform : Transform
 
     [Exposed, Stored] public Vector2 SizeDelta { get; set => Change(ref field, value); } = new(100);
 
-    /// <summary>The position of the pivot relative to the anchors. If they differ, the pivot's fraction of the way between them counts.</summary>
+    /// <summary>The position of the pivot relative to the anchors or, if they differ, to the point between them at the fraction of the pivot.</summary>
     [Exposed, Stored] public Vector2 AnchoredPosition { get; set => Change(ref field, value); }
 
     /// <summary>The distance behind the parent's plane.</summary>
