@@ -35,7 +35,7 @@ public sealed class Sound
 
     [Exposed] public SoundState State { get; private set; } = SoundState.Stopped;
 
-    /// <summary>The position in the world.</summary>
+    /// <summary>The position in the world. While the sound follows an object, it is updated in each frame.</summary>
     [Exposed] public Vector3 Position { get; set; }
 
     // ---- Playback control ------------------------------------------------------------------------------------

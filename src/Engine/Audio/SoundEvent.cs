@@ -10,7 +10,7 @@ public sealed class SoundEvent
     /// <summary>Spatial audio: whether volume and panning depend on the position in the world.</summary>
     public bool Is3D;
 
-    /// <summary>Clips for ranges of a parameter. The first choice that fits the parameters is used, and a random clip of it.</summary>
+    /// <summary>Clips for ranges of a parameter. Each repetition plays a random clip of the first choice that fits.</summary>
     public List<SoundChoice> Choices = [];
 
     public bool Loops;
@@ -49,14 +49,14 @@ public sealed class SoundChoice
 {
     public List<AudioClip> Clips = [];
 
-    /// <summary>The name of the parameter; empty if the choice always fits.</summary>
+    /// <summary>The parameter whose value must lie between <see cref="From"/> and <see cref="To"/>; empty if the choice always fits.</summary>
     public string By = "";
 
     public float From;
     public float To;
 }
 
-/// <summary>A parameter that code can set on a playing event.</summary>
+/// <summary>A number that code can set on a playing event. It can affect the volume, the speed and the choice of clips.</summary>
 [Record]
 public sealed class SoundParameter
 {

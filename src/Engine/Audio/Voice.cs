@@ -35,6 +35,7 @@ internal sealed class Voice
         Volatile.Write(ref phase, Playing);
     }
 
+    /// <summary>Sets volume factor, panning and speed factor.</summary>
     /// <param name="side">The panning: -1 is left, 1 is right.</param>
     public void Set(float gain, float side, float speed)
     {

@@ -66,7 +66,7 @@ internal sealed class GuiPainter
         mesh.Replace(mark, scratch, DrawKind.Box, -1, Clip);
     }
 
-    /// <summary>Draws a text that is already laid out, from its upper left corner.</summary>
+    /// <summary>Draws a text that is already laid out, with its upper left corner at a position.</summary>
     public void Text(TextLayout layout, Vector2 corner, Color tint)
     {
         scratch.Clear();

@@ -6,7 +6,7 @@ namespace Engine.Gui;
 /// <summary>The appearance of a control of the developer interface.</summary>
 public sealed class GuiStyle
 {
-    /// <summary>Creates a style, by default or as a copy of another one.</summary>
+    /// <summary>Creates a copy of a style; for null, a style with default values.</summary>
     public GuiStyle(GuiStyle? source = null)
     {
         if (source is null) return;

@@ -73,7 +73,7 @@ public static partial class Immediate
 
     public static GuiScope Column(float width = Fill, float height = 0) => Enter(isRow: false, width, height, null);
 
-    /// <summary>A column with a background, or with any other style.</summary>
+    /// <summary>Places the following controls in a column with a background, by default <see cref="GuiStyles.Box"/>.</summary>
     public static GuiScope Box(float width = Fill, float height = 0, GuiStyle? style = null) => Enter(isRow: false, width, height, style ?? GuiStyles.Box);
 
     /// <summary>A column in a given rectangle, outside the layout of the window. With a height of 0 it is as high as its content.</summary>

@@ -3,19 +3,19 @@ using System.Collections;
 namespace Engine.Loop;
 
 /// <summary>
-/// The enumerator of a routine that references objects unknown to the garbage collector, and can release them while the routine is
-/// stopped or after a failure.
+/// The enumerator of a routine that holds something outside of the garbage collector's control, like a Lua coroutine. It releases that while
+/// the routine is stopped, and after a failure.
 /// </summary>
 public interface IReleasableRoutine : IEnumerator
 {
     /// <summary>
-    /// Called when the routine is stopped or has failed: replaces strong references by ones that last only as long as the routine
-    /// is referenced elsewhere.
+    /// Called when the routine is stopped or has failed. What is needed to resume it may be kept, but only as long as the routine is referenced
+    /// elsewhere.
     /// </summary>
     void Release(Routine routine);
 
     /// <summary>
-    /// Called when the stopped routine is resumed: restores the strong references, since it now runs without being referenced
+    /// Called when the stopped routine is resumed: holds again what was released, since the routine now runs without being referenced
     /// elsewhere.
     /// </summary>
     void Wake()

@@ -28,6 +28,7 @@ public sealed class NeighbourGrid(float cell)
         Array.Fill(last, None);
     }
 
+    /// <summary>Adds a point. Its height is ignored.</summary>
     /// <param name="thing">An id by which the caller recognizes it.</param>
     public void Add(int thing, Vector3 place)
     {

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine.Media;
 
-/// <summary>A decoded frame of a video: its pixels from the bottom row, and its duration in seconds.</summary>
+/// <summary>A decoded frame of a video: its pixels from the bottom row, its duration, and whether it is the last before the loop restarts.</summary>
 internal readonly record struct VideoFrame(byte[] Pixels, float Seconds, bool IsLast);
 
 /// <summary>Decodes an animated WebP video in a loop, on a background thread that stays a few frames ahead.</summary>

@@ -106,7 +106,7 @@ public sealed class CommandBuffer(string name)
     public void SetViewProjection(in Matrix4x4 view, in Matrix4x4 projection) =>
         AddNumbers(new Command { Kind = CommandKind.SetMatrices }, MemoryMarshal.Cast<Matrix4x4, float>([view, projection]));
 
-    /// <summary>Swaps front and back faces, as a mirrored camera needs.</summary>
+    /// <summary>Sets whether front and back faces are swapped in the following draws, as a mirrored camera needs.</summary>
     public void SetInvertedCulling(bool inverted) => Add(new Command { Kind = CommandKind.SetInvertedCulling, Flag = inverted });
 
     public void SetGlobalFloat(PropertyId id, float value) => AddGlobal(id, ValueKind.Float, [value]);

@@ -24,7 +24,7 @@ internal static class Drawing
     /// <summary>Whether front and back faces are swapped, for cameras that render a mirrored scene.</summary>
     public static bool InvertCulling { get; set; }
 
-    /// <summary>The buffer with the matrices of the current view. Valid only within the frame.</summary>
+    /// <summary>The buffer with the matrices of the current view, valid only within the frame. Setting it binds it for the following draws.</summary>
     public static BufferSlice View
     {
         get;

@@ -36,7 +36,7 @@ internal static class Targets
         return temporary.TryGetValue(target.Id, out var named) ? named : ShaderGlobals.GetTexture(target.Id);
     }
 
-    /// <summary>Binds a target with its own depth buffer if it has one, or the window.</summary>
+    /// <summary>Binds a target with its own depth buffer if it has one; null binds the window.</summary>
     public static void Bind(RenderTexture? target)
     {
         if (target)
@@ -69,7 +69,7 @@ internal static class Targets
         Use(Framebuffers.Get(names.AsSpan(0, count), depthName), width, height);
     }
 
-    /// <summary>Discards content of the bound targets that isn't needed: immediately, or when the next targets are bound.</summary>
+    /// <summary>Discards the content of the bound colour and depth targets: immediately, or when the next targets are bound.</summary>
     public static void Discard(bool colorNow, bool depthNow, bool colorLater, bool depthLater)
     {
         Invalidate(colorNow, depthNow);

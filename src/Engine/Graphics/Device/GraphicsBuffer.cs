@@ -35,7 +35,7 @@ public sealed class GraphicsBuffer : EngineObject
         else GraphicsDevice.Gl.NamedBufferSubData(handle.Name, start, bytes);
     }
 
-    /// <summary>Reads the records back. Blocks until the GPU has finished writing them.</summary>
+    /// <summary>Reads records back, from the first one on. Blocks until the GPU has finished writing them.</summary>
     public void GetData<T>(Span<T> into) where T : unmanaged
     {
         var bytes = MemoryMarshal.AsBytes(into);

@@ -73,7 +73,7 @@ internal sealed unsafe class VertexArray
     /// <summary>Binds the vertex inputs, with one object record for all instances.</summary>
     public void Bind(in BufferSlice record) => Bind(record, 0);
 
-    /// <summary>Clears the cache after a buffer was deleted, since OpenGL may reuse its name.</summary>
+    /// <summary>Forgets what is bound, after a buffer was deleted: OpenGL may reuse its name.</summary>
     public static void Forget()
     {
         (current, currentObjects, boundIndices) = (null, default, 0);

@@ -16,7 +16,7 @@ internal sealed class MaterialLayout
     private readonly List<Field> fields = [];
     private readonly List<Field> instanced = [];
 
-    /// <summary>The last result of <see cref="GetSharedValues"/>; below, the material and the versions of the values from which it was computed.</summary>
+    /// <summary>The last result of <see cref="GetSharedValues"/>; below, the material and versions from which it was computed.</summary>
     private byte[]? shared;
     private MaterialBlock? sharedOf;
     private (int Material, int Globals) sharedVersions;
@@ -79,7 +79,7 @@ internal sealed class MaterialLayout
         }
     }
 
-    /// <summary>Writes the values of a range of instances. An array in the draw call's own values contains one entry for each instance.</summary>
+    /// <summary>Writes the values of a range of instances. An array in <paramref name="own"/> contains one entry for each instance.</summary>
     public void WriteInstances(MaterialBlock material, MaterialBlock? own, int first, int count, Span<byte> into)
     {
         var shared = GetSharedValues(material);
@@ -124,7 +124,7 @@ internal sealed class MaterialLayout
         return found.IsEmpty ? property.DefaultNumbers(out kind) : found;
     }
 
-    /// <summary>Whether any shader declares a material property of this name.</summary>
+    /// <summary>Whether any shader parsed so far declares a numeric material property of this name.</summary>
     public static bool IsDeclared(PropertyId id)
     {
         lock (asked) return asked.Contains(id);

@@ -195,7 +195,7 @@ public sealed class Mesh : EngineObject
         return positions.Writable.Slice(first, count);
     }
 
-    /// <summary>Makes the whole mesh one submesh of triangles.</summary>
+    /// <summary>Sets the indices of the whole mesh, as a single submesh of triangles.</summary>
     public void SetTriangles(ReadOnlySpan<int> vertexIndices) => SetIndices(vertexIndices, MeshTopology.Triangles);
 
     public void SetIndices(ReadOnlySpan<int> vertexIndices, MeshTopology topology)
@@ -369,7 +369,7 @@ public sealed class Mesh : EngineObject
         blendShapes.Clear();
     }
 
-    /// <summary>Extends the range of changed vertices that are not uploaded yet, and returns it.</summary>
+    /// <summary>Marks vertices as changed. Returns the range that contains them and those that were changed since the last upload.</summary>
     private (int First, int End) ExtendRange((int First, int End) range, MeshParts kind, int first, int count)
     {
         bool some = (Changes & kind) != 0;

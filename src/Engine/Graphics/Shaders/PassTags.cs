@@ -8,7 +8,7 @@ public sealed class PassTags(params string[] tags)
 
     public IReadOnlyList<string> Tags => tags;
 
-    /// <summary>Returns the indices of a shader's passes with these tags, in the order of the tags.</summary>
+    /// <summary>Returns the indices of all passes of a shader that have one of these tags, in the order of the tags.</summary>
     internal int[] In(Shader shader)
     {
         if (ReferenceEquals(shader.LastTags, this)) return shader.LastPasses;

@@ -49,7 +49,7 @@ public sealed class Shader : EngineObject
     /// <summary>Whether it supports additional lights: all but the sun.</summary>
     internal bool SupportsAdditionalLights { get; }
 
-    /// <summary>Whether its surfaces can open when they hide the target of the camera.</summary>
+    /// <summary>Whether it can draw the hole of <see cref="ShaderFeatures.Opening"/>.</summary>
     internal bool HasOpenings { get; }
 
     /// <summary>Whether it needs the depth texture of the scene.</summary>

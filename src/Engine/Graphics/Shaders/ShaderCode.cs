@@ -48,7 +48,7 @@ internal static partial class ShaderCode
         return 0;
     }
 
-    /// <summary>Links stages into a program and deletes them. Returns null on failure, which is logged.</summary>
+    /// <summary>Links compiled stages into a program, and deletes the stages. Returns null on failure, which is logged.</summary>
     /// <param name="isTrial">Whether a failure is expected and not logged.</param>
     public static GlHandle? Link(string name, bool isTrial, params ReadOnlySpan<uint> stages)
     {

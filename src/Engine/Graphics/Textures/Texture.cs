@@ -75,7 +75,7 @@ public abstract class Texture : EngineObject
         return handle.Name;
     }
 
-    /// <summary>Whether lower quality levels may skip its largest mipmap levels.</summary>
+    /// <summary>Whether a lower texture quality may leave out the largest mipmap levels.</summary>
     private protected virtual bool CanSkipMips => false;
 
     /// <summary>Creates the texture on the GPU or uploads changes, if necessary.</summary>

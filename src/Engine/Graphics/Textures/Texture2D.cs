@@ -120,7 +120,7 @@ public sealed class Texture2D : Texture
     /// <param name="y">The lower edge of the region.</param>
     public void ReadFrom(RenderTexture source, int x = 0, int y = 0) => Read(source.ReadyFramebuffer(), x, y);
 
-    /// <summary>Reads back the content of the window before it is presented.</summary>
+    /// <summary>Reads back a region of the window that has the size of this texture, before the frame is presented.</summary>
     public void ReadFromScreen(int x = 0, int y = 0) => Read(0, x, y);
 
     // ---- Upload and download ---------------------------------------------------------------------------------
