@@ -72,7 +72,7 @@ public sealed class AnimationClip : EngineObject
     }
 
     /// <summary>Appends the animation events after one normalized time and up to another, each at most once.</summary>
-    internal void NoteEvents(double turnsBefore, double turns, List<ClipEvent> into)
+    internal void CollectEvents(double turnsBefore, double turns, List<ClipEvent> into)
     {
         foreach (var animationEvent in Events)
         {

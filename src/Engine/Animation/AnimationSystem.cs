@@ -15,9 +15,9 @@ internal sealed class AnimationSystem : IParallelWork
 
     static AnimationSystem() => GameLoop.Add(FramePhase.Animation, new AnimationSystem().Play);
 
-    public static void Enter(PosePlayer player) => players.Add(player);
+    public static void Add(PosePlayer player) => players.Add(player);
 
-    public static void Leave(PosePlayer player) => players.Remove(player);
+    public static void Remove(PosePlayer player) => players.Remove(player);
 
     public void Run(int start, int end)
     {

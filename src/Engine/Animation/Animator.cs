@@ -72,7 +72,7 @@ public sealed class Animator : PosePlayer
         return (int)hash;
     }
 
-    public bool HasParameter(int hash) => Plan?.PlaceOf(hash) >= 0;
+    public bool HasParameter(int hash) => Plan?.IndexOf(hash) >= 0;
 
     [Exposed] public float GetFloat(string name) => Get(HashOf(name));
 
@@ -112,12 +112,12 @@ public sealed class Animator : PosePlayer
         if (place >= 0 && plan!.Parameters[place].Kind == ParameterKind.Trigger) Values[place] = 0;
     }
 
-    private float Get(int hash) => Plan?.PlaceOf(hash) is >= 0 and var place ? Values[place] : 0;
+    private float Get(int hash) => Plan?.IndexOf(hash) is >= 0 and var place ? Values[place] : 0;
 
     private void Set(int hash, float value)
     {
         if (Plan is null) return;
-        if (Plan.PlaceOf(hash) is >= 0 and var place) Values[place] = value;
+        if (Plan.IndexOf(hash) is >= 0 and var place) Values[place] = value;
         else Plan.ReportMissing(hash);
     }
 
@@ -213,7 +213,7 @@ public sealed class Animator : PosePlayer
     }
 
     /// <summary>Queues the enter or exit callback of a state, which is called later on the main thread.</summary>
-    internal void Note(StateBehaviour behaviour, in StateInfo state, bool entered) => changes.Enqueue((behaviour, state, entered));
+    internal void QueueCallback(StateBehaviour behaviour, in StateInfo state, bool entered) => changes.Enqueue((behaviour, state, entered));
 
     private void RaiseStateChanges()
     {

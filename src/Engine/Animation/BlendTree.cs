@@ -7,7 +7,7 @@ internal static class BlendTree
     /// Computes the weights by gradient band interpolation: each clip has full weight at its own position and fades towards every other. In
     /// one dimension that is a linear blend of two neighbours.
     /// </summary>
-    public static void Find(BoundClip[] clips, Vector2 at, Span<float> weights)
+    public static void ComputeWeights(BoundClip[] clips, Vector2 at, Span<float> weights)
     {
         float sum = 0;
         for (int i = 0; i < clips.Length; i++)

@@ -35,7 +35,7 @@ public sealed class ClipState
     {
         double before = isFirst ? Turns - 1e-5 : Turns;
         Time += seconds * Speed;
-        Clip.NoteEvents(before, Turns, events);
+        Clip.CollectEvents(before, Turns, events);
     }
 
     internal void ApplyTo(AnimatedRig rig)

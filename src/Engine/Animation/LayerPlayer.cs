@@ -81,17 +81,17 @@ internal sealed class LayerPlayer
 
     private void Enter(StateMachineState state, float turns, float fade)
     {
-        if (fade <= 0) Drop(count);
-        else if (count == MaxPlaying) Drop(1);
+        if (fade <= 0) RemoveOldest(count);
+        else if (count == MaxPlaying) RemoveOldest(1);
         playing[count++].Start(state, turns, fade, animator.Values);
         UpdateWeights();
-        foreach (var behaviour in state.Behaviours) animator.Note(behaviour, State, entered: true);
+        foreach (var behaviour in state.Behaviours) animator.QueueCallback(behaviour, State, entered: true);
     }
 
     private void Leave()
     {
         if (count == 0) return;
-        foreach (var behaviour in playing[count - 1].Plan.Behaviours) animator.Note(behaviour, State, entered: false);
+        foreach (var behaviour in playing[count - 1].Plan.Behaviours) animator.QueueCallback(behaviour, State, entered: false);
     }
 
     // ---- Update ----------------------------------------------------------------------------------------------
@@ -105,7 +105,7 @@ internal sealed class LayerPlayer
         UpdateWeights();
         var rootMotion = Vector3.Zero;
         for (int i = 0; i < count; i++) rootMotion += playing[i].GetRootMotion();
-        if (count > 0 && Weight > 0) playing[count - 1].NoteEvents(events);
+        if (count > 0 && Weight > 0) playing[count - 1].CollectEvents(events);
         return rootMotion;
     }
 
@@ -128,19 +128,19 @@ internal sealed class LayerPlayer
         float left = 1;
         for (int i = count - 1; i >= 0; i--)
         {
-            float presence = i == 0 ? 1 : playing[i].Presence;
+            float presence = i == 0 ? 1 : playing[i].FadeProgress;
             playing[i].Weight = left * presence;
             left *= 1 - presence;
             if (left > 0) continue;
-            Drop(i);
+            RemoveOldest(i);
             return;
         }
     }
 
     /// <summary>Removes a number of states, the oldest first, and keeps their objects for reuse.</summary>
-    private void Drop(int oldest)
+    private void RemoveOldest(int toRemove)
     {
-        for (; oldest > 0; oldest--, count--)
+        for (; toRemove > 0; toRemove--, count--)
         {
             var spare = playing[0];
             playing.AsSpan(1).CopyTo(playing);

@@ -28,7 +28,7 @@ internal sealed class PlayingState(int maxClips)
     public float Weight { get; set; }
 
     /// <summary>The progress of the fade-in, 0 to 1.</summary>
-    public float Presence => fadeTime < crossFadeSeconds ? Mathx.SmoothStep(fadeTime / crossFadeSeconds) : 1;
+    public float FadeProgress => fadeTime < crossFadeSeconds ? Mathx.SmoothStep(fadeTime / crossFadeSeconds) : 1;
 
     public void Start(StateMachineState plan, float turns, float fade, float[] parameters)
     {
@@ -60,13 +60,13 @@ internal sealed class PlayingState(int maxClips)
         return motion * Weight;
     }
 
-    public void NoteEvents(List<ClipEvent> events) => leader.OrNull()?.NoteEvents(turnsBefore, Turns, events);
+    public void CollectEvents(List<ClipEvent> events) => leader.OrNull()?.CollectEvents(turnsBefore, Turns, events);
 
     public void AddTo(PoseBlend blend)
     {
         float progress = leader ? leader!.ProgressAt(Turns) : 0;
         for (int i = 0; i < Plan.Clips.Length; i++)
-            if (weights[i] > 0) Plan.Clips[i].Clip.AddTo(blend, Plan.Clips[i].Places, progress, weights[i] * Weight);
+            if (weights[i] > 0) Plan.Clips[i].Clip.AddTo(blend, Plan.Clips[i].ChannelIndices, progress, weights[i] * Weight);
     }
 
     /// <summary>Computes the weights of the clips, if the state has just started or its parameters have changed.</summary>
@@ -82,7 +82,7 @@ internal sealed class PlayingState(int maxClips)
         if (clips.Length > 0) weights[0] = 1;
         if (clips.Length < 2) return;
 
-        BlendTree.Find(clips, wanted, weights);
+        BlendTree.ComputeWeights(clips, wanted, weights);
         Length = 0;
         int heaviest = 0;
         for (int i = 0; i < clips.Length; i++)

@@ -89,11 +89,11 @@ public abstract class PosePlayer : Behaviour, IPlayback
 
     private protected abstract void ComputePose(AnimatedRig rig);
 
-    protected internal override void OnEnable() => AnimationSystem.Enter(this);
+    protected internal override void OnEnable() => AnimationSystem.Add(this);
 
     protected internal override void OnDisable()
     {
-        AnimationSystem.Leave(this);
+        AnimationSystem.Remove(this);
         events.Clear();
     }
 }

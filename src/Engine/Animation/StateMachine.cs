@@ -24,7 +24,7 @@ internal sealed class StateMachine
     public StateMachineLayer[] Layers { get; }
 
     /// <summary>Returns the index of a parameter by the hash of its name, or -1.</summary>
-    public int PlaceOf(int hash) => places.GetValueOrDefault(hash, -1);
+    public int IndexOf(int hash) => places.GetValueOrDefault(hash, -1);
 
     /// <summary>Logs a warning, once, when code sets a parameter that the controller doesn't have.</summary>
     public void ReportMissing(int hash)
@@ -80,7 +80,7 @@ internal sealed class StateMachine
 
     private int FindParameter(string name, string user)
     {
-        int place = PlaceOf(Animator.HashOf(name));
+        int place = IndexOf(Animator.HashOf(name));
         if (place < 0) Report($"{user} uses the parameter {name}, which doesn't exist.");
         return place;
     }
@@ -103,8 +103,8 @@ internal sealed record StateMachineState(string Name, BoundClip[] Clips, int X, 
 }
 
 /// <summary>A clip of a state, with its position in the blend tree.</summary>
-/// <param name="Places">The indices of the clip's channels in the figure's pose.</param>
-internal sealed record BoundClip(AnimationClip Clip, int[] Places, Vector2 At);
+/// <param name="ChannelIndices">The indices of the clip's channels in the figure's pose.</param>
+internal sealed record BoundClip(AnimationClip Clip, int[] ChannelIndices, Vector2 At);
 
 internal sealed record StateMachineTransition(int Target, Condition[] When, float? After, float Over);
 

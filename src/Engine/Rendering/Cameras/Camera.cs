@@ -267,7 +267,7 @@ public sealed class Camera : Behaviour
     }
 
     /// <summary>Whether the camera draws only once with each shader program, for the warm-up.</summary>
-    internal bool DrawsFirsts => Warmth < 1 && !showsAll;
+    internal bool DrawsOncePerProgram => Warmth < 1 && !showsAll;
 
     internal void FollowWarmUp()
     {

@@ -150,7 +150,7 @@ public sealed class CullingResults
         visibleCount = hiding.Apply(parameters, view, visible, visibleCount);
         lowest = null;
         parameters.Camera.Remember(visible.AsSpan(0, visibleCount));
-        Visibility.Note(view, parameters.Layers);
+        Visibility.RecordView(view, parameters.Layers);
         RenderWorld.BuildFor(parameters.Camera, view, parameters.Layers);
         collector.Collect(visible.AsSpan(0, visibleCount), parameters);
     }
@@ -164,7 +164,7 @@ public sealed class CullingResults
     /// <summary>
     /// Removes objects that the camera culls by distance or level of detail, so that they cast no shadows either. Returns the new count.
     /// </summary>
-    internal int FilterCasters(int[] casters, int count) => filter.Drop(casters, count);
+    internal int FilterCasters(int[] casters, int count) => filter.RemoveHidden(casters, count);
 
     /// <summary>Writes the indices of the strongest nearby lights to the record of each visible object. Only the first call has an effect.</summary>
     internal void WriteLights()

@@ -18,7 +18,7 @@ internal sealed class LodFilter
         CullByDistance(parameters, slots, count);
         for (int slot = RenderWorld.FirstFrameDraw; slot < RenderWorld.Count; slot++)
             if (RenderWorld.FrameDrawAt(slot, out _).Camera is { } only && !ReferenceEquals(only, parameters.Camera)) hidden[slot] = mark;
-        return Drop(slots, count);
+        return RemoveHidden(slots, count);
     }
 
     /// <summary>Removes all but the lowest level of detail of each object from a list of slots and returns the new count.</summary>
@@ -27,10 +27,10 @@ internal sealed class LodFilter
         if (hidden.Length < RenderWorld.Capacity) hidden = new int[RenderWorld.Capacity];
         mark++;
         DetailGroup.HideFiner(hidden, mark);
-        return Drop(slots, count);
+        return RemoveHidden(slots, count);
     }
 
-    public int Drop(int[] slots, int count)
+    public int RemoveHidden(int[] slots, int count)
     {
         int kept = 0;
         for (int i = 0; i < count; i++)

@@ -83,17 +83,17 @@ internal sealed class OcclusionMap
         for (int row = first; row <= last; row++)
         {
             float y = row + 0.5f, left = float.MaxValue, right = float.MinValue;
-            Cross(a, b, y, ref left, ref right);
-            Cross(b, c, y, ref left, ref right);
-            Cross(c, a, y, ref left, ref right);
+            IncludeCrossing(a, b, y, ref left, ref right);
+            IncludeCrossing(b, c, y, ref left, ref right);
+            IncludeCrossing(c, a, y, ref left, ref right);
             int from = Math.Max(0, (int)MathF.Ceiling(left - 0.5f)), to = Math.Min(Width, (int)MathF.Ceiling(right - 0.5f));
             float near = start + (across * (from + 0.5f - a.X)) + (up * (y - a.Y));
-            if (from < to) Raise(cells.AsSpan(row * Width, Width)[from..to], near, across);
+            if (from < to) WriteNearer(cells.AsSpan(row * Width, Width)[from..to], near, across);
         }
     }
 
     /// <summary>Writes 1 / the distance of a surface to a part of a row, wherever it is nearer than the current content.</summary>
-    private static void Raise(Span<float> line, float near, float step)
+    private static void WriteNearer(Span<float> line, float near, float step)
     {
         int x = 0;
         if (line.Length >= Vector<float>.Count)
@@ -107,7 +107,7 @@ internal sealed class OcclusionMap
     }
 
     /// <summary>Extends the range of columns that a triangle covers in a row to the point where one of its edges crosses the row.</summary>
-    private static void Cross(Vector3 from, Vector3 to, float y, ref float left, ref float right)
+    private static void IncludeCrossing(Vector3 from, Vector3 to, float y, ref float left, ref float right)
     {
         if ((from.Y <= y) == (to.Y <= y)) return;
         float x = from.X + ((y - from.Y) * (to.X - from.X) / (to.Y - from.Y));

@@ -136,7 +136,7 @@ internal static class RenderWorld
     public static void SetLayers(int slot, uint drawn, uint shadow) => (drawnLayers[slot], shadowLayers[slot], presentLayers[slot]) = (drawn, shadow, 0);
 
     /// <summary>Marks a renderer as changed, after its mesh, materials or bounds were replaced.</summary>
-    public static void Touch(Renderer renderer)
+    public static void MarkChanged(Renderer renderer)
     {
         if (renderer.Slot >= 0) versions[renderer.Slot] = 0;
     }

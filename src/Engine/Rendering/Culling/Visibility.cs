@@ -23,7 +23,7 @@ internal static class Visibility
     }
 
     /// <summary>Records the renderers in a camera's view, including disabled ones.</summary>
-    public static void Note(in Frustum view, LayerMask layers)
+    public static void RecordView(in Frustum view, LayerMask layers)
     {
         if (found.Length < RenderWorld.Capacity)
         {

@@ -34,7 +34,7 @@ internal struct DrawItem
     public bool IsMirrored;
 
     /// <summary>Whether the object hides the camera's target, so that its shader may cut an opening.</summary>
-    public bool IsInSight;
+    public bool HidesTarget;
 
     /// <summary>The level of detail, by its size on the screen.</summary>
     public MeshDetail Detail;

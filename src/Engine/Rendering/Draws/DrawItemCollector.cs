@@ -105,7 +105,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
                 Layer = (byte)renderer.GameObject.Layer,
                 LightMap = (byte)(renderer.LightMapIndex + 1),
                 IsMirrored = RenderWorld.RecordOf(slot).IsMirrored,
-                IsInSight = IsInSight(slot, renderer.GameObject.Layer),
+                HidesTarget = HidesTarget(slot, renderer.GameObject.Layer),
                 Detail = DetailOf(mesh.SubMeshes[Math.Min(i, parts - 1)], slot),
             };
             if (first) items[place] = item;
@@ -135,7 +135,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
             Queue = (ushort)material.RenderQueue,
             Layer = (byte)draws.Layer,
             IsMirrored = RenderWorld.RecordOf(slot).IsMirrored,
-            IsInSight = IsInSight(slot, draws.Layer),
+            HidesTarget = HidesTarget(slot, draws.Layer),
             Detail = DetailOf(draws.Mesh.SubMeshes[0], slot),
         };
     }
@@ -166,7 +166,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
     }
 
     /// <summary>Whether an object hides the camera's target: whether the line between them passes through its bounding box, or close by.</summary>
-    private bool IsInSight(int slot, int layer)
+    private bool HidesTarget(int slot, int layer)
     {
         const float Around = 1.4f;
         if (followed is not { } goal || followedLayers.Contains(layer)) return false;

@@ -34,13 +34,13 @@ internal sealed class DrawList
         /// <summary>The largest radius of an item, as a fraction of its distance.</summary>
         public float Size;
         /// <summary>The index of the next object record to be written; when all are written, the end of the group's range.</summary>
-        public int First;
+        public int NextRecord;
         public int Count;
 
         /// <summary>The position of the next index of dynamic quads to be written; when all are written, the end of the group's range.</summary>
-        public int FirstCorner;
+        public int NextIndex;
         /// <summary>The number of indices of dynamic quads.</summary>
-        public int Corners;
+        public int IndexCount;
 
         /// <summary>The index of the next group in the same hash bucket, plus 1; 0 for none.</summary>
         public int Next;
@@ -128,7 +128,7 @@ internal sealed class DrawList
         int first = 0;
         for (int i = 0; i < groupCount; i++)
         {
-            groups[order[i]].First = first;
+            groups[order[i]].NextRecord = first;
             first += groups[order[i]].Count;
         }
     }
@@ -203,7 +203,7 @@ internal sealed class DrawList
             Needed = NeedsOf(item),
             LightMap = item.LightMap,
             Distance = float.MaxValue,
-            First = first,
+            NextRecord = first,
             Next = next,
         };
     }
@@ -226,14 +226,14 @@ internal sealed class DrawList
     }
 
     /// <summary>
-    /// Returns the optional shader parts that an item needs: nearby lights, and an opening in front of the camera's target. Where they make no
-    /// difference, all items get the same parts, for larger batches.
+    /// Returns the optional shader features that an item needs: additional lights, and an opening in front of the camera's target. Where they make no
+    /// difference, all items get the same ones, for larger batches.
     /// </summary>
     private ShaderFeatures NeedsOf(in DrawItem item)
     {
         var shader = item.Material!.Shader;
         var needed = !withLights || !shader.SupportsAdditionalLights || RenderWorld.RecordOf(item.Slot).AdditionalLights != ObjectRecord.NoAdditionalLights ? ShaderFeatures.AdditionalLights : ShaderFeatures.None;
-        return item.IsInSight && shader.HasOpenings ? needed | ShaderFeatures.Opening : needed;
+        return item.HidesTarget && shader.HasOpenings ? needed | ShaderFeatures.Opening : needed;
     }
 
     /// <summary>Returns the material block that a whole batch has to share; null if all its values are per instance.</summary>
@@ -296,7 +296,7 @@ internal sealed class DrawList
             Debug.Assert(item.Slot < RenderWorld.Count, "The slot of a draw item is in use.");
             ref readonly var record = ref RenderWorld.RecordOf(item.Slot);
             for (int copy = 0; copy < item.Count; copy++)
-                objects[group.First++] = record with { FirstValue = (uint)(value + (copy * layout.InstanceSize)) / 16 };
+                objects[group.NextRecord++] = record with { FirstValue = (uint)(value + (copy * layout.InstanceSize)) / 16 };
             if (layout.InstanceSize == 0) continue;
             int length = layout.InstanceSize * item.Count;
             layout.WriteInstances(group.Material.Values, item.Block, item.Instance, item.Count, values.Slice(value, length));
@@ -313,8 +313,8 @@ internal sealed class DrawList
         for (int i = 0; i < chosenCount; i++)
         {
             if (items[chosen[i]].Shape is not { } shape) continue;
-            groups[groupOf[i]].Corners += shape.CornerCount;
-            total += shape.CornerCount;
+            groups[groupOf[i]].IndexCount += shape.IndexCount;
+            total += shape.IndexCount;
         }
 
         if (total == 0) return default;
@@ -323,16 +323,16 @@ internal sealed class DrawList
         int first = 0;
         for (int i = 0; i < groupCount; i++)
         {
-            groups[i].FirstCorner = first;
-            first += groups[i].Corners;
+            groups[i].NextIndex = first;
+            first += groups[i].IndexCount;
         }
 
         for (int i = 0; i < chosenCount; i++)
         {
             if (items[chosen[i]].Shape is not { } shape) continue;
             ref var group = ref groups[groupOf[i]];
-            shape.WriteCorners(corners[group.FirstCorner..]);
-            group.FirstCorner += shape.CornerCount;
+            shape.WriteIndices(corners[group.NextIndex..]);
+            group.NextIndex += shape.IndexCount;
         }
 
         return slice;
@@ -345,7 +345,7 @@ internal sealed class DrawList
         for (int i = 0; i < groupCount; i++)
         {
             ref readonly var group = ref groups[order[i]];
-            if (group.Shape is not null && group.Corners == 0) continue;
+            if (group.Shape is not null && group.IndexCount == 0) continue;
             int[] passes = tags.In(group.Material.Shader);
             bool isReady = ready >= 0 && passes.Length == 1 && HasSameState(group, groups[ready]);
             if (group.LightMap > 0 && !isReady) LightMap.Use(group.LightMap - 1);
@@ -360,7 +360,7 @@ internal sealed class DrawList
 
     private static void Draw(in Group group, in BufferSlice objects, in BufferSlice corners)
     {
-        int first = group.First - group.Count;
+        int first = group.NextRecord - group.Count;
         if (group.Shape is { } shape) DynamicQuads.Draw(shape.Buffer, TrianglesOf(group, corners), objects, first);
         else Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Pose?.Array, group.Detail);
     }
@@ -378,5 +378,5 @@ internal sealed class DrawList
         && group.Needed == other.Needed && group.LightMap == other.LightMap && !ShaderWarmUp.IsRunning;
 
     private static BufferSlice TrianglesOf(in Group group, in BufferSlice corners) =>
-        new(corners.Buffer, corners.Offset + ((group.FirstCorner - group.Corners) * sizeof(uint)), group.Corners * sizeof(uint));
+        new(corners.Buffer, corners.Offset + ((group.NextIndex - group.IndexCount) * sizeof(uint)), group.IndexCount * sizeof(uint));
 }

@@ -7,15 +7,15 @@ internal sealed class ReplacementShaders
 {
     private DrawItem[] items = [];
 
-    public ReadOnlySpan<DrawItem> Replace(ReadOnlySpan<DrawItem> worn, Shader replacement)
+    public ReadOnlySpan<DrawItem> Replace(ReadOnlySpan<DrawItem> originals, Shader replacement)
     {
-        if (items.Length < worn.Length) items = new DrawItem[worn.Length];
-        for (int i = 0; i < worn.Length; i++)
+        if (items.Length < originals.Length) items = new DrawItem[originals.Length];
+        for (int i = 0; i < originals.Length; i++)
         {
-            items[i] = worn[i];
-            items[i].Material = worn[i].Material.OrNull()?.StandIn(replacement);
+            items[i] = originals[i];
+            items[i].Material = originals[i].Material.OrNull()?.StandIn(replacement);
         }
 
-        return items.AsSpan(0, worn.Length);
+        return items.AsSpan(0, originals.Length);
     }
 }

@@ -35,7 +35,7 @@ public static class SkyFogGlobals
     }
 
     /// <summary>Returns b, with which x / (1 + b (1 - x)) approximates x^power: exact at 0, 0.5 and 1, and much cheaper for shaders.</summary>
-    private static float Bend(float power) => MathF.Pow(2, Math.Clamp(power, 0.01f, 10)) - 2;
+    private static float FogCurvature(float power) => MathF.Pow(2, Math.Clamp(power, 0.01f, 10)) - 2;
 
     private static Vector4 FogParameters(RenderSettings settings)
     {
@@ -43,7 +43,7 @@ public static class SkyFogGlobals
         float length = MathF.Max(settings.FogEnd - settings.FogStart, 0.01f);
         return settings.FogMode switch
         {
-            FogMode.Linear => new Vector4(1 / length, -settings.FogStart / length, Bend(settings.FogPower), 0),
+            FogMode.Linear => new Vector4(1 / length, -settings.FogStart / length, FogCurvature(settings.FogPower), 0),
             FogMode.Exponential => new Vector4(-settings.FogDensity * log2e, 0, 0, 0),
             _ => new Vector4(0, -settings.FogDensity * settings.FogDensity * log2e, 0, 0),
         };

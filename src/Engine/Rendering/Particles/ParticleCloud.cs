@@ -6,10 +6,10 @@ namespace Engine.Rendering.Particles;
 internal sealed class ParticleCloud(ParticleSystem system)
 {
     /// <summary>The initial capacity: enough for a puff of dust without another allocation.</summary>
-    public const int MinRoom = 64;
+    public const int InitialCapacity = 64;
 
-    private readonly ParticleDice dice = new((uint)system.InstanceId);
-    private Particle[] particles = new Particle[MinRoom];
+    private readonly ParticleRandom dice = new((uint)system.InstanceId);
+    private Particle[] particles = new Particle[InitialCapacity];
     private float time;
     private float pendingFraction;
     private Vector3 lastPlace;
@@ -120,7 +120,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
 
         var margin = new Vector3(widest * system.OverLife.LargestSize);
         Bounds = Count == 0 ? default : new Bounds(box.Min - margin, box.Max + margin);
-        system.TellMoved();
+        system.MarkMoved();
     }
 
     // ---- Emission --------------------------------------------------------------------------------------------
@@ -128,7 +128,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
     /// <summary>Emits a number of particles immediately.</summary>
     public void Emit(int wanted)
     {
-        if (Birth.TryPrepare(system, out var birth)) Add(wanted, birth, system.Transform.Position);
+        if (ParticleEmitter.TryPrepare(system, out var emitter)) Add(wanted, emitter, system.Transform.Position);
     }
 
     private void Emit()
@@ -148,7 +148,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
             if (IsEmitting) due += CountBursts(0, time);
         }
 
-        if (due > 0 && Birth.TryPrepare(system, out var birth)) Add(due, birth, lastPlace);
+        if (due > 0 && ParticleEmitter.TryPrepare(system, out var emitter)) Add(due, emitter, lastPlace);
         lastPlace = place;
     }
 
@@ -161,7 +161,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
     }
 
     /// <summary>Adds new particles, up to the system's maximum, distributed between an earlier position of the object and the current one.</summary>
-    private void Add(int wanted, in Birth birth, Vector3 from)
+    private void Add(int wanted, in ParticleEmitter emitter, Vector3 from)
     {
         int end = Math.Min(Count + wanted, system.MostParticles);
         if (end > particles.Length) Array.Resize(ref particles, (int)BitOperations.RoundUpToPowerOf2((uint)end));
@@ -169,7 +169,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
         for (; Count < end; Count++)
         {
             float earlier = dice.Next();
-            particles[Count] = birth.Create(dice);
+            particles[Count] = emitter.Create(dice);
             particles[Count].Position += back * earlier;
         }
     }

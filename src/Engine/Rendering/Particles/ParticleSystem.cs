@@ -166,5 +166,5 @@ public sealed class ParticleSystem : Renderer, IPlayback
     internal LifeTable OverLife => overLife ??= new LifeTable(SizeOverLife, ColorOverLife);
 
     /// <summary>Marks the bounds as changed.</summary>
-    internal void TellMoved() => Changed();
+    internal void MarkMoved() => Changed();
 }

@@ -37,7 +37,7 @@ public sealed class RenderContext
     public void SetCamera(Camera camera)
     {
         Camera = camera;
-        ShaderWarmUp.IsRunning = camera.DrawsFirsts;
+        ShaderWarmUp.IsRunning = camera.DrawsOncePerProgram;
         Targets.Output = camera.TargetTexture.OrNull();
         Drawing.InvertCulling = camera.InvertsCulling;
         Drawing.SetView(camera.ViewMatrix, camera.DrawnProjection);

@@ -37,7 +37,7 @@ public sealed unsafe class DynamicQuads
     internal uint Buffer { get; private set; }
 
     /// <summary>The number of indices; 0 when the quads are from an earlier frame.</summary>
-    internal int CornerCount => frame == Drawing.Frame ? quads * CornersPerQuad : 0;
+    internal int IndexCount => frame == Drawing.Frame ? quads * CornersPerQuad : 0;
 
     /// <summary>Allocates separate quads for this frame, and returns their vertices to be written.</summary>
     public Span<DynamicVertex> TakeQuads(int count) => Take(count, 4, count * 4);
@@ -46,9 +46,9 @@ public sealed unsafe class DynamicQuads
     public Span<DynamicVertex> TakeRibbon(int places) => Take(places - 1, 2, places * 2);
 
     /// <summary>Writes the indices of the triangles.</summary>
-    internal void WriteCorners(Span<uint> into)
+    internal void WriteIndices(Span<uint> into)
     {
-        int corners = CornerCount;
+        int corners = IndexCount;
         for (int i = 0, at = first; i < corners; i += CornersPerQuad, at += step)
         {
             var quad = into.Slice(i, CornersPerQuad);

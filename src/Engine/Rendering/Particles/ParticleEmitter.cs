@@ -3,7 +3,7 @@ using Engine.Graphics;
 namespace Engine.Rendering.Particles;
 
 /// <summary>Creates the new particles of one frame.</summary>
-internal readonly struct Birth
+internal readonly struct ParticleEmitter
 {
     private readonly ParticleSystem system;
     private readonly ParticleShape shape;
@@ -13,7 +13,7 @@ internal readonly struct Birth
     private readonly Quaternion tilt;
     private readonly float scale;
 
-    private Birth(ParticleSystem system, Mesh? mesh)
+    private ParticleEmitter(ParticleSystem system, Mesh? mesh)
     {
         this.system = system;
         this.mesh = mesh;
@@ -27,9 +27,9 @@ internal readonly struct Birth
     }
 
     /// <summary>Prepares the emission. False when the shape's mesh is missing.</summary>
-    public static bool TryPrepare(ParticleSystem system, out Birth birth)
+    public static bool TryPrepare(ParticleSystem system, out ParticleEmitter emitter)
     {
-        birth = default;
+        emitter = default;
         var shape = system.Shape;
         var mesh = shape.Source switch
         {
@@ -38,11 +38,11 @@ internal readonly struct Birth
             _ => null,
         };
         if (shape.Source is ParticleSource.Mesh or ParticleSource.Skin && (!mesh || mesh!.Indices.Length < 3)) return false;
-        birth = new Birth(system, mesh);
+        emitter = new ParticleEmitter(system, mesh);
         return true;
     }
 
-    public Particle Create(ParticleDice dice)
+    public Particle Create(ParticleRandom dice)
     {
         var (place, direction) = Find(dice);
         float life = MathF.Max(dice.In(system.Life), 0.01f);
@@ -61,7 +61,7 @@ internal readonly struct Birth
     }
 
     /// <summary>Returns a random position in the shape and the initial direction, both in the space of the particles.</summary>
-    private (Vector3 Position, Vector3 Direction) Find(ParticleDice dice)
+    private (Vector3 Position, Vector3 Direction) Find(ParticleRandom dice)
     {
         switch (shape.Source)
         {
@@ -86,7 +86,7 @@ internal readonly struct Birth
         Mathx.NormalizeOrZero(Vector3.TransformNormal(Vector3.Transform(direction, turn), toLive)));
 
     /// <summary>Returns a random point on a random triangle, and its normal.</summary>
-    private (Vector3 Position, Vector3 Direction) FindOnSurface(ParticleDice dice)
+    private (Vector3 Position, Vector3 Direction) FindOnSurface(ParticleRandom dice)
     {
         int corner = (int)(dice.NextBits() % (uint)(mesh!.Indices.Length / 3)) * 3;
         var (a, b, c) = (PointAt(mesh.Indices[corner]), PointAt(mesh.Indices[corner + 1]), PointAt(mesh.Indices[corner + 2]));

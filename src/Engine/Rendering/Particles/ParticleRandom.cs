@@ -1,7 +1,7 @@
 namespace Engine.Rendering.Particles;
 
 /// <summary>The random number generator of one particle system. It is separate from the game's, whose sequence must be reproducible.</summary>
-internal sealed class ParticleDice(uint seed)
+internal sealed class ParticleRandom(uint seed)
 {
     private uint state = (seed * 2654435761) | 1;
 
