@@ -19,7 +19,7 @@ public sealed class AnimatorTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void The_first_pose_applies_immediately_and_parameters_cause_transitions()
+    public void Transitions_follow_parameters_triggers_and_exit_times()
     {
         var animator = Follow(new AnimatorController
         {
@@ -56,7 +56,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Layers_blend_their_masked_part_by_weight_and_empty_states_have_no_effect()
+    public void A_further_layer_changes_only_its_masked_parts_by_its_weight()
     {
         var animator = Follow(new AnimatorController
         {
@@ -124,7 +124,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Animation_events_fire_once_per_loop_and_root_motion_is_reported()
+    public void A_looping_clip_raises_animation_events_and_root_motion_in_every_pass()
     {
         var clip = new AnimationClip(1, [], [])
         {
@@ -142,7 +142,7 @@ public sealed class AnimatorTests : IDisposable
         Assert.Equal("begin left7 begin left7 ", ears.Heard);
         Assert.Equal(-3.9f, way, 1e-3f);
 
-        // An exception in a handler must not change the speed.
+        // An exception in a handler must not change the playback speed.
         void Fail(Vector3 step) => throw new InvalidOperationException("Nobody can walk here.");
         animator.Travelled += Fail;
         Run(5);

@@ -45,7 +45,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Opaque_objects_are_sorted_by_depth_and_transparent_ones_drawn_last()
+    public void Transparent_objects_blend_over_the_nearest_opaque_one()
     {
         Put(BuiltInMeshes.Quad, FlatMaterial(Color.Green), new Vector3(0, 0, 3), new Vector3(2));
         Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), new Vector3(0, 0, 1), new Vector3(1));
@@ -232,9 +232,9 @@ public sealed class SceneTests : GraphicsTest
         AssertColor(Color.Red, picture, 48, 32, 0.25f);
     }
 
-    /// <summary>Each instance has its own values and visibility. After disposal, a renderer may reuse its slot.</summary>
+    /// <summary>After disposal of the instances, a renderer may reuse their slots.</summary>
     [Fact]
-    public void Static_instances_are_drawn_without_objects_and_shown_individually()
+    public void Static_instances_have_their_own_values_and_visibility()
     {
         var own = new MaterialBlock();
         own.SetFloats("_Bright", [1, 0.5f]);
@@ -259,7 +259,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Cameras_render_to_resized_textures_and_skip_an_empty_window()
+    public void Cameras_skip_a_target_of_size_zero_until_it_is_resized()
     {
         Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
         var target = new RenderTexture(0, 0, depthBits: 24);
@@ -292,7 +292,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Render_callbacks_and_image_effects_run_in_order()
+    public void Render_callbacks_run_before_image_effects()
     {
         var hook = camera.GameObject.AddComponent<PictureHook>();
         AssertShows(Color.Green);
@@ -313,7 +313,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Shader_warm_up_ends_with_a_complete_frame_and_ignores_disabled_cameras()
+    public void Shader_warm_up_ends_with_a_complete_frame_or_when_the_camera_is_disabled()
     {
         Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
         camera.WarmUp();
@@ -390,7 +390,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void A_wall_crossing_the_near_plane_occludes_and_a_watched_part_limits_culling()
+    public void Objects_behind_a_wall_at_the_near_plane_or_outside_the_watched_part_are_culled()
     {
         camera.IsOrthographic = false;
         var (eye, toRight) = (camera.Transform.Position, camera.Transform.Right);

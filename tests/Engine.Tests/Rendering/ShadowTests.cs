@@ -38,7 +38,7 @@ public sealed class ShadowTests : GraphicsTest
     }
 
     [Fact]
-    public void Distant_shadows_are_drawn_in_every_frame_while_the_camera_moves()
+    public void A_roof_casts_its_shadow_in_every_frame_while_the_camera_moves()
     {
         sun.Transform.EulerAngles = new Vector3(90, 0, 0);
         var floor = new GameObject("Floor").AddComponent<MeshRenderer>();
