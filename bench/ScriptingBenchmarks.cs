@@ -3,7 +3,7 @@ using Scripting;
 
 namespace Bench;
 
-/// <summary>An exposed type that scripts use through the generated binding and through that by reflection.</summary>
+/// <summary>An exposed type that scripts use through the generated bindings, and through a library that binds by reflection.</summary>
 [Exposed]
 public sealed class Target
 {

@@ -18,7 +18,8 @@ public sealed class FpsRecorder(int dropLimit, int[] lowRates, double spacing)
 
     public FpsInfo Info => new((int)(sum / Math.Max(1, count)), max, count > 0 ? min : 0, count, heavyTimes, lightTimes, lowTimes[0], lowTimes[1], lowTimes[2], dropTimes, [.. dots]);
 
-    /// <param name="fps">Frames per second, calculated from the last frame alone.</param>
+    /// <summary>Adds the frame rate of one frame.</summary>
+    /// <param name="fps">Frames per second, calculated from this frame alone.</param>
     /// <param name="now">Seconds since the start.</param>
     public void Add(int fps, double now)
     {

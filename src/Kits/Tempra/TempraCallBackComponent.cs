@@ -5,7 +5,7 @@ namespace com.quorlane.tempra;
 /// <summary>Receives the messages of the performance kit, which are strings.</summary>
 public sealed class TempraCallBackComponent : Behaviour
 {
-    /// <summary>Starts recording, as "status|message|drop|bad|poor|fair|milliseconds" says, like "0|ok|20|15|25|30|3000".</summary>
+    /// <summary>Starts recording with the settings of a message "status|message|drop|bad|poor|fair|milliseconds", like "0|ok|20|15|25|30|3000".</summary>
     /// <remarks>With a status below 0, the message is only logged.</remarks>
     public void TempraStartCallback(string config)
     {
