@@ -22,7 +22,7 @@ public class TemplateBenchmarks
         for (int i = 1; i < count; i++)
         {
             var child = new GameObject($"part {i}", new Transform());
-            child.Transform.JoinAsleep(parent.Transform);
+            child.Transform.AttachInactive(parent.Transform);
             child.AddComponent<Part>().Neighbour = parent.Transform;
             if (i % 5 == 0) parent = child;
         }

@@ -38,7 +38,7 @@ public abstract class RecipeContext
     public GameObject CreateObject(string name, GameObject? parent = null, Vector3 position = default, float yaw = 0)
     {
         var made = new GameObject(name, new Transform());
-        if (parent is not null) made.Transform.JoinAsleep(parent.Transform);
+        if (parent is not null) made.Transform.AttachInactive(parent.Transform);
         made.Transform.LocalPosition = position;
         made.Transform.LocalRotation = Mathx.Euler(0, yaw, 0);
         return made;

@@ -29,7 +29,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
     {
         get
         {
-            if (weakReference is not null) Hold();
+            if (weakReference is not null) MakeStrong();
             return Load is null ? asset.OrNull() : null;
         }
     }
@@ -66,7 +66,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
     }
 
     /// <summary>Restores the strong reference if the asset still exists.</summary>
-    public void Hold()
+    public void MakeStrong()
     {
         if (weakReference is not null && weakReference.TryGetTarget(out var kept)) asset = kept;
         weakReference = null;

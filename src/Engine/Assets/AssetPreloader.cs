@@ -61,7 +61,7 @@ public static class AssetPreloader
     internal static Bundle? Take(string path, BundleFile file)
     {
         if (!waiting.Remove(path, out var bundle)) return null;
-        bool isSame = bundle.File.Edition == file.Edition;
+        bool isSame = bundle.File.FileVersion == file.FileVersion;
         if (isSame) file.Dispose();
         else bundle.Unload(withAssets: true);
         return isSame ? bundle : null;

@@ -19,13 +19,13 @@ internal sealed unsafe class BundleFile : IDisposable
         this.handle = handle;
         this.dataStart = dataStart;
         Index = index;
-        Edition = (RandomAccess.GetLength(handle), File.GetLastWriteTimeUtc(handle));
+        FileVersion = (RandomAccess.GetLength(handle), File.GetLastWriteTimeUtc(handle));
     }
 
     public BundleIndex Index { get; }
 
     /// <summary>Length and time of the last change, to detect that the file was replaced.</summary>
-    public (long Length, DateTime Written) Edition { get; }
+    public (long Length, DateTime Written) FileVersion { get; }
 
     /// <summary>The length of everything before the first asset, in bytes.</summary>
     public long IndexLength => dataStart;

@@ -4,7 +4,7 @@ namespace Engine.Assets;
 internal abstract class LoadOperation<T> : Operation<T>, ILoading where T : class
 {
     /// <summary>The time budget in milliseconds for a load within the call that starts it: enough for most to begin decoding at once.</summary>
-    protected const double FirstMoment = 0.5;
+    protected const double InitialBudget = 0.5;
 
     /// <summary>Whether a step is running, during which callbacks may call this object.</summary>
     protected bool IsAdvancing { get; private set; }
@@ -55,7 +55,7 @@ internal sealed class AssetOperation : LoadOperation<EngineObject>
         else
         {
             group = new LoadGroup(entry);
-            group.Gather(LoadBudget.OfMilliseconds(FirstMoment));
+            group.Gather(LoadBudget.OfMilliseconds(InitialBudget));
             LoadQueue.Add(this);
         }
     }

@@ -14,7 +14,7 @@ internal sealed class SceneActivation
     public SceneActivation(IReadOnlyList<GameObject> trees, Scene scene)
     {
         this.scene = scene;
-        scene.IsAtRest = true;
+        scene.IsSuspended = true;
         GameObject.PutInto(scene, trees, toActivate);
     }
 
@@ -24,10 +24,10 @@ internal sealed class SceneActivation
         while (activated < toActivate.Count && scene.IsLoaded)
         {
             if (budget.IsSpent) return false;
-            toActivate[activated++].TellComponents();
+            toActivate[activated++].NotifyComponents();
         }
 
-        scene.IsAtRest = false;
+        scene.IsSuspended = false;
         return true;
     }
 }

@@ -31,7 +31,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
 
         entry = stored.CreateFresh();
         group = new LoadGroup(entry);
-        group.Gather(LoadBudget.OfMilliseconds(FirstMoment));
+        group.Gather(LoadBudget.OfMilliseconds(InitialBudget));
         LoadQueue.Add(this);
         running.Add(this);
         Completed += _ => running.Remove(this);
@@ -102,7 +102,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
         if (leaving is null)
         {
             leaving = new Queue<GameObject>(Scenes.Loaded.SelectMany(static old => old.Roots));
-            foreach (var old in Scenes.Loaded) old.IsAtRest = true;
+            foreach (var old in Scenes.Loaded) old.IsSuspended = true;
         }
 
         while (!budget.IsSpent && leaving.TryDequeue(out var root))

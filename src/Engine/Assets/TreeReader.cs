@@ -67,7 +67,7 @@ internal sealed class TreeReader
         }
 
         if (item.Parent < 0) Roots.Add(made);
-        else made.Transform.JoinAsleep(objects[item.Parent].Transform);
+        else made.Transform.AttachInactive(objects[item.Parent].Transform);
         objects[built++] = made;
     }
 
@@ -111,7 +111,7 @@ internal sealed class TreeReader
         var components = new StoredSchema[Math.Max(1, values.Data.ReadLength())];
         for (int i = 0; i < components.Length; i++)
         {
-            components[i] = values.ReadShape();
+            components[i] = values.ReadSchema();
             if (components[i].Type is { } type) Prepare(type);
         }
 

@@ -23,7 +23,7 @@ internal static class TreeWriter
             to.Data.Write((byte)item.Layer);
             to.WriteText(item.Tag);
             to.Data.WriteCount(item.Components.Count);
-            foreach (var component in item.Components) to.WriteShape(component.Type);
+            foreach (var component in item.Components) to.WriteSchema(component.Type);
         }
 
         foreach (var (item, _) in all)

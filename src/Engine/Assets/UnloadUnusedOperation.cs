@@ -21,7 +21,7 @@ internal sealed class UnloadUnusedOperation : LoadOperation<object>
     {
         if (budget.IsUnlimited) collecting.Wait();
         if (!collecting.IsCompleted) return;
-        foreach (var entry in loosened) entry.Hold();
+        foreach (var entry in loosened) entry.MakeStrong();
         Succeed();
     }
 }

@@ -27,7 +27,7 @@ internal sealed class ValueReader
     /// <summary>The assets that the data refers to.</summary>
     public IReadOnlyList<EngineObject?> Links { get; set; } = [];
 
-    public StoredSchema ReadShape() => shapes[Data.ReadCount()];
+    public StoredSchema ReadSchema() => shapes[Data.ReadCount()];
 
     public string? ReadText()
     {
@@ -45,7 +45,7 @@ internal sealed class ValueReader
     public object? ReadRecord()
     {
         if (!Data.ReadBool()) return null;
-        var shape = ReadShape();
+        var shape = ReadSchema();
         object? record = shape.Type is null ? null : Activator.CreateInstance(shape.Type);
         shape.ReadValues(record, this);
         return record;

@@ -21,13 +21,13 @@ internal sealed class ValueWriter(AssetWriter asset)
         else Data.WriteCount((asset.NumberOf(target) + 1) * 2);
     }
 
-    public void WriteShape(Type type) => Data.WriteCount(ShapeOf(type).Number);
+    public void WriteSchema(Type type) => Data.WriteCount(ShapeOf(type).Number);
 
     public void WriteRecord(object? record)
     {
         Data.Write(record is not null);
         if (record is null) return;
-        WriteShape(record.GetType());
+        WriteSchema(record.GetType());
         WriteValues(record.GetType(), TypeModel.Of(record.GetType()).Members.Select(member => KeyValuePair.Create(member, member.GetValue(record))));
     }
 

@@ -33,7 +33,7 @@ internal static class ZipFormat
     {
         var header = new DataWriter();
         header.Write(EntryMark);
-        WriteFacts(header, entry);
+        WriteSharedFields(header, entry);
         header.Write((ushort)0);
         to.Write(header.Written.Span);
         to.Write(Encoding.UTF8.GetBytes(entry.Name));
@@ -48,7 +48,7 @@ internal static class ZipFormat
         {
             directory.Write(DirectoryMark);
             directory.Write((ushort)20);
-            WriteFacts(directory, entry);
+            WriteSharedFields(directory, entry);
             directory.Write((ushort)0);
             directory.Write(0L);
             directory.Write((ushort)0);
@@ -78,7 +78,7 @@ internal static class ZipFormat
     /// Writes the header fields that both kinds of headers share: version, flags (UTF-8 names), method, time, date, checksum,
     /// lengths.
     /// </summary>
-    private static void WriteFacts(DataWriter to, in ZipEntry entry)
+    private static void WriteSharedFields(DataWriter to, in ZipEntry entry)
     {
         to.Write((ushort)20);
         to.Write((ushort)0x800);

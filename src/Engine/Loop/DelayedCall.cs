@@ -34,7 +34,7 @@ public sealed class DelayedCall
         {
             var call = waiting[i];
             if (call.cancelled || call.owner.IsDestroyed) continue;
-            if (call.dueTime > Time.GameTime || call.owner.IsAtRest)
+            if (call.dueTime > Time.GameTime || call.owner.IsSuspended)
             {
                 waiting[kept++] = call;
                 continue;

@@ -45,7 +45,7 @@ internal static class FrameHooks
         {
             // It may have been disabled meanwhile, or be queued twice after being disabled and enabled again.
             if (!behaviour.IsActiveAndEnabled || behaviour.FirstFrameDone) continue;
-            if (behaviour.IsAtRest)
+            if (behaviour.IsSuspended)
             {
                 waitingForScenes.Enqueue(behaviour);
                 continue;

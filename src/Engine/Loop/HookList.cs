@@ -58,7 +58,7 @@ internal sealed class HookList(string name)
             try
             {
                 for (; current < count; current++)
-                    if (entries[current].Behaviour is { IsAtRest: false } behaviour) call(behaviour);
+                    if (entries[current].Behaviour is { IsSuspended: false } behaviour) call(behaviour);
             }
             catch (Exception exception)
             {

@@ -106,7 +106,7 @@ public sealed class Routine : IWait
 
     internal void Advance()
     {
-        if (IsOver || owner.IsAtRest || waitingFor is IWait { KeepWaiting: true }) return;
+        if (IsOver || owner.IsSuspended || waitingFor is IWait { KeepWaiting: true }) return;
         if (lastFrame == Time.FrameCount && Moment == RoutineMoment.Frame) return;
         lastFrame = Time.FrameCount;
         Step();

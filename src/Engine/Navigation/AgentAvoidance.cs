@@ -72,7 +72,7 @@ internal static class AgentAvoidance
     /// small change and a late collision.</summary>
     private static Vector3 Avoid(NavigationAgent agent, Vector3 desiredVelocity)
     {
-        if (TimeToMeeting(agent, desiredVelocity) >= TimeHorizon) return desiredVelocity;
+        if (TimeToCollision(agent, desiredVelocity) >= TimeHorizon) return desiredVelocity;
         var best = Vector3.Zero;
         float least = float.MaxValue;
         foreach (float turn in turns)
@@ -81,7 +81,7 @@ internal static class AgentAvoidance
             for (float speedFactor = 1; speedFactor > 0.4f; speedFactor -= 0.5f)
             {
                 var candidate = turned * speedFactor;
-                float time = MathF.Max(TimeToMeeting(agent, candidate), 0.05f);
+                float time = MathF.Max(TimeToCollision(agent, candidate), 0.05f);
                 float cost = Vector3.Distance(candidate, desiredVelocity) + (agent.Speed * (TimeHorizon / MathF.Min(time, TimeHorizon)));
                 if (cost < least) (least, best) = (cost, candidate);
             }
@@ -92,7 +92,7 @@ internal static class AgentAvoidance
 
     /// <summary>Returns the seconds until an agent first touches one of <see cref="near"/>; <see cref="float.MaxValue"/> if it never does.
     /// Assumes that a moving neighbour does half of the avoidance (reciprocal velocity obstacles).</summary>
-    private static float TimeToMeeting(NavigationAgent agent, Vector3 velocity)
+    private static float TimeToCollision(NavigationAgent agent, Vector3 velocity)
     {
         float soonest = float.MaxValue;
         foreach (var other in near)

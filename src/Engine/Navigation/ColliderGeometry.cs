@@ -20,7 +20,7 @@ internal static class ColliderGeometry
             if (collider.GetComponentInParent<RigidBody>() is { IsKinematic: false }) continue;
             collider.Fit();
             if (collider is not MeshCollider mesh) builder.AddSolid(collider.Solid);
-            else if (mesh.Fitted.OrNull() is { } fitted) builder.AddTriangles(fitted.Vertices, fitted.Indices, mesh.FittedMatrix);
+            else if (mesh.ScaledMesh.OrNull() is { } fitted) builder.AddTriangles(fitted.Vertices, fitted.Indices, mesh.ScaledMeshMatrix);
         }
     }
 

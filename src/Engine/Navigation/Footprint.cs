@@ -30,7 +30,7 @@ internal sealed class Footprint
             }
         }
 
-        Corners = Wrap(points);
+        Corners = GetConvexHull(points);
         foreach (var point in Corners)
         {
             min = Vector2.Min(min, point);
@@ -62,7 +62,7 @@ internal sealed class Footprint
     }
 
     /// <summary>Returns the convex hull of points, clockwise.</summary>
-    private static Vector2[] Wrap(List<Vector2> points)
+    private static Vector2[] GetConvexHull(List<Vector2> points)
     {
         points.Sort(static (a, b) => a.X != b.X ? a.X.CompareTo(b.X) : a.Y.CompareTo(b.Y));
         var line = new List<Vector2>();

@@ -11,7 +11,7 @@ internal sealed class JoinedTile
     private JoinedTile(NavigationTile stored)
     {
         (X, Z) = (stored.X, stored.Z);
-        Areas = [.. stored.Areas.Select(area => new AreaShape(stored.Corners[area.First..(area.First + area.Count)], stored.Sheets[area.Sheet]))];
+        Areas = [.. stored.Areas.Select(area => new AreaShape(stored.Corners[area.First..(area.First + area.Count)], stored.HeightGrids[area.HeightGrid]))];
     }
 
     public int X { get; }
@@ -35,16 +35,16 @@ internal sealed class JoinedTile
         var places = tiles.ToDictionary(static tile => (tile.X, tile.Z));
         foreach (var tile in tiles)
         {
-            tile.Inner = FindJoints(tile.Areas, tile.Areas, data.Settings);
-            if (places.TryGetValue((tile.X + 1, tile.Z), out var right)) tile.ToRight = FindJoints(tile.Areas, right.Areas, data.Settings);
-            if (places.TryGetValue((tile.X, tile.Z + 1), out var ahead)) tile.Ahead = FindJoints(tile.Areas, ahead.Areas, data.Settings);
+            tile.Inner = FindSharedEdges(tile.Areas, tile.Areas, data.Settings);
+            if (places.TryGetValue((tile.X + 1, tile.Z), out var right)) tile.ToRight = FindSharedEdges(tile.Areas, right.Areas, data.Settings);
+            if (places.TryGetValue((tile.X, tile.Z + 1), out var ahead)) tile.Ahead = FindSharedEdges(tile.Areas, ahead.Areas, data.Settings);
         }
 
         return tiles;
     }
 
     /// <summary>Finds the edges that areas of one tile share with those of another; or with each other, if both lists are the same.</summary>
-    public static List<AreaEdge> FindJoints(List<AreaShape> tile, List<AreaShape> otherTile, NavigationSettings settings)
+    public static List<AreaEdge> FindSharedEdges(List<AreaShape> tile, List<AreaShape> otherTile, NavigationSettings settings)
     {
         const float near = 0.01f;
         var joints = new List<AreaEdge>();

@@ -154,7 +154,7 @@ internal sealed partial class NavigationMesh
     /// known since loading.</summary>
     private void Join(Tile tile, Tile? right, Tile? ahead)
     {
-        if (tile.IsStale) tile.Inner = tile.Stored?.Inner ?? JoinedTile.FindJoints(tile.Areas, tile.Areas, settings);
+        if (tile.IsStale) tile.Inner = tile.Stored?.Inner ?? JoinedTile.FindSharedEdges(tile.Areas, tile.Areas, settings);
         if (tile.IsStale || right is { IsStale: true }) tile.ToRight = Join(tile, right, tile.Stored?.ToRight);
         if (tile.IsStale || ahead is { IsStale: true }) tile.Ahead = Join(tile, ahead, tile.Stored?.Ahead);
     }
@@ -164,7 +164,7 @@ internal sealed partial class NavigationMesh
         if (neighbour is null) return [];
         return stored is not null && neighbour.Stored is not null && tile.Whole[0].Source == neighbour.Whole[0].Source
             ? stored
-            : JoinedTile.FindJoints(tile.Areas, neighbour.Areas, settings);
+            : JoinedTile.FindSharedEdges(tile.Areas, neighbour.Areas, settings);
     }
 
     // ---- Layout ----------------------------------------------------------------------------------------------

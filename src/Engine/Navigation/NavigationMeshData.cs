@@ -23,7 +23,7 @@ public sealed class NavigationMeshData : EngineObject
         return this;
     }
 
-    public override long MemoryEstimate => Tiles.Sum(static tile => (tile.Corners.Length * 12L) + tile.Sheets.Sum(static sheet => sheet.Heights.Length * 4L));
+    public override long MemoryEstimate => Tiles.Sum(static tile => (tile.Corners.Length * 12L) + tile.HeightGrids.Sum(static sheet => sheet.Heights.Length * 4L));
 
     public void Write(DataWriter into)
     {
@@ -70,7 +70,7 @@ internal sealed class NavigationTile
 
     public NavigationArea[] Areas = [];
 
-    public NavigationHeights[] Sheets = [];
+    public NavigationHeights[] HeightGrids = [];
 
     public void Write(DataWriter into)
     {
@@ -78,8 +78,8 @@ internal sealed class NavigationTile
         into.Write(Z);
         into.WriteBlock<Vector3>(Corners);
         into.WriteBlock<NavigationArea>(Areas);
-        into.WriteCount(Sheets.Length);
-        foreach (var sheet in Sheets) sheet.Write(into);
+        into.WriteCount(HeightGrids.Length);
+        foreach (var sheet in HeightGrids) sheet.Write(into);
     }
 
     public static NavigationTile Read(DataReader from)
@@ -90,12 +90,12 @@ internal sealed class NavigationTile
             Z = from.Read<int>(),
             Corners = from.ReadBlock<Vector3>(),
             Areas = from.ReadBlock<NavigationArea>(),
-            Sheets = new NavigationHeights[from.ReadLength()],
+            HeightGrids = new NavigationHeights[from.ReadLength()],
         };
-        for (int i = 0; i < tile.Sheets.Length; i++) tile.Sheets[i] = NavigationHeights.Read(from);
+        for (int i = 0; i < tile.HeightGrids.Length; i++) tile.HeightGrids[i] = NavigationHeights.Read(from);
         foreach (var area in tile.Areas)
         {
-            if (area.First < 0 || area.Count < 3 || area.First > tile.Corners.Length - area.Count || (uint)area.Sheet >= tile.Sheets.Length)
+            if (area.First < 0 || area.Count < 3 || area.First > tile.Corners.Length - area.Count || (uint)area.HeightGrid >= tile.HeightGrids.Length)
                 throw new InvalidDataException("An area of the navigation mesh refers to vertices or heights that its tile doesn't have.");
         }
 
@@ -104,4 +104,4 @@ internal sealed class NavigationTile
 }
 
 /// <summary>A convex walkable polygon: a range of vertices, and the index of its height grid.</summary>
-internal record struct NavigationArea(int First, int Count, int Sheet);
+internal record struct NavigationArea(int First, int Count, int HeightGrid);

@@ -30,9 +30,9 @@ public abstract class Behaviour : Component
 
     /// <summary>
     /// Whether its scene is still being activated or unloaded, so that no frame hook or routine runs. See
-    /// <see cref="Scene.IsAtRest"/>.
+    /// <see cref="Scene.IsSuspended"/>.
     /// </summary>
-    internal bool IsAtRest => Scene.Resting > 0 && GameObject is { Scene.IsAtRest: true };
+    internal bool IsSuspended => Scene.SuspendedCount > 0 && GameObject is { Scene.IsSuspended: true };
 
     // ---- Lifecycle hooks, in the order in which they run -----------------------------------------------------
 

@@ -31,7 +31,7 @@ public sealed partial class GameObject
     public static GameObject Instantiate(GameObject original, Vector3 position, Quaternion rotation, Transform? parent = null)
     {
         var copy = CopyOf(original);
-        if (parent is not null) copy.Transform.JoinAsleep(parent);
+        if (parent is not null) copy.Transform.AttachInactive(parent);
         copy.Transform.SetPositionAndRotation(position, rotation);
         copy.WakeBelow(parent);
         return copy;
@@ -45,7 +45,7 @@ public sealed partial class GameObject
     }
 
     /// <summary>Creates an object outside every scene, with the same flags and component types, but without their values.</summary>
-    internal GameObject CopyAsleep()
+    internal GameObject CopyWithoutValues()
     {
         var copy = new GameObject(Name, (Transform)ComponentFactory.Create(Transform.GetType()))
         {
@@ -63,7 +63,7 @@ public sealed partial class GameObject
 
     private void Join(Transform? parent, Transform original, bool keepWorldPlacement)
     {
-        if (parent is not null) Transform.JoinAsleep(parent);
+        if (parent is not null) Transform.AttachInactive(parent);
         if (keepWorldPlacement || (parent is null && original.Parent is not null)) Transform.PlaceLike(original);
         WakeBelow(parent);
     }

@@ -220,7 +220,7 @@ public sealed partial class GameObject : EngineObject
     }
 
     /// <summary>Activates or deactivates the components to match the object's current state.</summary>
-    internal void TellComponents()
+    internal void NotifyComponents()
     {
         for (int i = 0; i < components.Count; i++) components[i].SetAwake(ActiveInHierarchy);
     }
@@ -243,7 +243,7 @@ public sealed partial class GameObject : EngineObject
     private static void NotifyActivity(List<GameObject> changed)
     {
         // A hook may move, destroy or toggle objects further back in the list, so each is given the state that it has by then.
-        foreach (var thing in changed) thing.TellComponents();
+        foreach (var thing in changed) thing.NotifyComponents();
 
         changed.Clear();
         SpareLists.Push(changed);

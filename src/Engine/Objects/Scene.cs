@@ -16,19 +16,19 @@ public sealed class Scene
     public bool IsLoaded { get; internal set; }
 
     /// <summary>The number of scenes that are at rest. It is usually 0, so that behaviours needn't check their own scene.</summary>
-    internal static int Resting { get; private set; }
+    internal static int SuspendedCount { get; private set; }
 
     /// <summary>
     /// Whether the scene is being activated or unloaded over several frames. Meanwhile none of its frame hooks and routines run.
     /// </summary>
-    internal bool IsAtRest
+    internal bool IsSuspended
     {
         get;
         set
         {
             if (field == value) return;
             field = value;
-            Resting += value ? 1 : -1;
+            SuspendedCount += value ? 1 : -1;
         }
     }
 

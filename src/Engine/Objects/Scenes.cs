@@ -72,7 +72,7 @@ public static class Scenes
         for (int pass = 0; pass < 2; pass++)
             foreach (var root in scene.Roots.ToArray())
                 if (root.Scene == scene) EngineObject.DestroyNow(root);
-        scene.IsLoaded = scene.IsAtRest = false;
+        scene.IsLoaded = scene.IsSuspended = false;
         loaded.Remove(scene);
         if (Active == scene) Active = loaded.Count > 0 ? loaded[^1] : Lasting;
     }

@@ -50,7 +50,7 @@ public class Transform : Component
         get => localRotation;
         set
         {
-            localRotation = Straighten(value);
+            localRotation = NormalizeRotation(value);
             MarkChanged();
         }
     }
@@ -280,12 +280,12 @@ public class Transform : Component
     {
         Resolve();
         var below = Parent is null ? world : Parent.InverseTransformPoint(world);
-        return Unturn(below - localPosition);
+        return FromParentSpace(below - localPosition);
     }
 
     [Exposed]
     public Vector3 InverseTransformVector(Vector3 world) =>
-        Unturn(Parent is null ? world : Parent.InverseTransformVector(world));
+        FromParentSpace(Parent is null ? world : Parent.InverseTransformVector(world));
 
     [Exposed]
     public Vector3 InverseTransformDirection(Vector3 world) => Vector3.Transform(world, Quaternion.Conjugate(Rotation));
@@ -391,7 +391,7 @@ public class Transform : Component
     }
 
     /// <summary>Attaches an inactive tree to a parent, with its local values. <see cref="NotifyHierarchy"/> notifies both later.</summary>
-    internal void JoinAsleep(Transform parent)
+    internal void AttachInactive(Transform parent)
     {
         Parent = parent;
         parent.AddChild(this);
@@ -466,13 +466,13 @@ public class Transform : Component
     /// Normalizes a rotation, since other lengths than 1 would also scale all descendants. Four zeros, as missing stored values
     /// read, become the identity.
     /// </summary>
-    private static Quaternion Straighten(Quaternion rotation) => rotation.LengthSquared() switch
+    private static Quaternion NormalizeRotation(Quaternion rotation) => rotation.LengthSquared() switch
     {
         > 0.999f and < 1.001f => rotation,
         > 0 => Quaternion.Normalize(rotation),
         _ => Quaternion.Identity,
     };
 
-    private Vector3 Unturn(Vector3 vector) =>
+    private Vector3 FromParentSpace(Vector3 vector) =>
         Mathx.DivideOrZero(Vector3.Transform(vector, Quaternion.Conjugate(localRotation)), localScale);
 }

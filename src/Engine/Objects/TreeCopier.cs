@@ -62,7 +62,7 @@ internal sealed class TreeCopier
 
     private GameObject CopyShape(GameObject source)
     {
-        var copy = source.CopyAsleep();
+        var copy = source.CopyWithoutValues();
         copies.Add(source, copy);
         for (int i = 0; i < source.Components.Count; i++)
         {
@@ -74,7 +74,7 @@ internal sealed class TreeCopier
 
         var transform = source.Transform;
         for (int i = 0; i < transform.ChildCount; i++)
-            CopyShape(transform.GetChild(i).GameObject).Transform.JoinAsleep(copy.Transform);
+            CopyShape(transform.GetChild(i).GameObject).Transform.AttachInactive(copy.Transform);
         return copy;
     }
 

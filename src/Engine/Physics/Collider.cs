@@ -44,7 +44,7 @@ public abstract class Collider : Behaviour
         bounds = UpdateShape();
         leaf = PhysicsWorld.Colliders.Add(this, bounds);
         Transform.Moved += MarkStale;
-        Join(GetComponentInParent<RigidBody>());
+        SetBody(GetComponentInParent<RigidBody>());
     }
 
     protected internal override void OnDisable()
@@ -59,7 +59,7 @@ public abstract class Collider : Behaviour
     }
 
     /// <summary>Sets the rigid body that the collider belongs to. A disabled body counts as none.</summary>
-    internal void Join(RigidBody? body)
+    internal void SetBody(RigidBody? body)
     {
         var old = Body;
         Body = body is { IsActiveAndEnabled: true } ? body : null;

@@ -34,7 +34,7 @@ internal sealed class ColliderTree
     private Collider?[] colliders = new Collider?[256];
 
     /// <summary>For each node the boxes two levels below it. Empty where the tree has changed since the last query.</summary>
-    private BvhNode4[] fours = new BvhNode4[256];
+    private BvhNode4[] wideNodes = new BvhNode4[256];
 
     private int free = None;
     private int used;
@@ -78,7 +78,7 @@ internal sealed class ColliderTree
     public BvhTraversal Along(in Sweep sweep, Span<BvhTraversal.Branch> pending)
     {
         UpdateWideNodes(root);
-        return new BvhTraversal(fours, sweep, pending, root);
+        return new BvhTraversal(wideNodes, sweep, pending, root);
     }
 
     /// <summary>Adds the colliders whose boxes, with their margin, touch the given one to a list.</summary>
@@ -86,14 +86,14 @@ internal sealed class ColliderTree
     public void Find(in Bounds bounds, List<Collider> into)
     {
         UpdateWideNodes(root);
-        var walk = new BvhTraversal(fours, bounds, stackalloc BvhTraversal.Branch[BvhTraversal.MaxPending], root);
+        var walk = new BvhTraversal(wideNodes, bounds, stackalloc BvhTraversal.Branch[BvhTraversal.MaxPending], root);
         while (walk.Next(0, out int leaf, out _)) into.Add(colliders[leaf]!);
     }
 
     /// <summary>Rebuilds the wide nodes where the tree has changed since the last query.</summary>
     private void UpdateWideNodes(int index)
     {
-        if (index != None && fours[index].Used == 0) Gather(index, index, 2);
+        if (index != None && wideNodes[index].Used == 0) Gather(index, index, 2);
     }
 
     private void Gather(int index, int into, int levels)
@@ -106,7 +106,7 @@ internal sealed class ColliderTree
             return;
         }
 
-        fours[into].Add(new Bounds(node.Min, node.Max), index, node.IsLeaf ? 1 : 0);
+        wideNodes[into].Add(new Bounds(node.Min, node.Max), index, node.IsLeaf ? 1 : 0);
         if (!node.IsLeaf) UpdateWideNodes(index);
     }
 
@@ -116,7 +116,7 @@ internal sealed class ColliderTree
     {
         nodes[leaf].Min = bounds.Min - new Vector3(Margin);
         nodes[leaf].Max = bounds.Max + new Vector3(Margin);
-        fours[leaf].Used = 0;
+        wideNodes[leaf].Used = 0;
     }
 
     private int Take()
@@ -132,7 +132,7 @@ internal sealed class ColliderTree
             {
                 Array.Resize(ref nodes, used * 2);
                 Array.Resize(ref colliders, used * 2);
-                Array.Resize(ref fours, used * 2);
+                Array.Resize(ref wideNodes, used * 2);
             }
 
             index = used++;
@@ -236,7 +236,7 @@ internal sealed class ColliderTree
         Debug.Assert(nodes[node.Left].Parent == index && nodes[node.Right].Parent == index, "Both children refer to their parent.");
         node.Min = Vector3.Min(nodes[node.Left].Min, nodes[node.Right].Min);
         node.Max = Vector3.Max(nodes[node.Left].Max, nodes[node.Right].Max);
-        fours[index].Used = 0;
+        wideNodes[index].Used = 0;
     }
 
     /// <summary>Swaps one child of a node with a child of the other, if that makes the other's box smaller (a tree rotation).</summary>

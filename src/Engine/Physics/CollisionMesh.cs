@@ -94,7 +94,7 @@ public sealed class CollisionMesh : EngineObject
     // ---- For colliders, in the mesh's local space ------------------------------------------------------------
 
     /// <summary>Returns a copy that is scaled along its axes.</summary>
-    internal CollisionMesh Stretch(Vector3 scale)
+    internal CollisionMesh CopyScaled(Vector3 scale)
     {
         var stretched = Array.ConvertAll(vertices, vertex => vertex * scale);
         var turned = indices.AsSpan().ToArray();

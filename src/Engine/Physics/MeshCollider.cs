@@ -23,10 +23,10 @@ public sealed class MeshCollider : Collider
     }
 
     /// <summary>The mesh that is tested: <see cref="Mesh"/>, or a scaled copy if the object's scale is uneven or negative.</summary>
-    internal CollisionMesh? Fitted => fitted;
+    internal CollisionMesh? ScaledMesh => fitted;
 
-    /// <summary>Transforms <see cref="Fitted"/> to world space.</summary>
-    internal Matrix4x4 FittedMatrix => placement.Matrix;
+    /// <summary>Transforms <see cref="ScaledMesh"/> to world space.</summary>
+    internal Matrix4x4 ScaledMeshMatrix => placement.Matrix;
 
     /// <summary>Builds the collision mesh immediately. For geometry known in advance, let the packer build it.</summary>
     public void SetTriangles(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices, ReadOnlySpan<Vector2> textureCoordinates = default) =>
@@ -73,7 +73,7 @@ public sealed class MeshCollider : Collider
         var scale = Transform.WorldScale;
         bool even = scale.X > 0 && MathF.Abs(scale.X - scale.Y) + MathF.Abs(scale.X - scale.Z) < 1e-4f * scale.X;
         var stretch = even ? Vector3.One : scale;
-        if (!fitted || stretch != fittedTo) fitted = even ? Mesh : Mesh.OrNull()?.Stretch(scale);
+        if (!fitted || stretch != fittedTo) fitted = even ? Mesh : Mesh.OrNull()?.CopyScaled(scale);
         fittedTo = stretch;
         placement = new Placement(Transform.Position, Transform.Rotation, even ? scale.X : 1);
 

@@ -124,7 +124,7 @@ public sealed class RigidBody : Behaviour
         colliders.Clear();
         GetComponentsInChildren(colliders);
         foreach (var collider in colliders)
-            if (collider.IsActiveAndEnabled) collider.Join(collider.GetComponentInParent<RigidBody>());
+            if (collider.IsActiveAndEnabled) collider.SetBody(collider.GetComponentInParent<RigidBody>());
     }
 
     private void BuildShapes(SolverBody solver)

@@ -141,11 +141,11 @@ internal readonly struct Sweep
         if (Vector3.Dot(normal, Direction) >= 0) return;
         normal = Vector3.Normalize(normal);
         if (Axis == Vector3.Zero) MeetFront(corners, normal, ref hits);
-        else MeetDrawnBack(corners, normal, ref hits);
+        else MeetExtruded(corners, normal, ref hits);
     }
 
     /// <summary>Tests the prism that a face covers when it is extruded back along the axis: the end that faces the sweep, and the sides.</summary>
-    private void MeetDrawnBack(ReadOnlySpan<Vector3> corners, Vector3 normal, ref SweepHits hits)
+    private void MeetExtruded(ReadOnlySpan<Vector3> corners, Vector3 normal, ref SweepHits hits)
     {
         var before = hits;
         if (Vector3.Dot(normal, Axis) >= 0)

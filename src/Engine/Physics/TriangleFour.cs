@@ -63,9 +63,9 @@ internal readonly struct TriangleFour
         return (Vector128.GreaterThan(nearing, size * Vector128.Create(Sweep.Parallel))
             & Vector128.GreaterThan(distances, Vector128<float>.Zero)
             & Vector128.LessThan(distances, Vector128.Create(within))
-            & Vector128.GreaterThanOrEqual(insideB, seam * toB.Stretch)
-            & Vector128.GreaterThanOrEqual(insideC, seam * toC.Stretch)
-            & Vector128.GreaterThanOrEqual(insideA, seam * (c - b).Stretch)).ExtractMostSignificantBits();
+            & Vector128.GreaterThanOrEqual(insideB, seam * toB.ManhattanLength)
+            & Vector128.GreaterThanOrEqual(insideC, seam * toC.ManhattanLength)
+            & Vector128.GreaterThanOrEqual(insideA, seam * (c - b).ManhattanLength)).ExtractMostSignificantBits();
     }
 
     /// <summary>Four vectors in SIMD layout, one register per axis.</summary>
@@ -86,7 +86,7 @@ internal readonly struct TriangleFour
         }
 
         /// <summary>For each vector, the sum of its absolute coordinates.</summary>
-        public Vector128<float> Stretch => Vector128.Abs(X) + Vector128.Abs(Y) + Vector128.Abs(Z);
+        public Vector128<float> ManhattanLength => Vector128.Abs(X) + Vector128.Abs(Y) + Vector128.Abs(Z);
 
         public static Points operator +(in Points one, in Points other) => new(one.X + other.X, one.Y + other.Y, one.Z + other.Z);
 

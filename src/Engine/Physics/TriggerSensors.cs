@@ -32,7 +32,7 @@ internal static class TriggerSensors
 
         public void Update()
         {
-            if (Owner is not { FirstFrameDone: true, IsAtRest: false }) return;
+            if (Owner is not { FirstFrameDone: true, IsSuspended: false }) return;
             (inside, before) = (before, inside);
             inside.Clear();
             FindTouched(Owner, inside);

@@ -49,7 +49,7 @@ public static unsafe class Application
     /// Whether a frame is presented only just before the next one is rendered. Presenting blocks with a software renderer until
     /// every pixel is filled: until then the game already updates the next frame.
     /// </summary>
-    internal static bool ShowsLate { get; set; }
+    internal static bool DefersPresent { get; set; }
 
     /// <summary>The text in the system's clipboard.</summary>
     public static string Clipboard
@@ -130,7 +130,7 @@ public static unsafe class Application
         bool isLast = QuitRequested || framesRun + 1 == Options.Frames;
         if (isLast && isScreenshotDue) TakeScreenshot(Options.Shot!);
         isPresentDue = true;
-        if (!ShowsLate) PresentPending();
+        if (!DefersPresent) PresentPending();
     }
 
     private static void PresentPending()
@@ -174,13 +174,13 @@ public static unsafe class Application
         context.Cancel = !QuitRequested;
         // Read before the program is asked to quit, since the current frame is still counted.
         int frame = framesRun;
-        if (!QuitRequested) new Thread(() => EndWithoutMainThread(frame)) { IsBackground = true, Name = "End" }.Start();
+        if (!QuitRequested) new Thread(() => KillIfBlocked(frame)) { IsBackground = true, Name = "End" }.Start();
         Quit();
     });
 
     /// <summary>A watchdog for the shutdown: kills the process if the main thread is blocked and doesn't respond to the request to quit.</summary>
     /// <param name="frame">The number of frames that had run at the time of the request.</param>
-    private static void EndWithoutMainThread(int frame)
+    private static void KillIfBlocked(int frame)
     {
         Thread.Sleep(longestFrame);
         if (framesRun != frame) Thread.Sleep(longestEnd);
@@ -203,7 +203,7 @@ public static unsafe class Application
         GameLoop.Remove(FramePhase.Present, Present);
         GameLoop.Remove(FramePhase.BeforeRender, PresentPending);
         SystemEvents.QuitRequested -= Quit;
-        Window.Main?.Leave();
+        Window.Main?.CloseForExit();
         Log.CloseFile();
     }
 

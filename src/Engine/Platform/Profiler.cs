@@ -8,11 +8,11 @@ namespace Engine.Platform;
 public static class Profiler
 {
     /// <summary>The initial capacity: the regions of a busy frame, so that an additional fixed step doesn't allocate.</summary>
-    private const int MaxUsual = 256;
+    private const int InitialCapacity = 256;
 
     private static readonly List<int> open = [];
-    private static List<ProfilerRegion> regions = new(MaxUsual);
-    private static List<ProfilerRegion> lastRegions = new(MaxUsual);
+    private static List<ProfilerRegion> regions = new(InitialCapacity);
+    private static List<ProfilerRegion> lastRegions = new(InitialCapacity);
     private static ProfilerCapture? capture;
     private static bool isMeasuring;
 

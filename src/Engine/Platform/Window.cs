@@ -146,7 +146,7 @@ public sealed unsafe class Window : IDisposable
     /// Closes the window at the end of the program, but leaves the context to the system: destroying it crashes the driver when
     /// one of its threads has only just started.
     /// </summary>
-    internal void Leave()
+    internal void CloseForExit()
     {
         Main = null;
         shared.ForEach(static context => context.Close());

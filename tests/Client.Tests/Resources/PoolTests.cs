@@ -14,7 +14,7 @@ public sealed class PoolTests : IDisposable
     {
         var lamp = new GameObject("lamp", new Transform());
         lamp.Transform.LocalPosition = new Vector3(0, 1, 0);
-        new GameObject("bulb", new Transform()).Transform.JoinAsleep(lamp.Transform);
+        new GameObject("bulb", new Transform()).Transform.AttachInactive(lamp.Transform);
         var candle = new GameObject("candle", new Transform());
         candle.AddComponent<SingleUse>();
         game.With("lamp.prefab", null, TestBundles.Template(lamp)).With("candle.prefab", null, TestBundles.Template(candle)).Start();

@@ -91,7 +91,7 @@ public sealed class RandomLoadingTests : IDisposable
     private void BuildWorld()
     {
         var lamp = new GameObject("lamp", new Transform());
-        new GameObject("bulb", new Transform()).Transform.JoinAsleep(lamp.Transform);
+        new GameObject("bulb", new Transform()).Transform.AttachInactive(lamp.Transform);
         game.WithText("base").WithText("left", "base").WithText("right", "base", "left").WithText("ring", "ring2").WithText("ring2", "ring", "base").WithText("broken", "gone")
             .With("lamp.prefab", ["right"], TestBundles.Template(lamp))
             .With("level/a/a.scene", ["ring"], TestBundles.Scene("a", new GameObject("in a", new Transform())))

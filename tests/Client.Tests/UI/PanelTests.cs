@@ -337,7 +337,7 @@ public sealed class PanelTests : IDisposable
     private static Transform AddPart(string name, Transform parent)
     {
         var part = new GameObject(name, new RectTransform());
-        part.Transform.JoinAsleep(parent);
+        part.Transform.AttachInactive(parent);
         if (name.EndsWith("Label", StringComparison.Ordinal)) part.AddComponent<Label>();
         else part.AddComponent<UIButton>();
         return part.Transform;

@@ -133,7 +133,7 @@ public sealed class ReopenedPanelTests : IDisposable
     {
         var part = new GameObject(name, new RectTransform());
         foreach (var component in components) part.AddComponent(component);
-        part.Transform.JoinAsleep(parent.Transform);
+        part.Transform.AttachInactive(parent.Transform);
         return part;
     }
 

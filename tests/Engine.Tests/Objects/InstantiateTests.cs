@@ -9,7 +9,7 @@ public sealed class InstantiateTests : IDisposable
     {
         var template = new GameObject("Lamp", new Transform()) { Tag = "light", Layer = 7 };
         var bulb = new GameObject("Bulb", new Transform());
-        bulb.Transform.JoinAsleep(template.Transform);
+        bulb.Transform.AttachInactive(template.Transform);
         bulb.Transform.LocalPosition = new Vector3(0, 2, 0);
         var other = new Sheet();
         var lamp = (Lamp)template.AddComponent(typeof(Lamp));

@@ -72,7 +72,7 @@ internal sealed class ModelSource : SourceKind, ITreeSource, IMeshSource
         made.Transform.LocalPosition = Mirror(placement.Translation);
         made.Transform.LocalRotation = new Quaternion(placement.Rotation.X, -placement.Rotation.Y, -placement.Rotation.Z, placement.Rotation.W);
         made.Transform.LocalScale = placement.Scale;
-        made.Transform.JoinAsleep(parent.Transform);
+        made.Transform.AttachInactive(parent.Transform);
         objects.Add(node, made);
         foreach (var child in node.VisualChildren) AddNode(child, made, objects);
     }

@@ -55,7 +55,7 @@ internal static class NavigationBaker
                 if (TypeModel.Of(real.GetType()).Find(member.Name) is { } own) own.SetValue(real, value);
         }
 
-        foreach (var child in item.Children) Build(child).Transform.JoinAsleep(made.Transform);
+        foreach (var child in item.Children) Build(child).Transform.AttachInactive(made.Transform);
         return made;
     }
 

@@ -21,7 +21,7 @@ internal sealed class DataAssetKind : AssetKind<DataAsset, DataAssetReader>
     public static void Write(Type type, IEnumerable<KeyValuePair<StoredMember, object?>> values, AssetWriter to)
     {
         var writer = new ValueWriter(to);
-        writer.WriteShape(type);
+        writer.WriteSchema(type);
         writer.WriteValues(type, values);
         writer.Finish();
     }
@@ -36,7 +36,7 @@ internal sealed class DataAssetReader
     public DataAssetReader(AssetData data)
     {
         values = new ValueReader(data.Reader, data.Source);
-        shape = values.ReadShape();
+        shape = values.ReadSchema();
     }
 
     public DataAsset Create() => shape.Type is null

@@ -58,7 +58,7 @@ internal sealed class CompactHeightfield
     /// <see cref="None"/>.</summary>
     public int Neighbour(int floor, int side) => floors[floor].Neighbours[side];
 
-    public static (int X, int Z) Side4(int side) => sides[side];
+    public static (int X, int Z) GetOffset(int side) => sides[side];
 
     private void MarkAround(int column)
     {
@@ -114,8 +114,8 @@ internal sealed class CompactHeightfield
             distance[i] = open ? int.MaxValue / 2 : 0;
         }
 
-        for (int i = 0; i < floors.Count; i++) Spread(distance, i, 0, 3);
-        for (int i = floors.Count - 1; i >= 0; i--) Spread(distance, i, 2, 1);
+        for (int i = 0; i < floors.Count; i++) PropagateDistance(distance, i, 0, 3);
+        for (int i = floors.Count - 1; i >= 0; i--) PropagateDistance(distance, i, 2, 1);
 
         for (int i = 0; i < floors.Count; i++)
         {
@@ -129,7 +129,7 @@ internal sealed class CompactHeightfield
 
     /// <summary>Lowers a floor's distance from the nearest edge to what two of its sides and their diagonals allow. This pass over the field
     /// has already visited them.</summary>
-    private void Spread(int[] distance, int floor, int beside, int across)
+    private void PropagateDistance(int[] distance, int floor, int beside, int across)
     {
         int near = Neighbour(floor, beside);
         if (near != None)

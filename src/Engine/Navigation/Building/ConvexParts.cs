@@ -13,9 +13,9 @@ internal static class ConvexParts
 
         var shape = outer[0];
         for (int i = 0; i < holes.Count; i++)
-            if (!TryOpen(ref shape, holes[i], holes[(i + 1)..])) return false;
+            if (!TryBridgeHole(ref shape, holes[i], holes[(i + 1)..])) return false;
         if (!TryClipEars(shape, parts)) return false;
-        Join(parts);
+        MergeParts(parts);
         return true;
     }
 
@@ -30,7 +30,7 @@ internal static class ConvexParts
 
     /// <summary>Merges a hole into the outer outline with the shortest bridge edge that crosses no outline, nor the other holes. False when
     /// there is none.</summary>
-    private static bool TryOpen(ref List<GridPoint> shape, List<GridPoint> hole, List<List<GridPoint>> others)
+    private static bool TryBridgeHole(ref List<GridPoint> shape, List<GridPoint> hole, List<List<GridPoint>> others)
     {
         long nearest = long.MaxValue;
         int at = -1, from = -1;
@@ -39,7 +39,7 @@ internal static class ConvexParts
             for (int s = 0; s < shape.Count; s++)
             {
                 long distance = hole[h].DistanceSquaredTo(shape[s]);
-                if (distance >= nearest || !LiesWithin(shape, s, hole[h]) || !LiesWithin(hole, h, shape[s])) continue;
+                if (distance >= nearest || !BeginsInside(shape, s, hole[h]) || !BeginsInside(hole, h, shape[s])) continue;
                 if (Crosses(shape, shape[s], hole[h]) || Crosses(hole, shape[s], hole[h])) continue;
                 var start = shape[s];
                 if (others.Any(other => Crosses(other, start, hole[h]))) continue;
@@ -59,7 +59,7 @@ internal static class ConvexParts
     }
 
     /// <summary>Whether the line from a vertex to a point begins on the inner side of the outline, its right.</summary>
-    private static bool LiesWithin(List<GridPoint> line, int corner, GridPoint to)
+    private static bool BeginsInside(List<GridPoint> line, int corner, GridPoint to)
     {
         var at = line[corner];
         if (at == to) return true;
@@ -147,7 +147,7 @@ internal static class ConvexParts
 
         // A vertex on a straight line, or at the end of a bridge edge, is removed without a triangle.
         if (turn == 0) return true;
-        if (!LiesWithin(shape, before, c) || !LiesWithin(shape, after, a)) return false;
+        if (!BeginsInside(shape, before, c) || !BeginsInside(shape, after, a)) return false;
         for (int i = 0; i < count; i++)
         {
             int next = (i + 1) % count;
@@ -166,7 +166,7 @@ internal static class ConvexParts
     // ---- Merging triangles -----------------------------------------------------------------------------------
 
     /// <summary>Merges neighbouring polygons as long as the result is convex, those with the longest common edge first.</summary>
-    private static void Join(List<List<GridPoint>> parts)
+    private static void MergeParts(List<List<GridPoint>> parts)
     {
         while (true)
         {

@@ -63,7 +63,7 @@ internal static class OutlineTracer
                 GridPoint[] corners = [new(x, z), new(x, z + 1), new(x + 1, z + 1), new(x + 1, z)];
                 for (int side = 0; side < 4; side++)
                 {
-                    var (toX, toZ) = CompactHeightfield.Side4(side);
+                    var (toX, toZ) = CompactHeightfield.GetOffset(side);
                     if (sheet.Has(x + toX, z + toZ)) continue;
                     var border = new Border(corners[side], corners[(side + 1) % 4], side, sheet.IsOpen(x, z, side));
                     if (!borders.TryGetValue(border.From, out var list)) borders[border.From] = list = new List<Border>(1);

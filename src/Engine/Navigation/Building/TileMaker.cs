@@ -38,7 +38,7 @@ internal sealed class TileMaker(Vector2 corner, float cell)
     {
         tile.Corners = [.. corners];
         tile.Areas = [.. areas];
-        tile.Sheets = [.. sheets];
+        tile.HeightGrids = [.. sheets];
     }
 
     private NavigationHeights SampleHeights(WalkableRegion sheet)

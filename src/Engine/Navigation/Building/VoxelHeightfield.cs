@@ -50,11 +50,11 @@ internal sealed class VoxelHeightfield
 
     /// <summary>Adds a triangle of an open surface: below it there may be free space.</summary>
     public void Add(Vector3 a, Vector3 b, Vector3 c, bool walkable) =>
-        Cut(a, b, c, walkable, (column, piece) => Add(column, piece));
+        ClipToColumns(a, b, c, walkable, (column, piece) => Add(column, piece));
 
     /// <summary>Adds a triangle of a closed solid, whose inside <see cref="EndSolid"/> fills.</summary>
     public void AddToSolid(Vector3 a, Vector3 b, Vector3 c, bool walkable) =>
-        Cut(a, b, c, walkable, (column, piece) =>
+        ClipToColumns(a, b, c, walkable, (column, piece) =>
         {
             ref var fill = ref filled[column];
             if (fill.Bottom > fill.Top) filledColumns.Add(column);
@@ -119,7 +119,7 @@ internal sealed class VoxelHeightfield
     }
 
     /// <summary>Clips a triangle to the columns, and passes each column's index and part to a callback.</summary>
-    private void Cut(Vector3 a, Vector3 b, Vector3 c, bool walkable, Action<int, Span> tell)
+    private void ClipToColumns(Vector3 a, Vector3 b, Vector3 c, bool walkable, Action<int, Span> tell)
     {
         Span<Vector3> whole = stackalloc Vector3[12], row = stackalloc Vector3[12], rest = stackalloc Vector3[12], piece = stackalloc Vector3[12];
         var corner = new Vector3(Corner.X, 0, Corner.Y);

@@ -40,7 +40,7 @@ public static class RenderLoop
         GraphicsDevice.Start(window);
         window.Resized += () => GraphicsDevice.SetScreenSize(window.Width, window.Height);
         Application.FramePicture = SavePicture;
-        Application.ShowsLate = GraphicsDevice.IsSoftware;
+        Application.DefersPresent = GraphicsDevice.IsSoftware;
         if (started) return;
         started = true;
         GameLoop.Add(FramePhase.Visibility, Visibility.Notify);
