@@ -7,7 +7,7 @@ internal sealed class LoadGroup
     private readonly List<AssetEntry> entries = [];
 
     /// <summary>A depth-first traversal: the entries whose references are being followed, each with the index of its next reference.</summary>
-    private readonly Stack<(AssetEntry Entry, int Link)> way = new();
+    private readonly Stack<(AssetEntry Entry, int Link)> traversal = new();
 
     /// <summary>References to loaded dependencies, which prevent their garbage collection until the group is complete.</summary>
     private readonly List<object> held = [];
@@ -16,7 +16,7 @@ internal sealed class LoadGroup
 
     public LoadGroup(AssetEntry start) => Enter(start);
 
-    public float Progress => way.Count > 0 ? 0 : entries.Count == 0 ? 1 : (created + filled) / (2f * entries.Count);
+    public float Progress => traversal.Count > 0 ? 0 : entries.Count == 0 ? 1 : (created + filled) / (2f * entries.Count);
 
     /// <summary>
     /// Lists all assets to load, dependencies first, and starts decoding them on other threads. Returns true when the list is
@@ -24,13 +24,13 @@ internal sealed class LoadGroup
     /// </summary>
     public bool Gather(LoadBudget budget)
     {
-        while (way.Count > 0)
+        while (traversal.Count > 0)
         {
             if (budget.IsSpent) return false;
-            var (entry, link) = way.Pop();
+            var (entry, link) = traversal.Pop();
             if (entry.Load is { } load && link < load.Links.Count)
             {
-                way.Push((entry, link + 1));
+                traversal.Push((entry, link + 1));
                 if (load.Links[link] is { } next) Enter(next);
                 continue;
             }
@@ -70,7 +70,7 @@ internal sealed class LoadGroup
         if (entry.IsBroken || entry.Asset || !seen.Add(entry)) return;
         entry.Load ??= entry.EarlyLoad ?? new AssetLoad(entry, AssetStore.Resolve(entry));
         held.Add(entry.Load);
-        way.Push((entry, 0));
+        traversal.Push((entry, 0));
     }
 
     private void DecodeNow()

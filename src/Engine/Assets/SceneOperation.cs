@@ -14,9 +14,9 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     private readonly bool added;
     private readonly AssetEntry? entry;
     private readonly LoadGroup? group;
-    private Queue<GameObject>? leaving;
+    private Queue<GameObject>? oldRoots;
     private Scene? scene;
-    private SceneActivation? awakening;
+    private SceneActivation? activation;
 
     public SceneOperation(string name, AssetEntry? stored, bool added)
     {
@@ -47,7 +47,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     {
         if (IsDone) return;
         Fail("The load was cancelled.");
-        if (scene is null && leaving is not null) DestroyOldScenes();
+        if (scene is null && oldRoots is not null) DestroyOldScenes();
         if (scene is not null && !IsAdvancing) Scenes.Destroy(scene);
     }
 
@@ -55,7 +55,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     {
         if (scene is null)
         {
-            if (leaving is null && !group!.Advance(budget)) return;
+            if (oldRoots is null && !group!.Advance(budget)) return;
             if (entry!.Asset is not SceneContent content)
             {
                 Fail($"{entry} can't be loaded.");
@@ -70,7 +70,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
         }
 
         using var region = Profiler.Region("Scene awakes");
-        if (!awakening!.Advance(budget) && !IsDone) return;
+        if (!activation!.Advance(budget) && !IsDone) return;
         if (IsDone) Scenes.Destroy(scene!);
         else if (scene!.IsLoaded) Succeed(scene);
         else Fail($"{entry} was unloaded during its activation.");
@@ -99,15 +99,15 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     /// </remarks>
     private bool EmptyOldScenes(LoadBudget budget)
     {
-        if (leaving is null)
+        if (oldRoots is null)
         {
-            leaving = new Queue<GameObject>(Scenes.Loaded.SelectMany(static old => old.Roots));
+            oldRoots = new Queue<GameObject>(Scenes.Loaded.SelectMany(static old => old.Roots));
             foreach (var old in Scenes.Loaded) old.IsSuspended = true;
         }
 
-        while (!budget.IsSpent && leaving.TryDequeue(out var root))
+        while (!budget.IsSpent && oldRoots.TryDequeue(out var root))
             if (root.Scene != Scenes.Lasting) EngineObject.DestroyNow(root);
-        return leaving.Count == 0;
+        return oldRoots.Count == 0;
     }
 
     private static void DestroyOldScenes()
@@ -126,7 +126,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
             Time.LevelLoadTime = Time.GameTime;
         }
 
-        awakening = new SceneActivation(content.Roots, scene);
+        activation = new SceneActivation(content.Roots, scene);
     }
 }
 

@@ -6,13 +6,13 @@ namespace Engine.Assets;
 /// </summary>
 internal sealed class UnloadUnusedOperation : LoadOperation<object>
 {
-    private readonly AssetEntry[] loosened;
+    private readonly AssetEntry[] entries;
     private readonly Task collecting;
 
     public UnloadUnusedOperation()
     {
-        loosened = [.. AssetStore.OpenBundles.SelectMany(static bundle => bundle.All())];
-        foreach (var entry in loosened) entry.MakeWeak();
+        entries = [.. AssetStore.OpenBundles.SelectMany(static bundle => bundle.All())];
+        foreach (var entry in entries) entry.MakeWeak();
         collecting = Task.Run(static () => GC.Collect());
         LoadQueue.Add(this);
     }
@@ -21,7 +21,7 @@ internal sealed class UnloadUnusedOperation : LoadOperation<object>
     {
         if (budget.IsUnlimited) collecting.Wait();
         if (!collecting.IsCompleted) return;
-        foreach (var entry in loosened) entry.MakeStrong();
+        foreach (var entry in entries) entry.MakeStrong();
         Succeed();
     }
 }

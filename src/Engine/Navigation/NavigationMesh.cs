@@ -16,7 +16,7 @@ internal sealed partial class NavigationMesh
     private sealed class Tile
     {
         /// <summary>The stored areas, each with the mesh data that contains them.</summary>
-        public readonly List<(NavigationMeshData Source, JoinedTile Part)> Whole = [];
+        public readonly List<(NavigationMeshData Source, JoinedTile Part)> StoredParts = [];
 
         /// <summary>The tile's data if it comes from one source and no obstacle cuts into it; otherwise null.</summary>
         public JoinedTile? Stored;
@@ -70,7 +70,7 @@ internal sealed partial class NavigationMesh
         {
             if (!tiles.TryGetValue((part.X, part.Z), out var tile)) tiles[(part.X, part.Z)] = tile = new Tile();
             tile.IsStale = true;
-            tile.Whole.Add((data, part));
+            tile.StoredParts.Add((data, part));
         }
     }
 
@@ -78,9 +78,9 @@ internal sealed partial class NavigationMesh
     {
         foreach (var (place, tile) in tiles)
         {
-            if (tile.Whole.RemoveAll(part => ReferenceEquals(part.Source, data)) == 0) continue;
+            if (tile.StoredParts.RemoveAll(part => ReferenceEquals(part.Source, data)) == 0) continue;
             tile.IsStale = true;
-            if (tile.Whole.Count > 0) continue;
+            if (tile.StoredParts.Count > 0) continue;
             tiles.Remove(place);
             foreach (var beside in new[] { (place.X - 1, place.Z), (place.X, place.Z - 1) })
                 if (tiles.TryGetValue(beside, out var neighbour)) neighbour.IsStale = true;
@@ -134,7 +134,7 @@ internal sealed partial class NavigationMesh
     private static void Carve(Tile tile, IReadOnlyList<Footprint> obstacles)
     {
         var left = new List<AreaShape>();
-        foreach (var (_, part) in tile.Whole) left.AddRange(part.Areas);
+        foreach (var (_, part) in tile.StoredParts) left.AddRange(part.Areas);
         bool isWhole = true;
         for (int i = 0; i < obstacles.Count; i++)
         {
@@ -146,7 +146,7 @@ internal sealed partial class NavigationMesh
             }
         }
 
-        tile.Stored = isWhole && tile.Whole.Count == 1 ? tile.Whole[0].Part : null;
+        tile.Stored = isWhole && tile.StoredParts.Count == 1 ? tile.StoredParts[0].Part : null;
         tile.Areas = tile.Stored?.Areas ?? left;
     }
 
@@ -162,7 +162,7 @@ internal sealed partial class NavigationMesh
     private List<AreaEdge> Join(Tile tile, Tile? neighbour, List<AreaEdge>? stored)
     {
         if (neighbour is null) return [];
-        return stored is not null && neighbour.Stored is not null && tile.Whole[0].Source == neighbour.Whole[0].Source
+        return stored is not null && neighbour.Stored is not null && tile.StoredParts[0].Source == neighbour.StoredParts[0].Source
             ? stored
             : JoinedTile.FindSharedEdges(tile.Areas, neighbour.Areas, settings);
     }
