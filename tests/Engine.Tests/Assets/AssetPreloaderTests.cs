@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Engine.Tests.Assets;
 
-public sealed class EarlyAssetsTests : IDisposable
+public sealed class AssetPreloaderTests : IDisposable
 {
     private readonly TestBundles bundles = new();
 
@@ -39,7 +39,7 @@ public sealed class EarlyAssetsTests : IDisposable
     }
 
     [Fact]
-    public void Unused_preloaded_assets_are_freed_and_a_newer_file_is_loaded_anew()
+    public void Preloaded_assets_are_dropped_if_they_are_unused_or_their_file_has_changed()
     {
         string path = Write(new Vector3(1, 0, 0));
         File.WriteAllLines(List, ["no bundle at all", "mesh\tneeded", path, "mesh\tneeded", "mesh\tgone", "???", "", "\0\0"]);

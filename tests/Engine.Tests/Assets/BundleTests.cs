@@ -163,7 +163,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void Unused_assets_are_unloaded_and_used_ones_are_kept()
+    public void Unloading_unused_assets_keeps_those_that_are_still_referenced()
     {
         var bundle = AssetStore.OpenBundle(bundles.Write("a", TestBundles.Text("used", "1"), TestBundles.Text("unused", "2")))!;
         var used = bundle.Load<TextAsset>("used");
@@ -176,7 +176,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void A_running_load_keeps_its_dependencies_and_fails_when_its_bundle_is_closed()
+    public void A_running_load_survives_the_unloading_of_unused_assets_but_not_of_its_bundle()
     {
         var sheet = new Sheet { Size = 7 };
         var thing = new GameObject("Thing", new Transform());

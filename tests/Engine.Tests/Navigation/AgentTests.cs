@@ -16,7 +16,7 @@ public sealed class AgentTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void An_agent_walks_to_its_destination_and_stops()
+    public void An_agent_moves_along_its_path_until_it_is_stopped_or_has_arrived()
     {
         var agent = Agent(new Vector3(-10, 0, 0));
         Assert.True(agent.IsOnMesh);
@@ -99,7 +99,7 @@ public sealed class AgentTests : IDisposable
     }
 
     [Fact]
-    public void Agents_walk_around_obstacles_and_cross_off_mesh_links()
+    public void Agents_follow_paths_around_obstacles_and_over_off_mesh_links()
     {
         var agent = Agent(new Vector3(-10, 0, 0));
         agent.SetDestination(new Vector3(10, 0, 0));
@@ -136,7 +136,7 @@ public sealed class AgentTests : IDisposable
     }
 
     [Fact]
-    public void Agents_do_not_get_stuck_at_corners()
+    public void Agents_reach_destinations_behind_posts_in_time()
     {
         var random = new Random(1);
         for (int i = 0; i < 16; i++)

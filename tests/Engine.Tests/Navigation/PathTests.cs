@@ -46,7 +46,7 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
-    public void Storeys_are_connected_only_by_stairs_and_links()
+    public void Paths_change_storeys_only_on_stairs_and_off_mesh_links()
     {
         Box(new Vector3(10, -0.5f, 10), new Vector3(20, 1, 20));
         Box(new Vector3(10, 3.9f, 5), new Vector3(20, 0.2f, 6));
@@ -81,7 +81,7 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
-    public void A_path_to_a_goal_outside_the_mesh_ends_at_its_border()
+    public void A_path_to_a_destination_outside_the_mesh_ends_at_the_border_of_the_mesh()
     {
         Box(new Vector3(10, -0.5f, 10), new Vector3(20, 1, 20));
         new GameObject("surface").AddComponent<NavigationSurface>().Build();
@@ -131,7 +131,7 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
-    public void The_overlay_of_the_mesh_follows_the_ground()
+    public void The_navigation_overlay_follows_the_height_of_the_ground()
     {
         new GameObject("hill").AddComponent<MeshCollider>().Mesh = Shapes.Ground(40, 40, 1, (x, z) => 2 * MathF.Sin(x * 0.3f));
         new GameObject("surface").AddComponent<NavigationSurface>().Build();

@@ -9,7 +9,7 @@ public sealed class LifeCycleTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Lifecycle_hooks_run_in_order_and_end_with_the_object()
+    public void Lifecycle_hooks_run_in_order_from_activation_to_destruction()
     {
         GameLoop.ForgetPassedTime();
         var parent = new GameObject("parent");
@@ -50,7 +50,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void Frame_hooks_run_by_age_even_after_components_were_disabled_and_enabled()
+    public void Frame_hooks_run_from_the_oldest_component_to_the_newest_even_after_some_were_disabled()
     {
         var random = new Random(4);
         Recorder[] all = [.. Enumerable.Range(0, 100).Select(i => new GameObject().AddComponent<Recorder>())];
@@ -66,7 +66,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void A_new_parent_changes_the_active_state_immediately()
+    public void An_inactive_parent_deactivates_a_new_child_immediately()
     {
         var off = new GameObject("off");
         off.SetActive(false);

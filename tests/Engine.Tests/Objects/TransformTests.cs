@@ -19,7 +19,7 @@ public sealed class TransformTests : IDisposable
     }
 
     [Fact]
-    public void A_new_parent_keeps_world_or_local_placement()
+    public void A_child_keeps_its_world_or_local_placement_when_its_parent_changes()
     {
         var parent = new GameObject().Transform;
         parent.Position = new Vector3(10, 0, 0);

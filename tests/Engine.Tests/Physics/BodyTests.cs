@@ -9,7 +9,7 @@ public sealed class BodyTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Stacked_bodies_come_to_rest_and_fall_when_the_ground_is_destroyed(bool onMesh)
+    public void Stacked_bodies_rest_until_the_ground_is_destroyed(bool onMesh)
     {
         var ground = new GameObject("ground");
         ground.Transform.Position = new Vector3(-10, 1, -10);
@@ -140,7 +140,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void Circles_and_concave_polygons_contain_the_right_points()
+    public void Circles_and_concave_polygons_contain_only_points_inside_their_outline()
     {
         var disc = new FlatCircle(new Vector2(1, 1), 2);
         Assert.True(disc.Contains(new Vector2(2.9f, 1)));

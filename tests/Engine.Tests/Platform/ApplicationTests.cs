@@ -9,7 +9,7 @@ public sealed class ApplicationTests : IDisposable
     public void Dispose() => Time.FrameCap = frameCap;
 
     [Fact]
-    public void Launch_options_are_parsed_and_the_rest_is_left_for_the_game()
+    public void Launch_options_are_parsed_and_other_arguments_are_left_for_the_game()
     {
         var options = LaunchOptions.Parse("--headless", "--server", "local", "--frames", "90", "--size", "800x600", "--shot", "/tmp/a.png");
         Assert.Equal((true, 90, 800, 600, "/tmp/a.png"), (options.Headless, options.Frames, options.Width, options.Height, options.Shot));
@@ -25,7 +25,7 @@ public sealed class ApplicationTests : IDisposable
         Assert.Throws<ArgumentException>(() => LaunchOptions.Parse(arguments));
 
     [Fact]
-    public void Frames_keep_the_capped_rate_and_a_screenshot_is_taken_of_the_last()
+    public void A_run_keeps_the_frame_cap_and_ends_with_a_screenshot()
     {
         var steps = new List<string>();
         Application.Start(new LaunchOptions { Headless = true, Frames = 50, Shot = "last.png", Width = 64, Height = 64 });
@@ -45,7 +45,7 @@ public sealed class ApplicationTests : IDisposable
     }
 
     [Fact]
-    public void An_idle_frame_allocates_nothing()
+    public void A_frame_without_game_objects_allocates_no_managed_memory()
     {
         using var window = new Window("Test", 64, 64);
         Profiler.Enabled = true;

@@ -3,7 +3,7 @@ namespace Engine.Tests.Platform;
 public sealed class FileProblemTests
 {
     [Fact]
-    public void A_full_disk_is_explained_also_as_inner_exception_of_a_download()
+    public void A_full_disk_is_explained_even_if_another_exception_wraps_the_error()
     {
         var full = new IOException("No space left on device", 28);
         foreach (var exception in (IOException[])[full, new IOException("news.lua did not arrive", full)])

@@ -32,7 +32,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void Concurrent_log_lines_are_not_mixed_and_a_failing_handler_stops_no_logging()
+    public void Log_lines_stay_complete_despite_concurrent_writers_and_a_failing_handler()
     {
         string path = Path.Combine(folder.Path, "log.txt");
         folder.Write("log.txt", "the last run");
@@ -74,7 +74,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void Repeated_log_lines_are_written_with_their_count()
+    public void Repeated_log_lines_are_written_only_at_powers_of_ten_with_their_count()
     {
         var lines = new LogDeduplication();
         var written = Enumerable.Range(0, 2000).Select(i => lines.Take(i % 2 == 0 ? "even" : "odd")).OfType<string>().Where(static line => line.StartsWith("odd")).ToArray();

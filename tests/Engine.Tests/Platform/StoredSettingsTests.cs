@@ -43,7 +43,7 @@ public sealed class StoredSettingsTests : IDisposable
     }
 
     [Fact]
-    public void Changed_settings_are_saved_automatically_and_retried_after_an_error()
+    public void Saving_changed_settings_is_retried_after_an_error()
     {
         string file = Path.Combine(folder.Path, "settings.json");
         Directory.CreateDirectory(file);
