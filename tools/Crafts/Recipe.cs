@@ -9,7 +9,7 @@ public abstract class Recipe
     /// <summary>The type of the generated asset.</summary>
     public abstract Type Product { get; }
 
-    public abstract EngineObject Follow(RecipeContext context);
+    public abstract EngineObject Generate(RecipeContext context);
 }
 
 /// <summary>A recipe that generates a mesh, a texture, a data asset, or a whole template.</summary>
@@ -17,7 +17,7 @@ public abstract class Recipe<T> : Recipe where T : EngineObject
 {
     public sealed override Type Product => typeof(T);
 
-    public sealed override EngineObject Follow(RecipeContext context) => Build(context);
+    public sealed override EngineObject Generate(RecipeContext context) => Build(context);
 
     protected abstract T Build(RecipeContext context);
 }

@@ -24,7 +24,7 @@ public abstract class RecipeContext
     public abstract T Read<T>(string path) where T : new();
 
     /// <summary>Returns the navigation mesh of an object in a scene, such as "town.scene:Bridge".</summary>
-    public abstract NavigationMeshData FindFootholds(string path);
+    public abstract NavigationMeshData BakeNavigationMesh(string path);
 
     /// <summary>Returns the number of a layer in "layers.json".</summary>
     public abstract int FindLayer(string name);

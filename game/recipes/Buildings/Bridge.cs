@@ -33,7 +33,7 @@ public sealed class Bridge : Recipe<GameObject>
         float length = new Vector2(way.X, way.Z).Length();
         bridge.Transform.LocalRotation = Mathx.Euler(0, MathF.Atan2(way.X, way.Z) * Mathx.RadiansToDegrees, 0);
 
-        context.AddMesh(bridge, Simplifier.CreateLod(BuildStones(length, way.Y).Occlude(reach: 1.2f, strength: 0.4f, onGround: false).ToMesh(nameof(Bridge))), Surface);
+        context.AddMesh(bridge, Simplifier.AddTinyLod(BuildStones(length, way.Y).Occlude(reach: 1.2f, strength: 0.4f, onGround: false).ToMesh(nameof(Bridge))), Surface);
         bridge.Layer = context.FindLayer("Ground");
         context.AddCollider(bridge, BuildDeck(length, way.Y), "Deck");
         return bridge;

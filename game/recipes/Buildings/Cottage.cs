@@ -54,7 +54,7 @@ public sealed class Cottage : Recipe<GameObject>
     protected override GameObject Build(RecipeContext context)
     {
         var house = context.CreateObject(nameof(Cottage));
-        context.AddMesh(house, Simplifier.CreateLod(BuildHouse(new SeededRandom(Seed)).ToMesh(nameof(Cottage))), Surface, ShadowCasting.Off);
+        context.AddMesh(house, Simplifier.AddTinyLod(BuildHouse(new SeededRandom(Seed)).ToMesh(nameof(Cottage))), Surface, ShadowCasting.Off);
         context.AddMesh(house, BuildShadow().ToMesh("Shadow"), Surface, ShadowCasting.ShadowsOnly).HidesOthers = true;
         var shell = BuildBarrier(Width, Depth, WallHeight, RoofHeight);
         if (Wing > 0) shell.Add(BuildBarrier(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing);
@@ -244,7 +244,7 @@ public sealed class Cottage : Recipe<GameObject>
         foreach (float side in (ReadOnlySpan<float>)[-0.85f, 0.85f]) door.Beam(new Vector3(side, 0, -1), new Vector3(side, 2.35f, -1), 0.13f, 0.13f);
         door.Color = Tiles * 0.9f;
         foreach (float side in (ReadOnlySpan<float>)[-1, 1]) door.Beam(new Vector3(side * 0.52f, 2.64f, -1.3f), new Vector3(side * 0.52f, 2.64f, 0), 1.24f, 0.1f);
-        house.Add(door.Bend(point => point.Y > 2.5f ? point with { Y = point.Y + 0.28f - (MathF.Abs(point.X) * 0.5f) } : point), place);
+        house.Add(door.Deform(point => point.Y > 2.5f ? point with { Y = point.Y + 0.28f - (MathF.Abs(point.X) * 0.5f) } : point), place);
     }
 
     private void AddChimney(MeshBuilder house, Vector3 foot, float height, SeededRandom dice)

@@ -42,7 +42,7 @@ public sealed class Fence : Recipe<GameObject>
             AddCollider(context, fence, before, foot);
         }
 
-        context.AddMesh(fence, Simplifier.CreateLod(wood.RemoveHidden().Occlude(reach: 0.6f, strength: 0.5f, rays: 20, onGround: false).ToMesh(nameof(Fence))), Surface);
+        context.AddMesh(fence, Simplifier.AddTinyLod(wood.RemoveHidden().Occlude(reach: 0.6f, strength: 0.5f, rays: 20, onGround: false).ToMesh(nameof(Fence))), Surface);
         return fence;
     }
 

@@ -18,6 +18,6 @@ public sealed class Haystack : Recipe<Mesh>
         stack.Displace(place => noise.Fractal(place * 1.6f, 2) * 0.22f).PaintFaces((_, _, color) => dice.Shade(color, 0.09f));
         stack.Color = new Color(0.45f, 0.34f, 0.25f);
         stack.Sweep([new(0, Height * 0.8f, 0), new(0.05f, Height * 1.22f, 0)], [0.06f, 0.04f], sides: 5);
-        return Simplifier.CreateLod(stack.Occlude(reach: 1.2f, strength: 0.6f).ToMesh(nameof(Haystack)));
+        return Simplifier.AddTinyLod(stack.Occlude(reach: 1.2f, strength: 0.6f).ToMesh(nameof(Haystack)));
     }
 }

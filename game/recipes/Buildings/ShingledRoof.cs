@@ -32,7 +32,7 @@ internal sealed class ShingledRoof(float width, float depth, float height)
         roof.Color = Tiles * 0.82f;
         for (int i = 0; i < 6; i++)
             roof.Beam(new Vector3(Mathx.Lerp(-HalfLength, HalfLength, i / 6f), height + 0.19f, 0), new Vector3(Mathx.Lerp(-HalfLength, HalfLength, (i + 1) / 6f), height + 0.19f, 0), 0.36f, 0.16f);
-        return roof.Bend(point =>
+        return roof.Deform(point =>
         {
             float along = point.X / HalfLength, out_ = MathF.Abs(point.Z) / HalfDepth;
             return point + new Vector3(0, (0.28f * out_ * out_ * out_) - (0.16f * (1 - (along * along)) * (1 - out_)), 0);

@@ -23,7 +23,7 @@ public sealed class Tower : Recipe<GameObject>
     protected override GameObject Build(RecipeContext context)
     {
         var tower = context.CreateObject(nameof(Tower));
-        context.AddMesh(tower, Simplifier.CreateLod(BuildRings().ToMesh(nameof(Tower))), Surface);
+        context.AddMesh(tower, Simplifier.AddTinyLod(BuildRings().ToMesh(nameof(Tower))), Surface);
         context.AddWalls(tower, BuildWalls());
         return tower;
     }

@@ -33,7 +33,7 @@ public sealed class Well : Recipe<Mesh>
             }
         }
 
-        return Simplifier.CreateLod(well.Occlude(reach: 1, strength: 0.6f).ToMesh(nameof(Well)));
+        return Simplifier.AddTinyLod(well.Occlude(reach: 1, strength: 0.6f).ToMesh(nameof(Well)));
     }
 
     private void AddRing(MeshBuilder well, int row, SeededRandom dice)

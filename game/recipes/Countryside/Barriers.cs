@@ -16,7 +16,7 @@ internal sealed class Barriers(Ground ground)
         var bed = context.CreateObject("Beds", land);
         bed.Layer = context.FindLayer("Water");
         bed.Tag = "water";
-        Collide(bed, "Beds", within[true], corner => ground.Relief.Shore.Outside(new Vector2(corner.X, corner.Z)) < 0 ? corner with { Y = MathF.Max(corner.Y, SwimmingHeight) } : corner);
+        Collide(bed, "Beds", within[true], corner => ground.Relief.Shore.SignedDistance(new Vector2(corner.X, corner.Z)) < 0 ? corner with { Y = MathF.Max(corner.Y, SwimmingHeight) } : corner);
 
         var walls = new MeshBuilder();
         AddWall(walls, ground.Relief.Cliffs, aside: -1.2f, height: 14);
@@ -40,7 +40,7 @@ internal sealed class Barriers(Ground ground)
         return new Vector2(middle.X, middle.Z);
     }
 
-    private bool IsWet(Vector2 place) => ground.Relief.Shore.Outside(place) < -0.3f || ground.Relief.IsStream(place);
+    private bool IsWet(Vector2 place) => ground.Relief.Shore.SignedDistance(place) < -0.3f || ground.Relief.IsStream(place);
 
     /// <summary>Adds a two-sided wall along a closed line.</summary>
     /// <param name="aside">Distance of the wall from the line: positive inside, negative outside.</param>

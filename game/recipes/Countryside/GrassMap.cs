@@ -31,7 +31,7 @@ public sealed class GrassMap : Recipe<DataAsset>
     {
         var foot = new Vector3(place.X, ground.HeightAt(place), place.Y);
         var normal = ground.NormalAt(place);
-        float toPath = ground.Paint.PathAt(place);
+        float toPath = ground.Paint.DistanceToPath(place);
         if (toPath < 0.35f || ground.Relief.BeyondCliffs(place) > 0 || ground.Paint.KindAt(foot, normal) != GroundKind.Meadow || Array.Exists(others, area => area.Contains(place))) return [];
 
         float patch = noise.Fractal(new Vector3(place.X, 0, place.Y) / 7, 2) * 1.7f;

@@ -30,7 +30,7 @@ public sealed class GroundMist : Recipe<Mesh>
         {
             var place = from + (new Vector2(i % columns, i / columns) * Step);
             places[i] = new Vector3(place.X, SurfaceAt(ground, place), place.Y);
-            colors[i] = (Color32)Color.White.WithAlpha(TerrainHeight.Ease(0, Fade, -area.Outside(place)));
+            colors[i] = (Color32)Color.White.WithAlpha(TerrainHeight.Ease(0, Fade, -area.SignedDistance(place)));
             if (i % columns == 0 || i < columns) continue;
             int left = i - 1, below = i - columns;
             if (colors[i].A + colors[left].A + colors[below].A + colors[below - 1].A > 0) corners.AddRange([below - 1, left, i, below - 1, i, below]);

@@ -73,7 +73,7 @@ public sealed class Land : Recipe<GameObject>
                 var normal = Vector3.Normalize(Vector3.Lerp(slopes[number], facing, facets));
                 // Except for cliffs, adjacent faces share their slope, so that the border of bare rock is a ragged line.
                 var slope = Vector3.Normalize(Vector3.Lerp(slopes[number], facing, cliff));
-                var open = ground.Paint.EarthAt(corner, slope, out float distance);
+                var open = ground.Paint.BareGroundColorAt(corner, slope, out float distance);
                 if (GroundPaint.IsRock(slope)) open = Color.Lerp(open, rock, facets);
                 places[(i * 3) + k] = corner;
                 normals[(i * 3) + k] = normal;

@@ -120,7 +120,7 @@ public sealed class LeafyTree : Recipe<Mesh>
             var shade = dice.Shade(Leaves, 0.1f);
             leaves.Add(new MeshBuilder { Color = shade * 0.82f, Alpha = 0.7f, Crease = 12 }.Sphere(default, 1, detail: clump.Size.X > 1.8f && !IsSimple ? 1 : 0)
                 .PaintFaces((_, _, color) => dice.Shade(color, 0.12f))
-                .Bend(point => clump.Center + (point * clump.Size * core * (1 + (noise.At((point * 2.3f) + clump.Center) * 0.22f)) * (point.Y < 0 ? new Vector3(0.74f, 0.5f, 0.74f) : new Vector3(0.76f)))));
+                .Deform(point => clump.Center + (point * clump.Size * core * (1 + (noise.At((point * 2.3f) + clump.Center) * 0.22f)) * (point.Y < 0 ? new Vector3(0.74f, 0.5f, 0.74f) : new Vector3(0.76f)))));
             int count = (int)MathF.Ceiling(Rosettes * clump.Size.X * clump.Size.X / clumps.Average(static other => other.Size.X * other.Size.X));
             for (int i = 0; i < count; i++)
             {

@@ -41,8 +41,8 @@ public sealed class MapData : Recipe<DataAsset>
     /// </summary>
     private float[] FindWalkableHeights(RecipeContext context, Ground ground, float[] land)
     {
-        float[] stands = [.. land.Select((height, i) => ground.Relief.Shore.Outside(new Vector2(i % Points, i / Points)) < 0 ? MathF.Max(height, SwimmingHeight) : height)];
-        foreach (float?[] deck in Decks.Select(path => WalkableHeights.Find(context.FindFootholds(path), Points)))
+        float[] stands = [.. land.Select((height, i) => ground.Relief.Shore.SignedDistance(new Vector2(i % Points, i / Points)) < 0 ? MathF.Max(height, SwimmingHeight) : height)];
+        foreach (float?[] deck in Decks.Select(path => WalkableHeights.Find(context.BakeNavigationMesh(path), Points)))
         {
             for (int i = 0; i < deck.Length; i++)
             {

@@ -62,14 +62,14 @@ public sealed class Meadow : Recipe<GameObject>
     {
         var center = corner + new Vector2(Square / 2);
         var middle = new Vector3(center.X, ground.HeightAt(center), center.Y);
-        if (area?.Outside(center) > Square) return (middle, null);
+        if (area?.SignedDistance(center) > Square) return (middle, null);
         var noise = new Noise(Seed);
         var plants = new Plants(middle, dice);
         float most = MathF.Max(Density, DensityAtPaths);
         for (int i = 0; i < Square * Square * most; i++)
         {
             var place = corner + new Vector2(dice.Between(0, Square), dice.Between(0, Square));
-            float toPath = ground.Paint.PathAt(place), patch = noise.Fractal(new Vector3(place.X, 0, place.Y) / 7, 2) * 1.7f;
+            float toPath = ground.Paint.DistanceToPath(place), patch = noise.Fractal(new Vector3(place.X, 0, place.Y) / 7, 2) * 1.7f;
             float density = Mathx.Lerp(DensityAtPaths, Density, (toPath - 0.5f) / 8) * (1 + patch);
             if (toPath < 0.05f || dice.Between(0, most) > density || area?.Contains(place) == false || ground.Relief.BeyondCliffs(place) > 0) continue;
             var foot = new Vector3(place.X, ground.HeightAt(place), place.Y);

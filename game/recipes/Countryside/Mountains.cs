@@ -35,7 +35,7 @@ public sealed class Mountains : Recipe<GameObject>
         var noise = new Noise(Seed);
         var places = SpreadPoints();
         var corners = places.Select(place => new Vector3(place.X, HeightAt(place, noise), place.Y)).ToArray();
-        var squares = Triangulation.Join(places).Where(triangle => IsWithin(places, triangle) && FacesLandscape(corners[triangle.A], corners[triangle.B], corners[triangle.C]))
+        var squares = Triangulation.Triangulate(places).Where(triangle => IsWithin(places, triangle) && FacesLandscape(corners[triangle.A], corners[triangle.B], corners[triangle.C]))
             .GroupBy(triangle => SquareOf(places[triangle.A])).OrderBy(static square => square.Key);
 
         var all = context.CreateObject(nameof(Mountains));

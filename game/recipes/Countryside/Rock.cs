@@ -29,19 +29,19 @@ public sealed class Rock : Recipe<Mesh>
         var noise = new Noise(Seed);
         var breaks = Enumerable.Range(0, Breaks).Select(_ => (Direction: dice.Direction(), Depth: dice.Between(0.55f, 0.86f))).ToArray();
         var rock = new MeshBuilder { Color = Stone, Crease = 16 }.Sphere(default, 1, Detail);
-        rock.Bend(point =>
+        rock.Deform(point =>
         {
             foreach (var (direction, depth) in breaks)
                 if (Vector3.Dot(point, direction) is var out_ && out_ > depth) point -= direction * (out_ - depth);
             return point + (point * noise.Fractal(point * 1.7f, 3) * 0.1f);
         });
-        rock.Bend(point => new Vector3(point.X, MathF.Max(point.Y + 0.55f, -0.45f) * Height, point.Z) * (Size / 2));
+        rock.Deform(point => new Vector3(point.X, MathF.Max(point.Y + 0.55f, -0.45f) * Height, point.Z) * (Size / 2));
         rock.PaintFaces((_, _, color) => dice.Shade(color, 0.05f));
         rock.Paint((place, facing, color) =>
         {
             float moss = Math.Clamp(((facing.Y - 0.55f) * 2.2f) + (noise.Fractal(place * 3, 2) * 0.9f), 0, 1) * Moss;
             return Color.Lerp(color, new Color(0.4f, 0.48f, 0.24f), moss);
         });
-        return Simplifier.CreateLod(rock.Occlude(reach: Size, strength: 0.7f).ToMesh());
+        return Simplifier.AddTinyLod(rock.Occlude(reach: Size, strength: 0.7f).ToMesh());
     }
 }

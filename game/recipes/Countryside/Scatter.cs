@@ -70,12 +70,12 @@ public sealed class Scatter : Recipe<GameObject>
     {
         if (Array.Exists(Free, free => Vector2.Distance(place, new Vector2(free.X, free.Y)) < free.Z)) return false;
         if (IsBeyond ? ground.Relief.BeyondCliffs(place) < 6.5f : ground.Relief.BeyondCliffs(place) > -1.5f) return false;
-        if (ground.Relief.Shore.LeastDistance(place) == 0 && ground.HeightAt(place) < -Shallow) return false;
+        if (ground.Relief.Shore.DistanceToBounds(place) == 0 && ground.HeightAt(place) < -Shallow) return false;
         var normal = ground.NormalAt(place);
         return normal.Y >= MathF.Cos(MostSlope * Mathx.DegreesToRadians)
             && Array.IndexOf(On, ground.Paint.KindAt(new Vector3(place.X, ground.HeightAt(place), place.Y), normal)) >= 0
-            && ground.Paint.PathAt(place) is var toPath && toPath >= FromPaths && (NearPaths == 0 || toPath <= NearPaths)
-            && (Array.IndexOf(On, GroundKind.Water) >= 0 || MathF.Min(ground.Paint.StreamAt(place), ground.Relief.Shore.Outside(place)) >= FromWater);
+            && ground.Paint.DistanceToPath(place) is var toPath && toPath >= FromPaths && (NearPaths == 0 || toPath <= NearPaths)
+            && (Array.IndexOf(On, GroundKind.Water) >= 0 || MathF.Min(ground.Paint.DistanceToStream(place), ground.Relief.Shore.SignedDistance(place)) >= FromWater);
     }
 
     private ScatterKind Choose(SeededRandom dice)

@@ -45,7 +45,7 @@ public sealed class Surfaces : Recipe<Texture2D>
         };
     }
 
-    private static float?[][] FindDecks(RecipeContext context, string[] decks) => Array.ConvertAll(decks, deck => WalkableHeights.Find(context.FindFootholds(deck), Size + 1));
+    private static float?[][] FindDecks(RecipeContext context, string[] decks) => Array.ConvertAll(decks, deck => WalkableHeights.Find(context.BakeNavigationMesh(deck), Size + 1));
 
     /// <summary>Whether one of the decks is at a position. Their heights are known at whole metres, so each extends to the next ones.</summary>
     private static bool IsOn(float?[][] decks, Vector2 at)

@@ -53,7 +53,7 @@ public sealed class Waters : Recipe<GameObject>
     private static bool IsUnderLake(Ground ground, int corner)
     {
         var place = ground.Corners[corner];
-        return place.Y < 0 && ground.Relief.Shore.Outside(new Vector2(place.X, place.Z)) < 0.5f;
+        return place.Y < 0 && ground.Relief.Shore.SignedDistance(new Vector2(place.X, place.Z)) < 0.5f;
     }
 
     private static float LakeOpacityAt(Ground ground, int corner)
@@ -63,7 +63,7 @@ public sealed class Waters : Recipe<GameObject>
     }
 
     /// <summary>Returns the opacity of a stream at a map position: 1 on land, falling to 0 where the lake begins.</summary>
-    private static float StreamOpacityAt(Ground ground, Vector2 place) => TerrainHeight.Ease(-1.2f, 0.6f, ground.Relief.Shore.Outside(place));
+    private static float StreamOpacityAt(Ground ground, Vector2 place) => TerrainHeight.Ease(-1.2f, 0.6f, ground.Relief.Shore.SignedDistance(place));
 
     /// <summary>Builds a stream: a ribbon along its course, five vertices wide, with foam on steep parts.</summary>
     private Mesh BuildStream(Ground ground, TerrainPath stream)

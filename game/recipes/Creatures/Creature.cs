@@ -23,7 +23,7 @@ public abstract class Creature : Recipe<GameObject>
     {
         string name = GetType().Name;
         var figure = context.CreateObject(name);
-        var bones = Bones.Hang(context, figure);
+        var bones = Bones.CreateObjects(context, figure);
         var mesh = Shape(new Skin(Bones.Joints)).Occlude(reach: 0.7f, strength: 0.5f, onGround: false).ToMesh(name);
         Simplifier.AddLods(mesh, FarTriangles);
         var body = context.AddSkin(context.CreateObject("Body", figure), mesh, bones);

@@ -25,7 +25,7 @@ public sealed class Creeper : Creature
         var body = new MeshBuilder { Color = MistShapes.Dark, Crease = 24 };
         body.Add(new MeshBuilder { Color = MistShapes.Dark, Crease = 24 }
             .Tube(7, new(0, 0.76f, -0.66f, 0.05f), new(0, 0.72f, -0.5f, 0.17f), new(0, 0.69f, -0.24f, 0.15f), new(0, 0.69f, 0.06f, 0.17f), new(0, 0.72f, 0.32f, 0.23f), new(0, 0.84f, 0.5f, 0.16f), new(0, 0.94f, 0.66f, 0.1f))
-            .Bend(static place => place with { X = place.X * 0.82f })
+            .Deform(static place => place with { X = place.X * 0.82f })
             .Bind(skin.Along(0.12f, Hips, Chest, Neck)));
         foreach (float side in (ReadOnlySpan<float>)[-1, 1]) AddLegs(body, skin, side);
         body.PaintFaces(static (place, facing, color) => Color.Lerp(color, MistShapes.Dusk, Math.Clamp((facing.Y * 0.7f) + ((place.Y - 0.5f) * 0.5f), 0, 0.9f)));
@@ -53,7 +53,7 @@ public sealed class Creeper : Creature
         var head = new MeshBuilder { Color = MistShapes.Mask, Crease = 18 };
 
         // A narrow mask with a long nose and hollows for the eyes, and two ears like sickles.
-        head.Add(new MeshBuilder { Color = MistShapes.Mask, Crease = 18 }.Sphere(default, 1, 2).Bend(static place =>
+        head.Add(new MeshBuilder { Color = MistShapes.Mask, Crease = 18 }.Sphere(default, 1, 2).Deform(static place =>
         {
             float front = Math.Clamp(place.Z, 0, 1), hollow = Math.Clamp(1 - (Vector3.Distance(place, new Vector3(MathF.Sign(place.X) * 0.72f, 0.2f, 0.62f)) * 2.6f), 0, 1);
             return new Vector3(

@@ -32,10 +32,10 @@ public sealed class Horse : Creature
         var horse = new MeshBuilder { Color = Coat, Crease = 26 };
         horse.Add(new MeshBuilder { Color = Coat, Crease = 26 }
             .Tube(9, new(0, 1.3f, -0.94f, 0), new(0, 1.27f, -0.84f, 0.2f), new(0, 1.23f, -0.56f, 0.33f), new(0, 1.18f, -0.16f, 0.32f), new(0, 1.17f, 0.22f, 0.32f), new(0, 1.22f, 0.54f, 0.27f), new(0, 1.25f, 0.72f, 0.12f), new(0, 1.25f, 0.76f, 0))
-            .Bend(Flatten).Bind(skin.Along(0.2f, Hips, Body, Chest)));
+            .Deform(Flatten).Bind(skin.Along(0.2f, Hips, Body, Chest)));
         horse.Add(new MeshBuilder { Color = Coat, Crease = 26 }
             .Tube(7, new(0, 1.2f, 0.4f, 0.2f), new(0, 1.4f, 0.6f, 0.21f), new(0, 1.66f, 0.8f, 0.14f), new(0, 1.9f, 0.94f, 0.1f), new(0, 1.98f, 0.98f, 0.07f))
-            .Bend(Flatten).Bind(skin.Along(0.12f, Chest, Neck, Crest, Head)));
+            .Deform(Flatten).Bind(skin.Along(0.12f, Chest, Neck, Crest, Head)));
         foreach (float side in (ReadOnlySpan<float>)[-1, 1]) AddLegs(horse, skin, side);
         horse.PaintFaces(static (_, facing, color) => color * (0.9f + (0.14f * facing.Y)));
         AddHead(horse, skin);
@@ -71,7 +71,7 @@ public sealed class Horse : Creature
     {
         var head = new MeshBuilder { Color = Coat, Crease = 26 }
             .Tube(7, new(0, 2.02f, 0.9f, 0.05f), new(0, 1.97f, 0.99f, 0.115f), new(0, 1.9f, 1.12f, 0.125f), new(0, 1.78f, 1.28f, 0.086f), new(0, 1.68f, 1.4f, 0.078f), new(0, 1.63f, 1.46f, 0.05f))
-            .Bend(static place => place with { X = place.X * 0.8f })
+            .Deform(static place => place with { X = place.X * 0.8f })
             .PaintFaces((place, facing, color) => place.Z > 1.4f ? color * 0.55f : MathF.Abs(place.X) < 0.035f && facing.Y > 0.35f && place.Z > 1.02f ? Hair : color);
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
@@ -107,10 +107,10 @@ public sealed class Horse : Creature
     private void AddSaddle(MeshBuilder horse, Skin skin)
     {
         var saddle = new MeshBuilder { Color = Blanket, Crease = 26 }
-            .Tube(12, new(0, 1.18f, -0.32f, 0.345f), new(0, 1.18f, -0.26f, 0.345f), new(0, 1.18f, 0.2f, 0.345f), new(0, 1.18f, 0.26f, 0.345f)).Bend(Flatten)
+            .Tube(12, new(0, 1.18f, -0.32f, 0.345f), new(0, 1.18f, -0.26f, 0.345f), new(0, 1.18f, 0.2f, 0.345f), new(0, 1.18f, 0.26f, 0.345f)).Deform(Flatten)
             .RemoveFaces(static place => place.Y < 1.06f || Vector2.Distance(new Vector2(place.X / 0.86f, place.Y), new Vector2(0, 1.18f)) < 0.29f)
             .PaintFaces((place, _, color) => place.Z is < -0.26f or > 0.2f ? brass : color);
-        saddle.Add(new MeshBuilder { Color = leather, Crease = 30 }.Sphere(default, 1, 2).Bend(static place =>
+        saddle.Add(new MeshBuilder { Color = leather, Crease = 30 }.Sphere(default, 1, 2).Deform(static place =>
             new Vector3(place.X * 0.19f, 1.49f + (place.Y * 0.05f) + (0.13f * place.Z * place.Z) - (0.16f * place.X * place.X), (place.Z * 0.27f) - 0.02f)));
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {

@@ -26,7 +26,7 @@ public sealed class Hulk : Creature
     protected override MeshBuilder Shape(Skin skin)
     {
         var body = new MeshBuilder();
-        body.Add(new MeshBuilder { Color = MistShapes.Dark, Crease = 22 }.Sphere(default, 1, 2).Bend(BodySurfaceAt)
+        body.Add(new MeshBuilder { Color = MistShapes.Dark, Crease = 22 }.Sphere(default, 1, 2).Deform(BodySurfaceAt)
             .PaintFaces(static (place, facing, color) => Color.Lerp(color, MistShapes.Dusk, Math.Clamp((facing.Y * 0.6f) + ((place.Y - 1.2f) * 0.4f), 0, 1)))
             .Bind(skin.Along(0.25f, Hips, Chest)));
         foreach (float side in (ReadOnlySpan<float>)[-1, 1]) AddLimbs(body, skin, side);
@@ -67,7 +67,7 @@ public sealed class Hulk : Creature
     private static void AddHead(MeshBuilder body, Skin skin)
     {
         var head = new MeshBuilder { Color = MistShapes.Mask, Crease = 20 }.Sphere(default, 1, 2)
-            .Bend(static place => new Vector3(place.X * 0.27f * (1 - (0.4f * Math.Clamp(-place.Y, 0, 1))), 1.4f + (place.Y * 0.26f), 0.64f + (place.Z * (place.Z > 0 ? 0.17f : 0.22f)) - (0.05f * place.Y)))
+            .Deform(static place => new Vector3(place.X * 0.27f * (1 - (0.4f * Math.Clamp(-place.Y, 0, 1))), 1.4f + (place.Y * 0.26f), 0.64f + (place.Z * (place.Z > 0 ? 0.17f : 0.22f)) - (0.05f * place.Y)))
             .PaintFaces(static (place, _, color) =>
             {
                 bool isEye = MistShapes.IsHollow(place, new Vector3(0.115f, 1.42f, 0.78f), 0.1f);

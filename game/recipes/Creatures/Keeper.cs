@@ -105,9 +105,9 @@ public sealed class Keeper : Creature
     private static void AddHead(MeshBuilder body, Skin skin)
     {
         var head = new MeshBuilder { Color = MistShapes.Dark, Crease = 22 }.Sphere(default, 1, 2)
-            .Bend(static place => new Vector3(place.X * 0.33f, 2.86f + (place.Y * 0.38f), 0.1f + (place.Z * 0.3f)));
+            .Deform(static place => new Vector3(place.X * 0.33f, 2.86f + (place.Y * 0.38f), 0.1f + (place.Z * 0.3f)));
         head.Add(new MeshBuilder { Color = MistShapes.Mask, Crease = 20 }.Sphere(default, 1, 2)
-            .Bend(static place => new Vector3(place.X * 0.25f * (1 - (0.5f * Math.Clamp(-place.Y, 0, 1))), 2.84f + (place.Y * 0.36f), 0.27f + (place.Z * 0.17f) - (0.04f * place.Y)))
+            .Deform(static place => new Vector3(place.X * 0.25f * (1 - (0.5f * Math.Clamp(-place.Y, 0, 1))), 2.84f + (place.Y * 0.36f), 0.27f + (place.Z * 0.17f) - (0.04f * place.Y)))
             .PaintFaces(static (place, _, color) =>
             {
                 bool isEye = MistShapes.IsHollow(place, new Vector3(0.11f, 2.88f, 0.4f), 0.1f);

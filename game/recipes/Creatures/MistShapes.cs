@@ -17,13 +17,13 @@ internal static class MistShapes
         return builder.Add(new MeshBuilder { Crease = 12 }
             .Revolve([new(0.45f, 0), new(1, 0.38f), new(0.62f, 0.72f), new(0, 1)], sides: 4)
             .Paint((place, _, _) => Color.Lerp(from, to, place.Y))
-            .Bend(place => root + (x * place.X) + (along * place.Y) + (z * place.Z) + (bow * (place.Y * place.Y))));
+            .Deform(place => root + (x * place.X) + (along * place.Y) + (z * place.Z) + (bow * (place.Y * place.Y))));
     }
 
     /// <summary>Adds a glowing eye: a flat spark on a mask.</summary>
     /// <param name="slant">The rotation about z in degrees.</param>
     public static MeshBuilder Eye(this MeshBuilder builder, Vector3 place, float size, float slant) => builder.Add(
-        new MeshBuilder { Color = Eyes, Glow = 0.8f, Crease = 0 }.Sphere(default, 1, 0).Bend(point => point * new Vector3(size, size * 0.42f, size * 0.4f)),
+        new MeshBuilder { Color = Eyes, Glow = 0.8f, Crease = 0 }.Sphere(default, 1, 0).Deform(point => point * new Vector3(size, size * 0.42f, size * 0.4f)),
         Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 0, slant)) * Matrix4x4.CreateTranslation(place));
 
     /// <summary>Whether a position on a mask is in the hollow around one of the eyes. The hollows rise outwards.</summary>

@@ -28,7 +28,7 @@ public sealed class Mite : CrowdCreature
         // A round mask, flat in front, with eyes that look up.
         var head = new MeshBuilder { Color = MistShapes.Mask, Crease = 12 }
             .Revolve([new(0.075f, 0), new(0.125f, 0.045f), new(0.1f, 0.09f), new(0, 0.11f)], sides: 6)
-            .Bend(static place => new Vector3(place.X, 0.29f - (place.Z * 0.92f), 0.1f + place.Y));
+            .Deform(static place => new Vector3(place.X, 0.29f - (place.Z * 0.92f), 0.1f + place.Y));
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
             head.Eye(new Vector3(0.05f * side, 0.305f, 0.2f), 0.034f, 24 * side);

@@ -53,9 +53,9 @@ public sealed class Slinger : Creature
     private static void AddHead(MeshBuilder body, Skin skin)
     {
         var head = new MeshBuilder { Color = MistShapes.Dark, Crease = 22 }.Sphere(default, 1, 1)
-            .Bend(static place => new Vector3(place.X * 0.13f, 1.96f + (place.Y * 0.21f), (place.Z * 0.13f) - 0.04f));
+            .Deform(static place => new Vector3(place.X * 0.13f, 1.96f + (place.Y * 0.21f), (place.Z * 0.13f) - 0.04f));
         head.Add(new MeshBuilder { Color = MistShapes.Mask, Crease = 20 }.Sphere(default, 1, 2)
-            .Bend(static place => new Vector3(place.X * 0.105f * (1 - (0.62f * Math.Clamp(-place.Y, 0, 1))), 1.95f + (place.Y * 0.2f), 0.03f + (place.Z * 0.075f)))
+            .Deform(static place => new Vector3(place.X * 0.105f * (1 - (0.62f * Math.Clamp(-place.Y, 0, 1))), 1.95f + (place.Y * 0.2f), 0.03f + (place.Z * 0.075f)))
             .PaintFaces(static (place, _, color) => place.Z < 0.03f || MistShapes.IsHollow(place, new Vector3(0.046f, 1.98f, 0.09f), 0.045f) ? MistShapes.Dark : color));
         head.Eye(new Vector3(-0.044f, 1.98f, 0.102f), 0.028f, -26).Eye(new Vector3(0.044f, 1.98f, 0.102f), 0.028f, 26);
         body.Add(head.Bind(skin.On(Head)));

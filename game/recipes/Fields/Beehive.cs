@@ -33,6 +33,6 @@ public sealed class Beehive : Recipe<Mesh>
         hive.Add(new MeshBuilder { Crease = 60, Color = Straw }.Revolve([.. profile], sides: 12).PaintFaces((_, _, color) => dice.Shade(color, 0.07f)));
         hive.Color = new Color(0.14f, 0.1f, 0.07f);
         hive.Box(new(0, bench + 0.06f, 0.3f), new(0.13f, 0.07f, 0.04f));
-        return Simplifier.CreateLod(hive.Occlude(reach: 0.5f, strength: 0.5f, rays: 32).ToMesh(nameof(Beehive)));
+        return Simplifier.AddTinyLod(hive.Occlude(reach: 0.5f, strength: 0.5f, rays: 32).ToMesh(nameof(Beehive)));
     }
 }

@@ -36,7 +36,7 @@ public sealed class RuneStone : Recipe<GameObject>
         var stone = new MeshBuilder { Crease = 20, Color = Stone };
         stone.Extrude([new(0.1f, -0.3f), new(0.42f, -0.12f), new(0.36f, 0.24f), new(-0.36f, 0.24f), new(-0.4f, -0.2f)], new(0, -0.4f, 0), Height + 0.4f);
         // The front stays flat for the runes.
-        stone.Bend(point => new Vector3(point.X * (1.05f - (point.Y / Height * 0.2f)), point.Y + (point.Y > 1 ? point.X * 0.35f : 0), point.Z < 0.2f ? point.Z + (noise.Fractal(point * 2, 2) * 0.12f) : point.Z));
+        stone.Deform(point => new Vector3(point.X * (1.05f - (point.Y / Height * 0.2f)), point.Y + (point.Y > 1 ? point.X * 0.35f : 0), point.Z < 0.2f ? point.Z + (noise.Fractal(point * 2, 2) * 0.12f) : point.Z));
         stone.PaintFaces((_, _, color) => dice.Shade(color, 0.05f));
         stone.Paint((place, facing, color) => Color.Lerp(color, new Color(0.4f, 0.48f, 0.24f), Math.Clamp((facing.Y * 0.8f) + (0.3f - place.Y), 0, 0.7f)));
         return stone.Occlude(reach: 1, strength: 0.5f).ToMesh(nameof(RuneStone));

@@ -19,7 +19,7 @@ public sealed class Scarecrow : Recipe<Mesh>
 
         var coat = new MeshBuilder { Crease = 25, Color = Coat };
         coat.Revolve([new(0.36f, 0.55f), new(0.24f, 0.95f), new(0.27f, 1.3f), new(0.09f, 1.47f)], sides: 8);
-        coat.Bend(static point => point with { Z = point.Z * 0.6f });
+        coat.Deform(static point => point with { Z = point.Z * 0.6f });
         coat.Sweep([new(0.15f, 1.33f, 0), new(0.44f, 1.34f, 0.02f), new(0.72f, 1.26f, 0.03f)], [0.13f, 0.12f, 0.15f], sides: 6);
         coat.Sweep([new(-0.15f, 1.33f, 0), new(-0.44f, 1.3f, 0), new(-0.7f, 1.2f, 0)], [0.13f, 0.12f, 0.15f], sides: 6);
         coat.Displace(place => noise.Fractal(place * 5, 2) * 0.05f).PaintFaces((_, _, color) => dice.Shade(color, 0.08f));
@@ -38,6 +38,6 @@ public sealed class Scarecrow : Recipe<Mesh>
         figure.Box(new(-0.07f, 1.69f, 0.175f), new(0.045f, 0.05f, 0.03f)).Box(new(0.075f, 1.7f, 0.175f), new(0.045f, 0.05f, 0.03f)).Box(new(0.01f, 1.59f, 0.17f), new(0.13f, 0.02f, 0.03f));
         figure.Color = Hat;
         figure.Revolve([new(0.36f, 1.75f), new(0.19f, 1.8f), new(0.16f, 1.95f), new(0.03f, 2.12f)], sides: 9);
-        return Simplifier.CreateLod(figure.Occlude(reach: 0.6f, strength: 0.5f).ToMesh(nameof(Scarecrow)));
+        return Simplifier.AddTinyLod(figure.Occlude(reach: 0.6f, strength: 0.5f).ToMesh(nameof(Scarecrow)));
     }
 }

@@ -15,9 +15,9 @@ public sealed class Sheaf : Recipe<Mesh>
         var noise = new Noise(Seed);
         var sheaf = new MeshBuilder { Crease = 25, Color = Straw };
         sheaf.Revolve([new(0.32f, -0.05f), new(0.16f, 0.56f), new(0.17f, 0.63f), new(0.27f, 0.88f), new(0.2f, 0.98f), new(0, 1.02f)], sides: 9);
-        sheaf.Bend(point => point * Height).Displace(place => noise.Fractal(place * 4, 2) * 0.07f).PaintFaces((_, _, color) => dice.Shade(color, 0.12f));
+        sheaf.Deform(point => point * Height).Displace(place => noise.Fractal(place * 4, 2) * 0.07f).PaintFaces((_, _, color) => dice.Shade(color, 0.12f));
         sheaf.Color = new Color(0.55f, 0.4f, 0.2f);
         sheaf.Revolve([new(0.18f, 0.55f), new(0.2f, 0.59f), new(0.18f, 0.63f)], new Vector3(0, (Height - 1) * 0.59f, 0), sides: 7);
-        return Simplifier.CreateLod(sheaf.Occlude(reach: 0.8f, strength: 0.5f, rays: 24).ToMesh(nameof(Sheaf)));
+        return Simplifier.AddTinyLod(sheaf.Occlude(reach: 0.8f, strength: 0.5f, rays: 24).ToMesh(nameof(Sheaf)));
     }
 }

@@ -21,7 +21,7 @@ public sealed class Shrine : Recipe<Mesh>
         shrine.Color = Roof;
         shrine.Extrude([new(-0.36f, -0.32f), new(0.36f, -0.32f), new(0.36f, 0.32f), new(-0.36f, 0.32f)], new(0, Height * 0.86f, 0), 0.24f);
         float eaves = Height * 0.9f;
-        shrine.Bend(point => point.Y > eaves ? point with { X = point.X * 0.08f } : point);
-        return Simplifier.CreateLod(shrine.Occlude(reach: 0.5f, strength: 0.55f, rays: 32).ToMesh(nameof(Shrine)));
+        shrine.Deform(point => point.Y > eaves ? point with { X = point.X * 0.08f } : point);
+        return Simplifier.AddTinyLod(shrine.Occlude(reach: 0.5f, strength: 0.55f, rays: 32).ToMesh(nameof(Shrine)));
     }
 }

@@ -85,7 +85,7 @@ public sealed class Chest : Recipe<GameObject>
         {
             lid.Color = Wood * 0.8f;
             lid.Add(new MeshBuilder { Color = lid.Color, Crease = 10 }.Extrude([new(-0.3f, 0), new(-0.24f, 0.15f), new(0, 0.23f), new(0.24f, 0.15f), new(0.3f, 0)], default, 0.04f)
-                .Bend(static place => new Vector3(place.Y - 0.02f, place.Z, place.X)), middle + new Vector3(side * ((size.X / 2) - 0.03f), 0, 0));
+                .Deform(static place => new Vector3(place.Y - 0.02f, place.Z, place.X)), middle + new Vector3(side * ((size.X / 2) - 0.03f), 0, 0));
         }
 
         lid.Color = Gold * 0.8f;

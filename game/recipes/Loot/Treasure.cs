@@ -35,7 +35,7 @@ public sealed class Treasure : Recipe<GameObject>
         TreasureKind.Dew => new MeshBuilder { Color = new Color(0.55f, 0.78f, 0.92f), Glow = 0.07f, Crease = 25 }
             .Revolve([new(0, 0), new(0.075f, 0.03f), new(0.09f, 0.085f), new(0.055f, 0.155f), new(0, 0.25f)], sides: 7),
         TreasureKind.Amber => new MeshBuilder { Color = new Color(0.95f, 0.5f, 0.1f), Glow = 0.1f, Crease = 0 }.Sphere(new Vector3(0, 0.09f, 0), 0.11f, 1)
-            .Bend(static place => (place * new Vector3(1.1f, 0.85f, 0.8f)) + (new Vector3(1, 0.6f, 0.4f) * (0.02f * MathF.Sin((place.X * 40) + (place.Z * 23))))),
+            .Deform(static place => (place * new Vector3(1.1f, 0.85f, 0.8f)) + (new Vector3(1, 0.6f, 0.4f) * (0.02f * MathF.Sin((place.X * 40) + (place.Z * 23))))),
         TreasureKind.RiverPearl => Shell().Add(new MeshBuilder { Color = new Color(0.95f, 0.9f, 0.93f), Glow = 0.12f, Crease = 60 }.Sphere(new Vector3(0, 0.085f, 0.01f), 0.055f, 2)),
         TreasureKind.MoonGlass => Crystals(),
         TreasureKind.HoneyBread => Loaf(),
@@ -44,7 +44,7 @@ public sealed class Treasure : Recipe<GameObject>
 
     /// <summary>Builds a loaf of honey bread, flat below and cut thrice above, with honey in the cuts.</summary>
     private static MeshBuilder Loaf() => new MeshBuilder { Color = new Color(0.78f, 0.47f, 0.2f), Glow = 0.03f, Crease = 35 }.Sphere(default, 1, 2)
-        .Bend(static place => new Vector3(place.X * 0.15f, 0.05f + (MathF.Max(place.Y, -0.5f) * 0.09f), place.Z * 0.1f))
+        .Deform(static place => new Vector3(place.X * 0.15f, 0.05f + (MathF.Max(place.Y, -0.5f) * 0.09f), place.Z * 0.1f))
         .PaintFaces(static (place, facing, color) => facing.Y > 0.6f && MathF.Abs(MathF.Sin(place.X * 42)) > 0.75f ? new Color(1, 0.75f, 0.3f) : color);
 
     /// <summary>Builds a shell whose two halves stand open, pale inside.</summary>
@@ -54,7 +54,7 @@ public sealed class Treasure : Recipe<GameObject>
         foreach (var (inside, tilt) in (ReadOnlySpan<(float, float)>)[(1, 0), (-1, -68)])
         {
             var half = new MeshBuilder { Color = new Color(0.36f, 0.44f, 0.5f), Crease = 15 }.Sphere(default, 1, 1)
-                .Bend(place => new Vector3(place.X * 0.13f, (inside * MathF.Min(place.Y * inside, 0.1f) * 0.045f) + 0.045f, (place.Z * 0.11f) + 0.1f))
+                .Deform(place => new Vector3(place.X * 0.13f, (inside * MathF.Min(place.Y * inside, 0.1f) * 0.045f) + 0.045f, (place.Z * 0.11f) + 0.1f))
                 .PaintFaces((_, facing, color) => facing.Y * inside > 0.8f ? new Color(0.86f, 0.78f, 0.82f) : color);
             shell.Add(half, Matrix4x4.CreateFromQuaternion(Mathx.Euler(tilt, 0, 0)) * Matrix4x4.CreateTranslation(0, 0, -0.1f));
         }

@@ -69,7 +69,7 @@ internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
         var hat = new MeshBuilder { Color = look.CloakColor * 0.8f, Crease = 30 }
             .Revolve([new(0.05f, 0.01f), new(0.1f, 0), new(0.19f, -0.012f), new(0.195f, -0.002f), new(0.116f, 0.016f), new(0.108f, 0.05f), new(0.088f, 0.1f), new(0.045f, 0.17f), new(0, 0.2f)], sides: 12)
             .PaintFaces((place, _, color) => place.Y is > 0.018f and < 0.046f ? look.Leather : color)
-            .Bend(static place => place + new Vector3(0, MathF.Max(0, MathF.Abs(place.X) - 0.11f) * 0.7f, -1.6f * MathF.Max(0, place.Y - 0.08f) * place.Y));
+            .Deform(static place => place + new Vector3(0, MathF.Max(0, MathF.Abs(place.X) - 0.11f) * 0.7f, -1.6f * MathF.Max(0, place.Y - 0.08f) * place.Y));
         hat.Color = look.Trim;
         return hat.Sweep([new(0.1f, 0.03f, 0.03f), new(0.125f, 0.11f, -0.02f), new(0.12f, 0.19f, -0.1f), new(0.1f, 0.23f, -0.2f)], [0.004f, 0.016f, 0.02f, 0.002f], sides: 4);
     }
@@ -83,7 +83,7 @@ internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
         if (isLong)
         {
             tail.Tube(8, Ring.At(start, 0.085f), new(0, 1.56f, -0.115f, 0.1f), new(0, 1.44f, -0.125f, 0.08f), new(0, 1.32f, -0.125f, 0))
-                .Bend(place => place with { Z = start.Z - 0.02f + ((place.Z - start.Z) * 0.42f) });
+                .Deform(place => place with { Z = start.Z - 0.02f + ((place.Z - start.Z) * 0.42f) });
         }
         else
         {

@@ -75,7 +75,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         var mantle = new MeshBuilder { Color = look.CloakColor, Crease = 26 }
             .Revolve([new(0.5f, 1.27f), new(1, 1.262f), new(1.02f, 1.3f), new(0.92f, 1.37f), new(0.62f, 1.425f), new(0.36f, 1.455f)], sides: 14)
             .PaintFaces((place, _, color) => place.Y is > 1.264f and < 1.295f && place.Z > -0.6f ? look.Trim : color)
-            .Bend(static place =>
+            .Deform(static place =>
             {
                 float back = Math.Clamp(-place.Z, 0, 1);
                 return new Vector3(place.X * 0.238f, place.Y - (0.05f * back) + (0.03f * MathF.Abs(place.X)), (place.Z * 0.158f) - 0.016f);
@@ -91,7 +91,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         var hood = new MeshBuilder { Color = look.CloakColor * 1.08f, Crease = 30 }
             .Sphere(default, 1, 2)
             .PaintFaces((place, _, color) => place.Y > 0.62f ? look.CloakColor * 0.5f : color)
-            .Bend(static place =>
+            .Deform(static place =>
             {
                 // The top is sunk in, as the opening for the head.
                 float opening = Mathx.SmoothStep((place.Y - 0.45f) * 3.5f);

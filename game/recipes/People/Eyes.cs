@@ -17,7 +17,7 @@ public sealed class Eyes : Recipe<GameObject>
 
         // The client limits the rotation of the eyes to some degrees around 180.
         var turned = context.CreateObject("Turned", eyes, yaw: 180);
-        var mesh = Eyeball.Draw(Color.White).Bend(Narrow).ToMesh(nameof(Eyes));
+        var mesh = Eyeball.Draw(Color.White).Deform(Narrow).ToMesh(nameof(Eyes));
         mesh.Uvs = mesh.GetUvs(1);
         mesh.SetUvs(1, []);
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
@@ -56,7 +56,7 @@ internal static class Eyeball
         // A highlight, which is emissive.
         (eye.Color, eye.Glow) = (Color.White, 0.15f);
         eye.Quad(At(0, 0.32f), At(-0.2f, 0.3f), At(-0.18f, 0.12f), At(-0.02f, 0.14f));
-        return eye.Bend(static place => place * Head.EyeRadius);
+        return eye.Deform(static place => place * Head.EyeRadius);
 
         static Vector3 At(float x, float y) => Vector3.Normalize(new Vector3(x, y, 1)) * 1.03f;
 

@@ -38,7 +38,7 @@ public sealed class FaceBodies : Recipe<GameObject>
             var (name, place, reach) = Face.Parts[i];
             var body = new MeshBuilder();
             foreach (float side in place.X == 0 ? (ReadOnlySpan<float>)[1] : [-1, 1])
-                body.Add(new MeshBuilder().Sphere(default, 1, 1).Bend(at => at * reach), (place * new Vector3(side, 1, 1)) - Skeleton.PlaceOf(Skeleton.Head));
+                body.Add(new MeshBuilder().Sphere(default, 1, 1).Deform(at => at * reach), (place * new Vector3(side, 1, 1)) - Skeleton.PlaceOf(Skeleton.Head));
             var part = context.CreateObject($"{i}#{name}", face);
             part.Layer = context.FindLayer("Face");
             context.AddCollider(part, body, name);

@@ -73,7 +73,7 @@ internal sealed class Hair(PersonLook look, Head shape)
         // A hat covers the upper ones.
         foreach (var some in locks)
             if (look.Hat == Hat.None || some.Over.Y > 2.5f) AddLock(hair, some);
-        if (look.Hair == HairStyle.Bun) hair.Add(new MeshBuilder { Color = look.HairColor, Crease = 30 }.Sphere(default, 1, 1).Bend(static place => place * new Vector3(0.058f, 0.05f, 0.055f)), new Vector3(0, 1.785f, -0.055f));
+        if (look.Hair == HairStyle.Bun) hair.Add(new MeshBuilder { Color = look.HairColor, Crease = 30 }.Sphere(default, 1, 1).Deform(static place => place * new Vector3(0.058f, 0.05f, 0.055f)), new Vector3(0, 1.785f, -0.055f));
         if (look.Hair == HairStyle.Curls) AddCurls(hair);
         if (look.Beard is Beard.Full or Beard.Long) AddBeard(hair);
         if (look.Beard != Beard.None)

@@ -9,7 +9,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
     private const float Belt = 0.97f;
 
     /// <summary>The profile of the trunk by height: half of its width and depth, and its offset to the front.</summary>
-    private static readonly Keys trunk = new(
+    private static readonly KeyframeCurve trunk = new(
     [
         (0.84f, new(0.135f, 0.1f, 0, 0)), (0.93f, new(0.146f, 0.11f, 0, 0)), (1.02f, new(0.132f, 0.1f, 0.004f, 0)), (1.18f, new(0.158f, 0.112f, 0.008f, 0)),
         (1.3f, new(0.172f, 0.112f, 0.002f, 0)), (1.38f, new(0.125f, 0.088f, -0.012f, 0)), (1.43f, new(0.062f, 0.06f, -0.02f, 0)),
@@ -43,7 +43,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
 
     private void AddTrunk()
     {
-        Add(Part(look.Tunic).Revolve(Column(0.84f, 0.95f, 1.02f, 1.1f, 1.2f, 1.3f, 1.37f, 1.43f), sides: 10).Bend(place => Widen(place, trunk)),
+        Add(Part(look.Tunic).Revolve(Column(0.84f, 0.95f, 1.02f, 1.1f, 1.2f, 1.3f, 1.37f, 1.43f), sides: 10).Deform(place => Widen(place, trunk)),
             skin.Along(0.06f, Skeleton.Pelvis, Skeleton.Waist, Skeleton.Chest));
         Add(Part(look.Skin, 60).Tube(8, new(0, 1.39f, -0.02f, 0.052f), new(0, 1.46f, -0.014f, 0.047f), new(0, 1.53f, -0.004f, 0.05f)),
             skin.Along(0.03f, Skeleton.Chest, Skeleton.Neck, Skeleton.Head));
@@ -53,7 +53,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
     {
         const float low = Belt - 0.004f, high = Belt + 0.048f, rim = 0.001f;
         var belt = Part(look.Leather, 30).Revolve(Column(low, low + rim, high, high + rim), sides: 10)
-            .Bend(place => Widen(place, trunk, place.Y is > low + (rim / 2) and < high + (rim / 2) ? 0.016f : 0.002f));
+            .Deform(place => Widen(place, trunk, place.Y is > low + (rim / 2) and < high + (rim / 2) ? 0.016f : 0.002f));
         belt.Color = look.Trim;
         belt.Box(new Vector3(0.012f, Belt + 0.022f, 0.112f * look.Build + 0.016f), new Vector3(0.05f, 0.042f, 0.012f));
         Add(belt, skin.Along(0.05f, Skeleton.Pelvis, Skeleton.Waist));
@@ -63,13 +63,13 @@ internal sealed class Tailor(PersonLook look, Skin skin)
     private void AddSkirt()
     {
         float hem = look.Hem, flare = (Belt - hem) * 0.19f;
-        var girth = new Keys([(hem, new(0.158f + flare, 0.122f + flare, 0, 0)), (Belt, new(0.15f, 0.114f, 0, 0))]);
+        var girth = new KeyframeCurve([(hem, new(0.158f + flare, 0.122f + flare, 0, 0)), (Belt, new(0.15f, 0.114f, 0, 0))]);
         // A long skirt bends at the knees, with a vertex in front of each leg.
         Vector2[] bend = hem < 0.4f ? [new(1.03f, 0.42f), new(1.03f, 0.52f)] : [];
         var aside = Mathx.Euler(0, hem < 0.4f ? 15 : 0, 0);
         var skirt = Part(look.Tunic, 25)
             .Revolve([new(0.86f, hem + 0.1f), new(0.97f, hem), new(1, hem), new(1, hem + 0.03f), .. bend, new(1, (hem + Belt) / 2), new(1, Belt)], sides: 12)
-            .Bend(place => Widen(Vector3.Transform(place, aside), girth) * Fold(place))
+            .Deform(place => Widen(Vector3.Transform(place, aside), girth) * Fold(place))
             .PaintFaces((place, _, color) => place.Y < hem + 0.028f ? look.Trim * 0.9f : color);
         var legs = Skin.Mix(LegOf(-1), LegOf(1), static place => Mathx.SmoothStep(0.5f + (place.X / 0.14f)));
         Add(skirt, Skin.Mix(skin.On(Skeleton.Pelvis), legs, place => MathF.Pow(Looseness(place), 0.6f)));
@@ -99,7 +99,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
         var foot = Part(look.Leather)
             .Tube(10, new(0, 0.045f, -0.082f, 0.026f), new(0, 0.048f, -0.05f, 0.044f), new(0, 0.052f, 0.02f, 0.047f),
                 new(0, 0.044f, 0.1f, 0.048f), new(0, 0.034f, 0.148f, 0.04f), new(0, 0.027f, 0.176f, 0.018f))
-            .Bend(static place => place with { Y = MathF.Max(place.Y, 0) })
+            .Deform(static place => place with { Y = MathF.Max(place.Y, 0) })
             .PaintFaces(static (place, _, color) => place.Y < 0.018f ? color * 0.55f : color);
         var boot = Part(look.Leather)
             .Tube(8, new(0, 0.06f, -0.02f, 0.046f), new(0, 0.12f, -0.018f, 0.047f), new(0, 0.22f, -0.012f, 0.057f), new(0, 0.355f, -0.004f, 0.068f))
@@ -133,7 +133,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
         var (elbow, wrist) = (Joint(side, Skeleton.Forearm), Joint(side, Skeleton.Hand));
         var hand = Part(look.Skin, 45)
             .Tube(7, new(0, 0.012f, 0, 0.026f), new(0, -0.03f, 0.002f, 0.034f), new(0, -0.075f, 0.004f, 0.039f), new(0, -0.125f, 0.002f, 0.032f), new(0, -0.16f, -0.004f, 0.014f))
-            .Bend(static place => place with { X = place.X * 0.55f })
+            .Deform(static place => place with { X = place.X * 0.55f })
             .Tube(5, new(0, -0.02f, 0.022f, 0.014f), new(0, -0.055f, 0.046f, 0.013f), new(0, -0.088f, 0.054f, 0.006f))
             .Bind(skin.On(Skeleton.Of(side < 0, Skeleton.Hand)));
         var along = Mathx.FromToRotation(-Vector3.UnitY, wrist - elbow);
@@ -156,7 +156,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
     /// <summary>Moves a vertex of a column with a radius of 1 to the surface of a body part.</summary>
     /// <param name="girth">The profile of the part, as in <see cref="trunk"/>.</param>
     /// <param name="more">Additional distance from the axis, for clothes.</param>
-    private Vector3 Widen(Vector3 place, Keys girth, float more = 0)
+    private Vector3 Widen(Vector3 place, KeyframeCurve girth, float more = 0)
     {
         var size = girth.At(place.Y);
         return new Vector3(place.X * ((size.X * look.Build) + more), place.Y, (place.Z * ((size.Y * look.Build) + more)) + size.Z);

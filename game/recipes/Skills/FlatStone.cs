@@ -7,8 +7,8 @@ public sealed class FlatStone : Recipe<Mesh>
 {
     public Color Stone = new(0.56f, 0.66f, 0.74f, 0.75f);
 
-    protected override Mesh Build(RecipeContext context) => Simplifier.CreateLod(new MeshBuilder { Crease = 25, Color = Stone }
+    protected override Mesh Build(RecipeContext context) => Simplifier.AddTinyLod(new MeshBuilder { Crease = 25, Color = Stone }
         .Sphere(default, 0.2f, 1)
-        .Bend(static place => place * new Vector3(1.15f, 0.34f, 0.9f))
+        .Deform(static place => place * new Vector3(1.15f, 0.34f, 0.9f))
         .ToMesh(nameof(FlatStone)));
 }

@@ -28,6 +28,6 @@ public sealed class Pike : Recipe<Mesh>
             pike.Add(new MeshBuilder { Color = Eye }.Sphere(new Vector3(0.26f * side, 0.72f, 0.12f), 0.06f, 0));
         }
 
-        return Simplifier.CreateLod(pike.ToMesh(nameof(Pike)));
+        return Simplifier.AddTinyLod(pike.ToMesh(nameof(Pike)));
     }
 }

@@ -11,7 +11,7 @@ public sealed class Spout : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context) => new MeshBuilder { Crease = 35, Color = Water }
         .Revolve([new(0.34f, 0), new(0.42f, 0.45f), new(0.62f, 0.95f), new(0.2f, 0.34f), new(0, 0.25f)], sides: 12)
-        .Bend(place => place with { Y = place.Y * (1 + (Ragged(MathF.Atan2(place.Z, place.X)) * Mathx.SmoothStep(place.Y - 0.2f))) })
+        .Deform(place => place with { Y = place.Y * (1 + (Ragged(MathF.Atan2(place.Z, place.X)) * Mathx.SmoothStep(place.Y - 0.2f))) })
         .Paint((place, _, color) => Color.Lerp(color, Foam, Mathx.SmoothStep((place.Y - 0.45f) / 0.5f)))
         .ToMesh(nameof(Spout));
 

@@ -15,7 +15,7 @@ public sealed class Axe : Weapon
         // The head is drawn lying down, thick at the haft and sharp at the edge.
         var head = new MeshBuilder { Color = Iron, Crease = 10 }
             .Extrude([new(-0.09f, 0.54f), new(-0.09f, 0.63f), new(0.04f, 0.65f), new(0.15f, 0.7f), new(0.2f, 0.75f), new(0.235f, 0.6f), new(0.2f, 0.38f), new(0.12f, 0.48f), new(0.04f, 0.53f)], new Vector3(0, -0.5f, 0), 1)
-            .Bend(static place => new Vector3(place.X, place.Z, -place.Y * Mathx.Lerp(0.058f, 0.002f, Math.Clamp((place.X - 0.03f) / 0.17f, 0, 1))))
+            .Deform(static place => new Vector3(place.X, place.Z, -place.Y * Mathx.Lerp(0.058f, 0.002f, Math.Clamp((place.X - 0.03f) / 0.17f, 0, 1))))
             .PaintFaces(static (place, _, color) => place.X > 0.15f ? color * 1.25f : color);
         return axe.Add(head).Add(Lamplight.Box(new Vector3(0, 0.705f, 0), new Vector3(0.012f, 0.02f, 0.036f)).Box(new Vector3(0.05f, 0.59f, 0), new Vector3(0.026f, 0.026f, 0.066f)));
     }

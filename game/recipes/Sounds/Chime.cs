@@ -30,10 +30,10 @@ public sealed class Chime : Recipe<AudioClip>
             var note = new SoundBuilder(length - (i * Apart));
             // A second, slightly detuned oscillator makes the tone warmer.
             foreach (var (part, strength) in (ReadOnlySpan<(float, float)>)[(1, 1), (1.004f, 0.6f), (2, 0.28f), (3.01f, 0.08f)]) note.Ring(0, tone * part, strength, Fall / MathF.Sqrt(part));
-            if (Rise > 0) note.Shape(time => Mathx.SmoothStep(time / Rise));
+            if (Rise > 0) note.ApplyEnvelope(time => Mathx.SmoothStep(time / Rise));
             all.Add(note, i * Apart);
         }
 
-        return all.Shape(time => MathF.Min(1, (length - time) / 0.02f)).ToClip(Peak);
+        return all.ApplyEnvelope(time => MathF.Min(1, (length - time) / 0.02f)).ToClip(Peak);
     }
 }

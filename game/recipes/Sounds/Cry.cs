@@ -25,13 +25,13 @@ public sealed class Cry : Recipe<AudioClip>
         float offset = dice.Between(0f, 1);
         var cry = new SoundBuilder(Length);
         foreach (var (part, sharpness, strength) in (ReadOnlySpan<(float, float, float)>)[(1, 24, 1), (2.02f, 18, 0.5f), (3.1f, 10, 0.28f)])
-            cry.Add(new SoundBuilder(Length).Noise(dice).Band(time => HeightAt(time) * part, sharpness), strength: strength);
-        cry.Add(new SoundBuilder(Length).Noise(dice).Band(2200, 0.6f), strength: Breath * 0.2f);
-        return cry.Shape(time =>
+            cry.Add(new SoundBuilder(Length).Noise(dice).BandPass(time => HeightAt(time) * part, sharpness), strength: strength);
+        cry.Add(new SoundBuilder(Length).Noise(dice).BandPass(2200, 0.6f), strength: Breath * 0.2f);
+        return cry.ApplyEnvelope(time =>
         {
             float share = time / Length, swell = Mathx.SmoothStep(share / 0.18f) * MathF.Pow(1 - share, 1.4f);
             return swell * (1 - (Rough * (0.5f + (0.5f * MathF.Sin((time * Growl * MathF.Tau) + offset)))));
-        }).Press(1.6f).ToClip(0.4f);
+        }).Compress(1.6f).ToClip(0.4f);
     }
 
     /// <summary>Returns the pitch in Hz at a time: it changes evenly to the final pitch, and is slightly higher in the middle.</summary>

@@ -15,7 +15,7 @@ public sealed class Drips : Recipe<AudioClip>
         const float fade = 2;
         var dice = new SeededRandom(Seed);
         var draught = new Swell(Seed, Length);
-        var all = new SoundBuilder(Length + fade).Noise(dice).Low(500).Band(time => 120 + (90 * draught.At(time, 6)), 1.5f).Shape(time => 0.3f + (0.7f * draught.At(time, 6)));
+        var all = new SoundBuilder(Length + fade).Noise(dice).LowPass(500).BandPass(time => 120 + (90 * draught.At(time, 6)), 1.5f).ApplyEnvelope(time => 0.3f + (0.7f * draught.At(time, 6)));
         for (int i = 0; i < Count; i++)
         {
             float start = (i + dice.Between(0.1f, 0.8f)) * Length / Count, tone = dice.Between(700f, 1500f), strength = dice.Between(0.05f, 0.16f), echo = dice.Between(0.16f, 0.27f);

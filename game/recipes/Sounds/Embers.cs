@@ -16,11 +16,11 @@ public sealed class Embers : Recipe<AudioClip>
         const float fade = 0.5f;
         var dice = new SeededRandom(Seed);
         var breath = new Swell(Seed, Length);
-        var all = new SoundBuilder(Length + fade).Noise(dice).Band(240, 0.6f).Shape(time => 0.05f + (0.12f * breath.At(time, 0.7f)));
+        var all = new SoundBuilder(Length + fade).Noise(dice).BandPass(240, 0.6f).ApplyEnvelope(time => 0.05f + (0.12f * breath.At(time, 0.7f)));
         for (int i = 0; i < Snaps * Length; i++)
         {
             float fall = dice.Between(0.002f, 0.008f);
-            all.Add(new SoundBuilder(0.05f).Noise(dice).Band(dice.Between(900f, 3800f), 1.2f).Shape(time => MathF.Min(time / 0.0008f, 1) * MathF.Exp(-time / fall)),
+            all.Add(new SoundBuilder(0.05f).Noise(dice).BandPass(dice.Between(900f, 3800f), 1.2f).ApplyEnvelope(time => MathF.Min(time / 0.0008f, 1) * MathF.Exp(-time / fall)),
                 dice.Between(0, Length), MathF.Pow(dice.Between(0.2f, 1f), 3));
         }
 

@@ -12,8 +12,8 @@ public sealed class FallingStar : Recipe<AudioClip>
     protected override AudioClip Build(RecipeContext context)
     {
         var dice = new SeededRandom(Seed);
-        var thud = new SoundBuilder(0.3f).Noise(dice).Low(500).Shape(static time => 2 * MathF.Exp(-time / 0.05f)).Ring(0, 130, 1, 0.16f, glide: -0.4f);
-        return new SoundBuilder(Fall + 0.35f).Noise(dice).Band(time => 4200 - (2600 * MathF.Min(time / Fall, 1)), 30)
-            .Shape(time => time < Fall ? 2.5f * time / Fall : 0).Add(thud, Fall).ToClip(0.35f);
+        var thud = new SoundBuilder(0.3f).Noise(dice).LowPass(500).ApplyEnvelope(static time => 2 * MathF.Exp(-time / 0.05f)).Ring(0, 130, 1, 0.16f, glide: -0.4f);
+        return new SoundBuilder(Fall + 0.35f).Noise(dice).BandPass(time => 4200 - (2600 * MathF.Min(time / Fall, 1)), 30)
+            .ApplyEnvelope(time => time < Fall ? 2.5f * time / Fall : 0).Add(thud, Fall).ToClip(0.35f);
     }
 }

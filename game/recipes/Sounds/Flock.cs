@@ -22,10 +22,10 @@ public sealed class Flock : Recipe<AudioClip>
     protected override AudioClip Build(RecipeContext context)
     {
         var dice = new SeededRandom(Seed);
-        var all = new SoundBuilder(Length).Noise(dice, 0.3f).Band(time => Air * (0.6f + (0.6f * time / Length)), 0.8f).Shape(time => MathF.Sin(MathF.PI * MathF.Pow(time / Length, 0.8f)));
+        var all = new SoundBuilder(Length).Noise(dice, 0.3f).BandPass(time => Air * (0.6f + (0.6f * time / Length)), 0.8f).ApplyEnvelope(time => MathF.Sin(MathF.PI * MathF.Pow(time / Length, 0.8f)));
         for (int i = 0; i < Wings; i++)
         {
-            var beat = new SoundBuilder(Beat * 3).Noise(dice).Band(Air * dice.Between(0.6f, 1.4f), 0.9f).Shape(time => MathF.Sin(MathF.PI * MathF.Min(1, time / (Beat * 3))));
+            var beat = new SoundBuilder(Beat * 3).Noise(dice).BandPass(Air * dice.Between(0.6f, 1.4f), 0.9f).ApplyEnvelope(time => MathF.Sin(MathF.PI * MathF.Min(1, time / (Beat * 3))));
             all.Add(beat, dice.Between(0, Length - (Beat * 3)), dice.Between(0.2f, 0.6f));
         }
 

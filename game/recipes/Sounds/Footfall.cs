@@ -23,10 +23,10 @@ public sealed class Footfall : Recipe<AudioClip>
         float roll = dice.Between(0.07f, 0.1f);
         return On switch
         {
-            Flooring.Grass => Grass(dice, roll).Press(1.5f).ToClip(0.26f),
-            Flooring.Wood => Wood(dice, roll).Press(2).ToClip(0.34f),
-            Flooring.Water => Water(dice).Press(1.3f).ToClip(0.26f),
-            _ => Stone(dice, roll).Press(4).ToClip(0.3f),
+            Flooring.Grass => Grass(dice, roll).Compress(1.5f).ToClip(0.26f),
+            Flooring.Wood => Wood(dice, roll).Compress(2).ToClip(0.34f),
+            Flooring.Water => Water(dice).Compress(1.3f).ToClip(0.26f),
+            _ => Stone(dice, roll).Compress(4).ToClip(0.3f),
         };
     }
 
@@ -34,10 +34,10 @@ public sealed class Footfall : Recipe<AudioClip>
     /// <param name="roll">Seconds from the heel to the sole.</param>
     private static SoundBuilder Grass(SeededRandom dice, float roll)
     {
-        var brush = new SoundBuilder(0.32f).Noise(dice).High(900).Low(4500)
-            .Shape(time => Hit(time, 0.02f, 0.05f) + (0.8f * Hit(time - roll, 0.03f, 0.06f)));
-        return new SoundBuilder(0.32f).Noise(dice).Low(150)
-            .Shape(static time => 3 * Hit(time, 0.006f, 0.045f))
+        var brush = new SoundBuilder(0.32f).Noise(dice).HighPass(900).LowPass(4500)
+            .ApplyEnvelope(time => Hit(time, 0.02f, 0.05f) + (0.8f * Hit(time - roll, 0.03f, 0.06f)));
+        return new SoundBuilder(0.32f).Noise(dice).LowPass(150)
+            .ApplyEnvelope(static time => 3 * Hit(time, 0.006f, 0.045f))
             .Add(brush, strength: dice.Between(0.35f, 0.5f));
     }
 
@@ -45,34 +45,34 @@ public sealed class Footfall : Recipe<AudioClip>
     private static SoundBuilder Wood(SeededRandom dice, float roll)
     {
         float height = dice.Between(0.9f, 1.12f);
-        var knock = new SoundBuilder(0.4f).Noise(dice, 0.25f).Band(700, 0.8f)
-            .Shape(time => Hit(time, 0.002f, 0.02f) + (0.4f * Hit(time - roll, 0.006f, 0.025f)));
+        var knock = new SoundBuilder(0.4f).Noise(dice, 0.25f).BandPass(700, 0.8f)
+            .ApplyEnvelope(time => Hit(time, 0.002f, 0.02f) + (0.4f * Hit(time - roll, 0.006f, 0.025f)));
         foreach (var (tone, strength, fall) in (ReadOnlySpan<(float, float, float)>)[(112, 0.7f, 0.09f), (197, 0.5f, 0.07f), (331, 0.24f, 0.045f), (523, 0.1f, 0.03f)])
         {
             knock.Ring(0, tone * height, strength, fall);
             knock.Ring(roll, tone * height * 1.03f, strength * 0.35f, fall * 0.8f);
         }
 
-        return knock.Low(2600);
+        return knock.LowPass(2600);
     }
 
     /// <summary>Builds a step on stone: a short hard click with grit under the sole.</summary>
     private static SoundBuilder Stone(SeededRandom dice, float roll)
     {
-        var grit = new SoundBuilder(0.3f).Noise(dice).Band(2900, 0.7f)
-            .Shape(time => 0.5f * Hit(time - (roll * 0.5f), 0.02f, 0.06f) * (0.4f + (0.6f * MathF.Abs(MathF.Sin(time * 900)))));
-        return new SoundBuilder(0.3f).Noise(dice).Band(1300, 1.2f)
-            .Shape(static time => Hit(time, 0.0015f, 0.024f) + (0.35f * Hit(time - 0.075f, 0.004f, 0.02f)))
+        var grit = new SoundBuilder(0.3f).Noise(dice).BandPass(2900, 0.7f)
+            .ApplyEnvelope(time => 0.5f * Hit(time - (roll * 0.5f), 0.02f, 0.06f) * (0.4f + (0.6f * MathF.Abs(MathF.Sin(time * 900)))));
+        return new SoundBuilder(0.3f).Noise(dice).BandPass(1300, 1.2f)
+            .ApplyEnvelope(static time => Hit(time, 0.0015f, 0.024f) + (0.35f * Hit(time - 0.075f, 0.004f, 0.02f)))
             .Ring(0, 135 * dice.Between(0.9f, 1.1f), 0.5f, 0.07f)
             .Add(grit, strength: 0.6f)
-            .Low(4200);
+            .LowPass(4200);
     }
 
     /// <summary>Builds a step in water: a splash, and drops behind it.</summary>
     private static SoundBuilder Water(SeededRandom dice)
     {
         float height = dice.Between(0.85f, 1.15f);
-        var all = new SoundBuilder(0.5f).Noise(dice).Band(time => (420 + (1500 * time)) * height, 0.6f).Shape(static time => Hit(time, 0.03f, 0.09f));
+        var all = new SoundBuilder(0.5f).Noise(dice).BandPass(time => (420 + (1500 * time)) * height, 0.6f).ApplyEnvelope(static time => Hit(time, 0.03f, 0.09f));
         for (int i = 0; i < 7; i++)
         {
             float start = dice.Between(0.06f, 0.34f);

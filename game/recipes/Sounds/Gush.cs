@@ -12,9 +12,9 @@ public sealed class Gush : Recipe<AudioClip>
     protected override AudioClip Build(RecipeContext context)
     {
         var dice = new SeededRandom(Seed);
-        var all = new SoundBuilder(Length).Noise(dice).Band(time => 500 + (900 * time / Length), 0.5f).Shape(time => MathF.Sin(MathF.PI * MathF.Pow(time / Length, 0.6f)));
+        var all = new SoundBuilder(Length).Noise(dice).BandPass(time => 500 + (900 * time / Length), 0.5f).ApplyEnvelope(time => MathF.Sin(MathF.PI * MathF.Pow(time / Length, 0.6f)));
         for (int i = 0; i < Splashes; i++)
-            all.Add(new SoundBuilder(0.16f).Noise(dice).Band(dice.Between(900f, 2400f), 0.9f).Shape(static time => MathF.Min(time / 0.008f, 1) * MathF.Exp(-time / 0.04f)), i * 0.085f, 1.3f);
-        return all.Press(1.3f).ToClip(0.4f);
+            all.Add(new SoundBuilder(0.16f).Noise(dice).BandPass(dice.Between(900f, 2400f), 0.9f).ApplyEnvelope(static time => MathF.Min(time / 0.008f, 1) * MathF.Exp(-time / 0.04f)), i * 0.085f, 1.3f);
+        return all.Compress(1.3f).ToClip(0.4f);
     }
 }

@@ -11,11 +11,11 @@ public sealed class Hoof : Recipe<AudioClip>
     {
         var dice = new SeededRandom(Seed);
         float height = dice.Between(0.9f, 1.1f);
-        var knock = new SoundBuilder(0.3f).Noise(dice).Band(850 * height, 3).Shape(static time => MathF.Min(time / 0.002f, 1) * MathF.Exp(-time / 0.03f));
-        return new SoundBuilder(0.3f).Noise(dice).Low(190)
-            .Shape(static time => 2.4f * MathF.Min(time / 0.004f, 1) * MathF.Exp(-time / 0.05f))
+        var knock = new SoundBuilder(0.3f).Noise(dice).BandPass(850 * height, 3).ApplyEnvelope(static time => MathF.Min(time / 0.002f, 1) * MathF.Exp(-time / 0.03f));
+        return new SoundBuilder(0.3f).Noise(dice).LowPass(190)
+            .ApplyEnvelope(static time => 2.4f * MathF.Min(time / 0.004f, 1) * MathF.Exp(-time / 0.05f))
             .Ring(0, 240 * height, 0.5f, 0.035f)
             .Add(knock, strength: 0.9f)
-            .Press(1.8f).ToClip(0.34f);
+            .Compress(1.8f).ToClip(0.34f);
     }
 }

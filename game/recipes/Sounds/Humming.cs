@@ -20,9 +20,9 @@ public sealed class Humming : Recipe<AudioClip>
             var way = new Swell(Seed + i, Length);
             float pitch = Pitch * dice.Between(0.88f, 1.14f), phase = dice.Between(0, MathF.Tau), sway = dice.Between(2f, 5f);
             all.Add(new SoundBuilder(Length + fade).Buzz(time => (MathF.Tau * pitch * time) + (0.8f * MathF.Sin((sway * time) + phase)) + phase)
-                .Shape(time => 0.15f + MathF.Pow(way.At(time, 1.2f), 2)));
+                .ApplyEnvelope(time => 0.15f + MathF.Pow(way.At(time, 1.2f), 2)));
         }
 
-        return all.High(140).Low(2400).Loop(fade).ToClip(0.3f);
+        return all.HighPass(140).LowPass(2400).Loop(fade).ToClip(0.3f);
     }
 }

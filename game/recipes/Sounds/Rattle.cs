@@ -32,9 +32,9 @@ public sealed class Rattle : Recipe<AudioClip>
         if (Clang > 0)
         {
             foreach (var (tone, strength) in (ReadOnlySpan<(float, float)>)[(74, 2.4f), (211, 1.2f), (347, 0.9f), (563, 0.6f), (1190, 0.3f)]) all.Ring(Length, tone, strength * Clang, 0.5f * Clang * 200 / (tone + 100));
-            all.Add(new SoundBuilder(0.2f).Noise(dice).Low(900).Shape(static time => MathF.Min(time / 0.002f, 1) * MathF.Exp(-time / 0.03f)), Length, 2 * Clang);
+            all.Add(new SoundBuilder(0.2f).Noise(dice).LowPass(900).ApplyEnvelope(static time => MathF.Min(time / 0.002f, 1) * MathF.Exp(-time / 0.03f)), Length, 2 * Clang);
         }
 
-        return all.Press(1.3f).ToClip(0.4f);
+        return all.Compress(1.3f).ToClip(0.4f);
     }
 }

@@ -22,8 +22,8 @@ public sealed class RunningWater : Recipe<AudioClip>
         const float fade = 1;
         var dice = new SeededRandom(Seed);
         var waves = new Crafts.Sounds.Swell(Seed, Length);
-        var rush = new SoundBuilder(Length + fade).Noise(dice).High(250).Low(2600).Band(900, 0.35f)
-            .Shape(time => 1 - Swell + (Swell * MathF.Pow(waves.At(time, 3.5f), 2) * 2)).Loop(fade);
+        var rush = new SoundBuilder(Length + fade).Noise(dice).HighPass(250).LowPass(2600).BandPass(900, 0.35f)
+            .ApplyEnvelope(time => 1 - Swell + (Swell * MathF.Pow(waves.At(time, 3.5f), 2) * 2)).Loop(fade);
         var water = new SoundBuilder(rush.Length).Add(rush, strength: Rush);
         for (int i = 0; i < Bubbles * rush.Length; i++)
         {
@@ -33,6 +33,6 @@ public sealed class RunningWater : Recipe<AudioClip>
             water.Add(bubble, dice.Between(0, rush.Length), dice.Between(0.03f, 0.16f) * Mathx.Lerp(0.5f, 1, size));
         }
 
-        return water.Low(4200).ToClip(0.4f);
+        return water.LowPass(4200).ToClip(0.4f);
     }
 }

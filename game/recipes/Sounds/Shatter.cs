@@ -15,7 +15,7 @@ public sealed class Shatter : Recipe<AudioClip>
     {
         var dice = new SeededRandom(Seed);
         float length = Breath > 0 ? 1.1f : 0.6f;
-        var all = new SoundBuilder(length).Noise(dice).High(2600).Shape(static time => 0.8f * MathF.Min(time / 0.002f, 1) * MathF.Exp(-time / 0.025f));
+        var all = new SoundBuilder(length).Noise(dice).HighPass(2600).ApplyEnvelope(static time => 0.8f * MathF.Min(time / 0.002f, 1) * MathF.Exp(-time / 0.025f));
         for (int i = 0; i < Splinters; i++)
         {
             float start = dice.Between(0, 0.28f), height = dice.Between(2300f, 6200f);
@@ -23,7 +23,7 @@ public sealed class Shatter : Recipe<AudioClip>
         }
 
         if (Breath > 0)
-            all.Add(new SoundBuilder(length).Noise(dice).Low(420).Shape(time => MathF.Min(time / 0.12f, 1) * MathF.Exp(-time / 0.3f)), strength: 2.6f * Breath);
-        return all.Press(1.5f).ToClip(0.45f);
+            all.Add(new SoundBuilder(length).Noise(dice).LowPass(420).ApplyEnvelope(time => MathF.Min(time / 0.12f, 1) * MathF.Exp(-time / 0.3f)), strength: 2.6f * Breath);
+        return all.Compress(1.5f).ToClip(0.45f);
     }
 }

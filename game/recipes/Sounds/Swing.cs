@@ -15,8 +15,8 @@ public sealed class Swing : Recipe<AudioClip>
     {
         var dice = new SeededRandom(Seed);
         float fastest = dice.Between(0.5f, 0.62f);
-        return new SoundBuilder(Length).Noise(dice).Band(time => Height * (0.35f + (0.65f * Speed(time))), 2.2f)
-            .Shape(time => MathF.Pow(Speed(time), 2.2f)).ToClip(0.3f);
+        return new SoundBuilder(Length).Noise(dice).BandPass(time => Height * (0.35f + (0.65f * Speed(time))), 2.2f)
+            .ApplyEnvelope(time => MathF.Pow(Speed(time), 2.2f)).ToClip(0.3f);
 
         float Speed(float time)
         {

@@ -16,10 +16,10 @@ public sealed class Thud : Recipe<AudioClip>
     {
         var dice = new SeededRandom(Seed);
         float length = 0.3f + (0.25f * Weight), fall = 0.05f * Weight, height = 150 / MathF.Sqrt(Weight) * dice.Between(0.92f, 1.08f);
-        var off = new SoundBuilder(length).Noise(dice).High(700).Low(5200).Shape(time => MathF.Min(time / 0.02f, 1) * MathF.Exp(-time / (0.07f * Weight)));
-        return new SoundBuilder(length).Noise(dice).Low(420).Shape(time => 2 * MathF.Min(time / 0.002f, 1) * MathF.Exp(-time / fall))
+        var off = new SoundBuilder(length).Noise(dice).HighPass(700).LowPass(5200).ApplyEnvelope(time => MathF.Min(time / 0.02f, 1) * MathF.Exp(-time / (0.07f * Weight)));
+        return new SoundBuilder(length).Noise(dice).LowPass(420).ApplyEnvelope(time => 2 * MathF.Min(time / 0.002f, 1) * MathF.Exp(-time / fall))
             .Ring(0, height, 1.4f, 0.16f * Weight, glide: -0.45f)
             .Add(off, strength: Hiss)
-            .Press(2).ToClip(0.45f);
+            .Compress(2).ToClip(0.45f);
     }
 }

@@ -75,7 +75,7 @@ public sealed class Tune : Recipe<AudioClip>
         }
 
         float end = all.Length;
-        return (Loops ? all : all.Shape(time => MathF.Min(1, (end - time) / Tail))).ToClip(Peak);
+        return (Loops ? all : all.ApplyEnvelope(time => MathF.Min(1, (end - time) / Tail))).ToClip(Peak);
     }
 
     /// <summary>Returns the next note of the melody, near the last one: on the first beat of a bar from the chord, else from the scale.</summary>
@@ -98,7 +98,7 @@ public sealed class Tune : Recipe<AudioClip>
         return new SoundBuilder(length, Rate)
             .Buzz(time => (MathF.Tau * tone * time) + (0.12f * MathF.Sin((5 * time) + phase)))
             .Buzz(time => (MathF.Tau * detuned * time) + phase)
-            .Low(1100).Shape(time => MathF.Min(1, MathF.Min(time / 0.9f, (length - time) / 0.6f)) * 0.5f);
+            .LowPass(1100).ApplyEnvelope(time => MathF.Min(1, MathF.Min(time / 0.9f, (length - time) / 0.6f)) * 0.5f);
     }
 
     private static SoundBuilder Pluck(int note) =>
@@ -108,11 +108,11 @@ public sealed class Tune : Recipe<AudioClip>
     {
         float tone = Tone(note), whole = length + 0.25f;
         return new SoundBuilder(whole, Rate).Ring(0, tone, 1, length * 3).Ring(0, tone * 2, 0.18f, length * 2).Ring(0, tone * 3, 0.06f, length * 2)
-            .Shape(time => Mathx.SmoothStep(MathF.Min(time / 0.09f, (whole - time) / 0.25f)) * (1 + (0.1f * MathF.Sin(33 * time) * MathF.Min(1, time))));
+            .ApplyEnvelope(time => Mathx.SmoothStep(MathF.Min(time / 0.09f, (whole - time) / 0.25f)) * (1 + (0.1f * MathF.Sin(33 * time) * MathF.Min(1, time))));
     }
 
     private static SoundBuilder Strike(SeededRandom dice) =>
-        new SoundBuilder(0.7f, Rate).Ring(0, 92, 1.2f, 0.28f, glide: -0.4f).Add(new SoundBuilder(0.3f, Rate).Noise(dice).Low(500).Shape(static time => MathF.Exp(-time / 0.03f)));
+        new SoundBuilder(0.7f, Rate).Ring(0, 92, 1.2f, 0.28f, glide: -0.4f).Add(new SoundBuilder(0.3f, Rate).Noise(dice).LowPass(500).ApplyEnvelope(static time => MathF.Exp(-time / 0.03f)));
 
     // ---- Chords ----------------------------------------------------------------------------------------------
 

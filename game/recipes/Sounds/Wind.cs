@@ -15,9 +15,9 @@ public sealed class Wind : Recipe<AudioClip>
     {
         const float fade = 1.5f;
         var gusts = new Swell(Seed, Length);
-        var air = new SoundBuilder(Length + fade).Noise(new SeededRandom(Seed)).Low(900).Band(time => 170 + (260 * gusts.At(time, 5)), 0.7f).Shape(time => 0.35f + gusts.At(time, 5));
-        var rustle = new SoundBuilder(Length + fade).Noise(new SeededRandom(Seed + 1)).High(1800).Low(5200)
-            .Shape(time => MathF.Pow(gusts.At(time - 0.4f, 5), 2) * (0.5f + (0.5f * gusts.At(time + 3, 0.35f))));
+        var air = new SoundBuilder(Length + fade).Noise(new SeededRandom(Seed)).LowPass(900).BandPass(time => 170 + (260 * gusts.At(time, 5)), 0.7f).ApplyEnvelope(time => 0.35f + gusts.At(time, 5));
+        var rustle = new SoundBuilder(Length + fade).Noise(new SeededRandom(Seed + 1)).HighPass(1800).LowPass(5200)
+            .ApplyEnvelope(time => MathF.Pow(gusts.At(time - 0.4f, 5), 2) * (0.5f + (0.5f * gusts.At(time + 3, 0.35f))));
         return air.Add(rustle, strength: Leaves * 0.35f).Loop(fade).ToClip(0.35f);
     }
 }

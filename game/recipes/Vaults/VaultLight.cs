@@ -13,7 +13,7 @@ internal sealed class VaultLight(IReadOnlyList<Vector3> bodies, IReadOnlyList<Ve
 
     public Vector3[] Find(Vector3[] places, Vector3[] facings)
     {
-        float[] open = AmbientOcclusionBaker.Reaching(tree, places, facings, reach: 4, rays: 64, onGround: false);
+        float[] open = AmbientOcclusionBaker.Bake(tree, places, facings, reach: 4, rays: 64, onGround: false);
         var light = new Vector3[places.Length];
         Parallel.For(0, places.Length, i =>
         {

@@ -31,7 +31,7 @@ public sealed class Course
     public ReadOnlySpan<Vector2> Points => points;
 
     /// <summary>Returns a lower bound of the distance to the curve, from its bounding box: much faster than the exact distance.</summary>
-    public float LeastDistance(Vector2 place) => IsEmpty ? float.MaxValue : Vector2.Distance(place, Vector2.Clamp(place, box.Min, box.Max));
+    public float DistanceToBounds(Vector2 place) => IsEmpty ? float.MaxValue : Vector2.Distance(place, Vector2.Clamp(place, box.Min, box.Max));
 
     /// <summary>
     /// Returns the distance to the curve, and the position of its nearest point as a
@@ -59,7 +59,7 @@ public sealed class Course
     public float Distance(Vector2 place) => Distance(place, out _);
 
     /// <summary>Returns the signed distance to a closed curve, negative inside.</summary>
-    public float Outside(Vector2 place)
+    public float SignedDistance(Vector2 place)
     {
         if (IsEmpty) return float.MaxValue;
         return Contains(place) ? -Distance(place) : Distance(place);

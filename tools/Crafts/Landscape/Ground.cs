@@ -20,7 +20,7 @@ public sealed class Ground
         var places = GroundPoints.Spread(plan, Relief);
         Corners = new Vector3[places.Length];
         Parallel.For(0, places.Length, i => Corners[i] = new Vector3(places[i].X, Relief.HeightAt(places[i]), places[i].Y));
-        Triangles = [.. Triangulation.Join(places)];
+        Triangles = [.. Triangulation.Triangulate(places)];
         for (int i = 0; i < Triangles.Length; i++) Register(i);
     }
 

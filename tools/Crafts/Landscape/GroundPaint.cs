@@ -17,10 +17,10 @@ public sealed class GroundPaint(LandPlan plan, TerrainHeight relief)
     public GroundKind KindAt(Vector3 place, Vector3 normal)
     {
         var at = new Vector2(place.X, place.Z);
-        if (StreamAt(at) < 0 || relief.Shore.Outside(at) < 0) return GroundKind.Water;
+        if (DistanceToStream(at) < 0 || relief.Shore.SignedDistance(at) < 0) return GroundKind.Water;
         if (IsRock(normal)) return GroundKind.Rock;
-        if (PathAt(at) < 0) return GroundKind.Path;
-        return relief.Shore.Outside(at) < Beach ? GroundKind.Sand : GroundKind.Meadow;
+        if (DistanceToPath(at) < 0) return GroundKind.Path;
+        return relief.Shore.SignedDistance(at) < Beach ? GroundKind.Sand : GroundKind.Meadow;
     }
 
     public static bool IsRock(Vector3 normal) => normal.Y < Steep;
@@ -33,12 +33,12 @@ public sealed class GroundPaint(LandPlan plan, TerrainHeight relief)
         var at = new Vector2(place.X, place.Z);
         var color = kind switch
         {
-            GroundKind.Water when relief.Shore.Outside(at) < 0 => Color.Lerp(plan.Colors.Sand, plan.Colors.LakeBed, 0.3f - (place.Y * 0.7f)),
+            GroundKind.Water when relief.Shore.SignedDistance(at) < 0 => Color.Lerp(plan.Colors.Sand, plan.Colors.LakeBed, 0.3f - (place.Y * 0.7f)),
             GroundKind.Water => Color.Lerp(plan.Colors.Sand, plan.Colors.DarkRock, 0.55f + noise.At(place)),
             GroundKind.Rock => Color.Lerp(plan.Colors.Rock, plan.Colors.DarkRock, 0.5f + noise.At(place / 7)),
-            GroundKind.Path => Color.Lerp(plan.Colors.Path, MeadowAt(place), 0.16f + (noise.At(place / 3) * 0.25f)),
+            GroundKind.Path => Color.Lerp(plan.Colors.Path, MeadowColorAt(place), 0.16f + (noise.At(place / 3) * 0.25f)),
             GroundKind.Sand => plan.Colors.Sand,
-            _ => MeadowAt(place),
+            _ => MeadowColorAt(place),
         };
 
         // Grass thins out on steep slopes.
@@ -47,10 +47,10 @@ public sealed class GroundPaint(LandPlan plan, TerrainHeight relief)
 
     /// <summary>Returns the colour of the bare ground nearest to a position.</summary>
     /// <param name="distance">The distance to its edge, negative on the bare ground itself.</param>
-    public Color EarthAt(Vector3 place, Vector3 normal, out float distance)
+    public Color BareGroundColorAt(Vector3 place, Vector3 normal, out float distance)
     {
         var at = new Vector2(place.X, place.Z);
-        float path = PathAt(at), stream = StreamAt(at), lake = relief.Shore.Outside(at), beach = lake - Beach;
+        float path = DistanceToPath(at), stream = DistanceToStream(at), lake = relief.Shore.SignedDistance(at), beach = lake - Beach;
         // Rock has no edge to measure a distance to, so the slope is used instead.
         float rock = (normal.Y - Steep) * 14;
         distance = MathF.Min(MathF.Min(path, rock), MathF.Min(stream, beach));
@@ -59,9 +59,9 @@ public sealed class GroundPaint(LandPlan plan, TerrainHeight relief)
     }
 
     /// <summary>Returns the distance to the edge of the nearest path, negative on the path.</summary>
-    public float PathAt(Vector2 place) => DistanceTo(relief.Paths, place);
+    public float DistanceToPath(Vector2 place) => DistanceTo(relief.Paths, place);
 
-    public float StreamAt(Vector2 place) => DistanceTo(relief.Streams, place);
+    public float DistanceToStream(Vector2 place) => DistanceTo(relief.Streams, place);
 
     public Course? FindArea(string name) => areas.FirstOrDefault(area => area.Plan.Name == name).Outline;
 
@@ -69,22 +69,22 @@ public sealed class GroundPaint(LandPlan plan, TerrainHeight relief)
     {
         float nearest = float.MaxValue;
         foreach (var way in ways)
-            if (way.Course.LeastDistance(place) - way.HalfWidth < Math.Min(nearest, 12)) nearest = MathF.Min(nearest, way.Course.Distance(place) - way.HalfWidth);
+            if (way.Course.DistanceToBounds(place) - way.HalfWidth < Math.Min(nearest, 12)) nearest = MathF.Min(nearest, way.Course.Distance(place) - way.HalfWidth);
         return nearest;
     }
 
     /// <summary>Returns the colour of the meadow: large patches of dry and lush grass, always lush near water.</summary>
-    private Color MeadowAt(Vector3 place)
+    private Color MeadowColorAt(Vector3 place)
     {
         var at = new Vector2(place.X, place.Z);
-        float wet = TerrainHeight.Ease(14, 2, MathF.Min(relief.Shore.Outside(at), StreamAt(at) * 2));
+        float wet = TerrainHeight.Ease(14, 2, MathF.Min(relief.Shore.SignedDistance(at), DistanceToStream(at) * 2));
         float dry = (noise.Fractal(place with { Y = 0 } / 38, 3) * 1.5f) + 0.35f;
         var color = dry < 0.35f ? Color.Lerp(plan.Colors.LushMeadow, plan.Colors.Meadow, dry / 0.35f) : Color.Lerp(plan.Colors.Meadow, plan.Colors.DryMeadow, (dry - 0.35f) / 0.5f);
         color = Color.Lerp(color, plan.Colors.LushMeadow, wet * 0.6f);
         foreach (var (area, outline) in areas)
         {
-            if (outline.LeastDistance(at) > area.Fade) continue;
-            float outside = outline.Outside(at) + (noise.At(place / 5) * area.Fade * 0.6f);
+            if (outline.DistanceToBounds(at) > area.Fade) continue;
+            float outside = outline.SignedDistance(at) + (noise.At(place / 5) * area.Fade * 0.6f);
             color = Color.Lerp(color, area.Color, area.Fade > 0 ? TerrainHeight.Ease(area.Fade, -area.Fade, outside) : outside < 0 ? 1 : 0);
         }
 

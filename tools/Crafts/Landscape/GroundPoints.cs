@@ -81,7 +81,7 @@ public sealed class GroundPoints
     private float RoomAt(Vector2 place)
     {
         if (relief.BeyondCliffs(place) > 7) return 6;
-        return relief.Shore.LeastDistance(place) == 0 && relief.Shore.Outside(place) < -4 ? 6.5f : 3.1f;
+        return relief.Shore.DistanceToBounds(place) == 0 && relief.Shore.SignedDistance(place) < -4 ? 6.5f : 3.1f;
     }
 
     private void Add(Vector2 point, float room)

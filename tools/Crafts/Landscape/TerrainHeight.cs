@@ -22,11 +22,11 @@ public sealed class TerrainHeight
         Paths = [.. plan.Paths.Select(static path => new TerrainPath(path))];
         Streams = [.. plan.Streams.Select(static stream => new TerrainPath(stream))];
         platforms = [.. plan.Platforms.Select(platform => (platform, platform.Height ?? HillsAt(platform.At)))];
-        foreach (var path in Paths) path.LayOn(LevelledAt, softness: 5);
+        foreach (var path in Paths) path.FollowTerrain(LevelledAt, softness: 5);
         foreach (var stream in Streams)
         {
-            stream.LayOn(LevelledAt, softness: 2);
-            stream.Flow(below: 0.45f, end: 0);
+            stream.FollowTerrain(LevelledAt, softness: 2);
+            stream.FlowDownwards(below: 0.45f, end: 0);
         }
     }
 
@@ -42,19 +42,19 @@ public sealed class TerrainHeight
     public float HeightAt(Vector2 place)
     {
         float height = LevelledAt(place);
-        foreach (var path in Paths) height = Lay(path, place, height);
-        foreach (var stream in Streams) height = Dig(stream, place, height);
+        foreach (var path in Paths) height = LevelPath(path, place, height);
+        foreach (var stream in Streams) height = CutStreamBed(stream, place, height);
         return height;
     }
 
     public bool IsStream(Vector2 place) =>
-        Streams.Any(stream => stream.Course.LeastDistance(place) < stream.HalfWidth && stream.Course.Distance(place) < stream.HalfWidth);
+        Streams.Any(stream => stream.Course.DistanceToBounds(place) < stream.HalfWidth && stream.Course.Distance(place) < stream.HalfWidth);
 
     /// <summary>Returns a smooth step from 0 to 1 between two bounds.</summary>
     public static float Ease(float from, float to, float value) => Mathx.SmoothStep(Mathx.InverseLerp(from, to, value));
 
     /// <summary>Returns the distance to the foot of the cliffs, negative inside. Without cliffs, everything is inside.</summary>
-    public float BeyondCliffs(Vector2 place) => Cliffs.IsEmpty ? float.MinValue : Cliffs.Outside(place);
+    public float BeyondCliffs(Vector2 place) => Cliffs.IsEmpty ? float.MinValue : Cliffs.SignedDistance(place);
 
     private float HillsAt(Vector2 place) => hills.At(place) + (noise.Fractal(new Vector3(place.X, 0, place.Y) / 11, 3) * plan.Roughness * 2);
 
@@ -64,7 +64,7 @@ public sealed class TerrainHeight
         float height = HillsAt(place) + RiseOfCliffs(place);
         foreach (var (platform, level) in platforms)
             height = Mathx.Lerp(level, height, Ease(platform.Radius, platform.Radius + 3.5f, Vector2.Distance(place, platform.At)));
-        return Shore.LeastDistance(place) < 12 ? Flood(place, height) : height;
+        return Shore.DistanceToBounds(place) < 12 ? Flood(place, height) : height;
     }
 
     /// <summary>Returns the height that the cliffs add: two steps of rock, then a slope. Paths cut a gap into them.</summary>
@@ -75,32 +75,32 @@ public sealed class TerrainHeight
         float uneven = 1 + (noise.Fractal(new Vector3(place.X, 40, place.Y) / 34, 3) * 1.5f);
         float rise = plan.Cliffs.Height * uneven * ((0.6f * Ease(0, 2.2f, outside)) + (0.4f * Ease(3.8f, 6.2f, outside)));
         foreach (var path in Paths)
-            if (path.Course.LeastDistance(place) < 9) rise *= Ease(path.HalfWidth + 0.8f, path.HalfWidth + 5, path.Course.Distance(place));
+            if (path.Course.DistanceToBounds(place) < 9) rise *= Ease(path.HalfWidth + 0.8f, path.HalfWidth + 5, path.Course.Distance(place));
         return rise + (MathF.Max(0, outside - 6) * 0.3f);
     }
 
     private float Flood(Vector2 place, float height)
     {
-        float outside = Shore.Outside(place);
+        float outside = Shore.SignedDistance(place);
         if (outside < 0) return -0.08f - (plan.Lake.Depth * (1 - MathF.Exp(outside / 7)));
         float beach = 0.04f + (outside * 0.11f);
         return MathF.Max(beach, Mathx.Lerp(beach, height, Ease(0.5f, 10, outside)));
     }
 
     /// <summary>Levels the terrain across a path. The bed of the lake is left unchanged, since nothing walks there.</summary>
-    private static float Lay(TerrainPath path, Vector2 place, float height)
+    private static float LevelPath(TerrainPath path, Vector2 place, float height)
     {
         float reach = path.HalfWidth + 3;
-        if (height < 0 || path.Course.LeastDistance(place) > reach) return height;
+        if (height < 0 || path.Course.DistanceToBounds(place) > reach) return height;
         float distance = path.Course.Distance(place, out float along);
         return distance > reach ? height : Mathx.Lerp(path.HeightAt(along) - 0.04f, height, Ease(path.HalfWidth, reach, distance));
     }
 
     /// <summary>Cuts the bed of a stream into the terrain, with banks on both sides.</summary>
-    private static float Dig(TerrainPath stream, Vector2 place, float height)
+    private static float CutStreamBed(TerrainPath stream, Vector2 place, float height)
     {
         float reach = stream.HalfWidth + Bank;
-        if (stream.Course.LeastDistance(place) > reach) return height;
+        if (stream.Course.DistanceToBounds(place) > reach) return height;
         float distance = stream.Course.Distance(place, out float along);
         if (distance > reach) return height;
         float level = stream.HeightAt(along);

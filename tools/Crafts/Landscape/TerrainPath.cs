@@ -14,7 +14,7 @@ public sealed class TerrainPath(WayPlan plan)
     public ReadOnlySpan<float> Heights => heights;
 
     /// <summary>Sets the heights to those of the terrain, smoothed by a moving average.</summary>
-    public void LayOn(Func<Vector2, float> land, int softness)
+    public void FollowTerrain(Func<Vector2, float> land, int softness)
     {
         float[] raw = [.. Course.Points.ToArray().Select(land)];
         heights = new float[raw.Length];
@@ -26,7 +26,7 @@ public sealed class TerrainPath(WayPlan plan)
     }
 
     /// <summary>Lowers the heights so that a stream only flows downwards, to the height of its mouth.</summary>
-    public void Flow(float below, float end)
+    public void FlowDownwards(float below, float end)
     {
         heights[0] -= below;
         for (int i = 1; i < heights.Length; i++) heights[i] = Math.Clamp(heights[i] - below, end, heights[i - 1]);

@@ -3,10 +3,10 @@ namespace Crafts.Movement;
 /// <summary>Functions for cyclic movements. A phase counts cycles; its whole part has no effect.</summary>
 public static class Cycle
 {
-    public static float Wrap(float share) => share - MathF.Floor(share);
+    public static float Wrap(float phase) => phase - MathF.Floor(phase);
 
     /// <summary>Returns a cosine wave between -1 and 1 with its maximum at a given phase.</summary>
-    public static float Wave(float share, float highest = 0) => MathF.Cos((share - highest) * MathF.Tau);
+    public static float Wave(float phase, float peak = 0) => MathF.Cos((phase - peak) * MathF.Tau);
 
     /// <summary>Returns a smooth bump, which rises from 0 to 1 and falls again between two times.</summary>
     public static float Bump(float time, float from, float to) =>

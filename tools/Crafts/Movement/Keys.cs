@@ -1,14 +1,14 @@
 namespace Crafts.Movement;
 
 /// <summary>Keyframes with smooth interpolation that never overshoots a key.</summary>
-public sealed class Keys
+public sealed class KeyframeCurve
 {
     private readonly float[] times;
     private readonly Vector4[] values;
     private readonly Vector4[] slopes;
 
     /// <param name="repeats">Whether the slope is continuous from the last key to the first, for a loop.</param>
-    public Keys(IReadOnlyList<(float Time, Vector4 Value)> keys, bool repeats = false)
+    public KeyframeCurve(IReadOnlyList<(float Time, Vector4 Value)> keys, bool repeats = false)
     {
         times = [.. keys.Select(static key => key.Time)];
         values = [.. keys.Select(static key => key.Value)];

@@ -19,7 +19,7 @@ public sealed record Motion(float Length, Action<RigPose, float> Pose)
         int frames = Math.Max((int)MathF.Round(Length * Rate), 1);
         var poses = new RigPose[frames + 1];
         for (int i = 0; i <= frames; i++) Pose(poses[i] = new RigPose(rig), Length * i / frames);
-        var turns = Follow(rig, poses);
+        var turns = SimulateLooseBones(rig, poses);
 
         var clip = new ClipBuilder(Length, Repeats ? WrapMode.Loop : WrapMode.Once, Rate);
         for (int i = 0; i < rig.Bones.Count; i++)
@@ -42,13 +42,13 @@ public sealed record Motion(float Length, Action<RigPose, float> Pose)
     /// Simulates the loose bones, and returns the rotations of all bones in each frame. A
     /// loop is simulated repeatedly until its end matches its start.
     /// </summary>
-    private Quaternion[][] Follow(Rig rig, RigPose[] poses)
+    private Quaternion[][] SimulateLooseBones(Rig rig, RigPose[] poses)
     {
-        var trail = new Trail(rig, Speed);
-        for (int i = 0; i < 45 && !Repeats; i++) trail.Step(poses[0], 1 / Rate);
+        var simulation = new LooseBoneSimulation(rig, Speed);
+        for (int i = 0; i < 45 && !Repeats; i++) simulation.Step(poses[0], 1 / Rate);
         for (int round = 0; round < 3 && Repeats; round++)
-            foreach (var pose in poses[..^1]) trail.Step(pose, 1 / Rate);
-        var turns = Array.ConvertAll(poses, pose => trail.Step(pose, 1 / Rate));
+            foreach (var pose in poses[..^1]) simulation.Step(pose, 1 / Rate);
+        var turns = Array.ConvertAll(poses, pose => simulation.Step(pose, 1 / Rate));
         if (Repeats) turns[^1] = turns[0];
         return turns;
     }

@@ -57,7 +57,7 @@ public sealed class Rig
     public Vector3 PlaceOf(string name) => bones[Find(name)].Place;
 
     /// <summary>Creates the game objects of the bones.</summary>
-    public GameObject[] Hang(RecipeContext context, GameObject figure)
+    public GameObject[] CreateObjects(RecipeContext context, GameObject figure)
     {
         var made = new GameObject[bones.Count];
         for (int i = 0; i < made.Length; i++)

@@ -2,7 +2,7 @@ namespace Crafts.Movement;
 
 /// <summary>Simulates loose bones, which lag behind the movement of a figure, overshoot and come to rest.</summary>
 /// <param name="speed">The speed of the figure. The air resistance lifts hanging parts.</param>
-internal sealed class Trail(Rig rig, float speed)
+internal sealed class LooseBoneSimulation(Rig rig, float speed)
 {
     private readonly Vector3[] tips = new Vector3[rig.Bones.Count];
     private readonly Vector3[] before = new Vector3[rig.Bones.Count];

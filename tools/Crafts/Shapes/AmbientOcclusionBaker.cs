@@ -6,7 +6,7 @@ public static class AmbientOcclusionBaker
     /// <summary>Returns the fraction of light that reaches each position.</summary>
     /// <param name="reach">Maximum distance of surfaces that occlude, in metres.</param>
     /// <param name="onGround">Whether there is ground at height 0, which occludes too.</param>
-    public static float[] Reaching(TriangleTree tree, Vector3[] places, Vector3[] normals, float reach, int rays, bool onGround)
+    public static float[] Bake(TriangleTree tree, Vector3[] places, Vector3[] normals, float reach, int rays, bool onGround)
     {
         var directions = SpreadDirections(rays);
 

@@ -3,7 +3,7 @@ using Engine.Physics;
 namespace Crafts.Shapes;
 
 /// <summary>Finds the triangles of a mesh that are visible from outside.</summary>
-internal static class HiddenFaceFinder
+internal static class VisibleFaceFinder
 {
     /// <summary>Distance of the sample points on a triangle in metres, and their maximum number along an edge.</summary>
     private const float Step = 0.12f;

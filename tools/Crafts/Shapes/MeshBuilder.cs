@@ -166,7 +166,7 @@ public sealed class MeshBuilder
     // ---- Modifiers -------------------------------------------------------------------------------------------
 
     /// <summary>Deforms the mesh: the function returns the new position of each vertex.</summary>
-    public MeshBuilder Bend(Func<Vector3, Vector3> change)
+    public MeshBuilder Deform(Func<Vector3, Vector3> change)
     {
         for (int i = 0; i < corners.Count; i++) corners[i] = corners[i] with { Place = change(corners[i].Place) };
         return this;
@@ -233,7 +233,7 @@ public sealed class MeshBuilder
     /// <summary>Removes the triangles that can't be seen from any point outside: the backs of beams in walls, what is below roof tiles.</summary>
     public MeshBuilder RemoveHidden()
     {
-        bool[] seen = HiddenFaceFinder.Find(Places());
+        bool[] seen = VisibleFaceFinder.Find(Places());
         int kept = 0;
         for (int i = 0; i < corners.Count; i++)
             if (seen[i / 3]) corners[kept++] = corners[i];
@@ -248,27 +248,27 @@ public sealed class MeshBuilder
     public MeshBuilder Occlude(float reach = 2, float strength = 0.8f, int rays = 48, bool onGround = true)
     {
         var places = Places();
-        float[] light = AmbientOcclusionBaker.Reaching(new TriangleTree(places), places, FindNormals(), reach, rays, onGround);
+        float[] light = AmbientOcclusionBaker.Bake(new TriangleTree(places), places, FindNormals(), reach, rays, onGround);
         for (int i = 0; i < corners.Count; i++)
         {
             Paint(i, (corners[i].Color.ToLinear() * (1 - (strength * (1 - light[i])))).ToEncoded());
         }
 
-        return PutOutsideFirst();
+        return SortOutermostFirst();
     }
 
     /// <summary>Sorts the outermost faces first: from any direction, most of the faces that they hide are then drawn later, and fail the depth test.</summary>
-    private MeshBuilder PutOutsideFirst()
+    private MeshBuilder SortOutermostFirst()
     {
         var center = Bounds.Of(Places()).Center;
-        var sorted = corners.Chunk(3).OrderByDescending(face => HowFarOut(face, center)).SelectMany(static face => face).ToList();
+        var sorted = corners.Chunk(3).OrderByDescending(face => DistanceFromCenter(face, center)).SelectMany(static face => face).ToList();
         corners.Clear();
         corners.AddRange(sorted);
         return this;
     }
 
     /// <summary>Returns the distance of a face's plane from the centre, in centimetres, so that both triangles of a quad stay together.</summary>
-    private static float HowFarOut(Corner[] face, Vector3 center)
+    private static float DistanceFromCenter(Corner[] face, Vector3 center)
     {
         var normal = Mathx.NormalizeOrZero(Vector3.Cross(face[1].Place - face[0].Place, face[2].Place - face[0].Place));
         return MathF.Round(100 * Vector3.Dot(face[0].Place - center, normal));

@@ -13,7 +13,7 @@ public sealed class Simplifier
     private const float ColorDent = 0.03f;
 
     /// <summary>Meshes with fewer triangles gain nothing from a lower level of detail.</summary>
-    private const int FewTriangles = 80;
+    private const int MinTriangles = 80;
 
     private readonly Mesh mesh;
     private readonly int[] corners;
@@ -57,10 +57,10 @@ public sealed class Simplifier
 
     /// <summary>Adds one lower level of detail, with two fifths of the triangles, which is used when the object is tiny on the screen.</summary>
     /// <remarks>Objects of stones and boards show missing triangles sooner than characters do.</remarks>
-    public static Mesh CreateLod(Mesh mesh)
+    public static Mesh AddTinyLod(Mesh mesh)
     {
         int triangles = mesh.Indices.Length / 3;
-        if (triangles >= FewTriangles) AddLods(mesh, triangles, triangles * 2 / 5);
+        if (triangles >= MinTriangles) AddLods(mesh, triangles, triangles * 2 / 5);
         return mesh;
     }
 
@@ -118,11 +118,11 @@ public sealed class Simplifier
             }
         }
 
-        for (int corner = 0; corner < corners.Length; corner++) HoldRim(corner);
+        for (int corner = 0; corner < corners.Length; corner++) KeepOpenEdge(corner);
     }
 
     /// <summary>Adds an error for moving an open edge, which would otherwise leave a gap to adjacent surfaces.</summary>
-    private void HoldRim(int corner)
+    private void KeepOpenEdge(int corner)
     {
         int face = corner - (corner % 3), next = corner % 3 == 2 ? face : corner + 1;
         var (a, b) = (PointAt(corner), PointAt(next));

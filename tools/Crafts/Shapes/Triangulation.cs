@@ -29,7 +29,7 @@ public sealed class Triangulation
     /// Returns the triangles by point indices, clockwise when y points up. Neighbours in
     /// the list should be near each other, which makes it faster.
     /// </summary>
-    public static List<(int A, int B, int C)> Join(ReadOnlySpan<Vector2> points)
+    public static List<(int A, int B, int C)> Triangulate(ReadOnlySpan<Vector2> points)
     {
         var work = new Triangulation(points);
         for (int i = 0; i < points.Length; i++) work.Insert(i);

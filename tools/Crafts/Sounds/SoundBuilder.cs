@@ -59,26 +59,26 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
     // ---- Changes ---------------------------------------------------------------------------------------------
 
     /// <summary>Multiplies the volume by an envelope, a function of the time in seconds.</summary>
-    public SoundBuilder Shape(Func<float, float> strength)
+    public SoundBuilder ApplyEnvelope(Func<float, float> strength)
     {
         for (int i = 0; i < values.Length; i++) values[i] *= strength(i / (float)rate);
         return this;
     }
 
     /// <summary>Band-pass filter, whose frequency may change over time. A low sharpness makes the band wider.</summary>
-    public SoundBuilder Band(Func<float, float> frequency, float sharpness) => Filter(frequency, sharpness, static (_, band, _) => band);
+    public SoundBuilder BandPass(Func<float, float> frequency, float sharpness) => Filter(frequency, sharpness, static (_, band, _) => band);
 
-    public SoundBuilder Band(float frequency, float sharpness) => Band(_ => frequency, sharpness);
+    public SoundBuilder BandPass(float frequency, float sharpness) => BandPass(_ => frequency, sharpness);
 
     /// <summary>Low-pass filter.</summary>
-    public SoundBuilder Low(float frequency) => Filter(_ => frequency, 0.7f, static (low, _, _) => low);
+    public SoundBuilder LowPass(float frequency) => Filter(_ => frequency, 0.7f, static (low, _, _) => low);
 
     /// <summary>High-pass filter.</summary>
-    public SoundBuilder High(float frequency) => Filter(_ => frequency, 0.7f, static (_, _, high) => high);
+    public SoundBuilder HighPass(float frequency) => Filter(_ => frequency, 0.7f, static (_, _, high) => high);
 
     /// <summary>Compresses the dynamic range with soft clipping, so that quiet parts become louder relative to the peaks.</summary>
     /// <param name="amount">The gain before clipping; 1 has hardly any effect.</param>
-    public SoundBuilder Press(float amount)
+    public SoundBuilder Compress(float amount)
     {
         float most = MathF.Max(values.Max(MathF.Abs), 1e-6f);
         for (int i = 0; i < values.Length; i++) values[i] = MathF.Tanh(values[i] / most * amount);

@@ -20,7 +20,7 @@ internal sealed class BundleDraft(PackingContext context, string name)
     public List<PackedAsset> Assets { get; } = [];
 
     /// <summary>Plain files that are written next to the bundle.</summary>
-    public Dictionary<string, byte[]> Beside { get; } = [];
+    public Dictionary<string, byte[]> PlainFiles { get; } = [];
 
     public bool IsSound => errors == 0;
 
@@ -32,12 +32,12 @@ internal sealed class BundleDraft(PackingContext context, string name)
 
     public IReadOnlyList<string> List(string pattern)
     {
-        searches.Add(Search(context.Folder, pattern));
+        searches.Add(DigestMatches(context.Folder, pattern));
         return FilesOf(context.Folder, pattern);
     }
 
     /// <summary>Returns a digest of the list of files that match a pattern.</summary>
-    public static NamedDigest Search(GameFolder folder, string pattern) => NamedDigest.Of(pattern, string.Join('\n', FilesOf(folder, pattern)));
+    public static NamedDigest DigestMatches(GameFolder folder, string pattern) => NamedDigest.Of(pattern, string.Join('\n', FilesOf(folder, pattern)));
 
     /// <summary>Adds the assets of a file.</summary>
     public void Pack(string file)
@@ -61,11 +61,11 @@ internal sealed class BundleDraft(PackingContext context, string name)
 
     public BundleRecord CreateRecord(string[] files, ListedFile packed) => new(
         packed, files, [.. inputs.Order(StringComparer.Ordinal)], [.. searches], [.. types.Select(TypeDigest.Of)], [.. recipes.Select(context.Recipes.DigestOf)],
-        [.. Assets.Select(asset => new AssetLink(name, asset.Name, asset.Kind))], [.. links], [.. Beside.Keys]);
+        [.. Assets.Select(asset => new AssetLink(name, asset.Name, asset.Kind))], [.. links], [.. PlainFiles.Keys]);
 
-    public void Uses(Type type) => types.Add(type);
+    public void RecordType(Type type) => types.Add(type);
 
-    public void Follows(Type recipe) => recipes.Add(recipe.FullName!);
+    public void RecordRecipe(Type recipe) => recipes.Add(recipe.FullName!);
 
     public void Report(string file, string place, string message)
     {

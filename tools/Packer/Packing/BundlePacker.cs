@@ -17,23 +17,23 @@ internal sealed class BundlePacker(PackingContext context, PackedFolder output, 
         Parallel.ForEach(bundles, bundle =>
         {
             string[] files = [.. bundle.Order(StringComparer.Ordinal)];
-            next.Bundles[bundle.Key] = last.Bundles.TryGetValue(bundle.Key, out var record) && IsStillRight(bundle.Key, files, record, bundles)
+            next.Bundles[bundle.Key] = last.Bundles.TryGetValue(bundle.Key, out var record) && IsUpToDate(bundle.Key, files, record, bundles)
                 ? record
                 : Pack(bundle.Key, files);
         });
-        foreach (string file in next.Bundles.Values.SelectMany(static bundle => bundle.Beside)) next.Others[file] = [];
+        foreach (string file in next.Bundles.Values.SelectMany(static bundle => bundle.PlainFiles)) next.Others[file] = [];
         CheckLinks();
         WriteList(WriteManifest());
     }
 
     /// <summary>Whether a packed bundle is up to date.</summary>
     /// <param name="bundles">All current bundles, to notice when a referenced one no longer exists.</param>
-    private bool IsStillRight(string name, string[] files, BundleRecord record, ILookup<string, string> bundles) =>
-        last.Tools == next.Tools && record.Files.AsSpan().SequenceEqual(files) && record.Beside.Select(output.PathOf).Prepend(output.PathOfBundle(name)).All(File.Exists)
+    private bool IsUpToDate(string name, string[] files, BundleRecord record, ILookup<string, string> bundles) =>
+        last.Tools == next.Tools && record.Files.AsSpan().SequenceEqual(files) && record.PlainFiles.Select(output.PathOf).Prepend(output.PathOfBundle(name)).All(File.Exists)
         && record.Inputs.All(input => next.Files.TryGetValue(input, out var now) && last.Files.TryGetValue(input, out var then) && now.Digest == then.Digest)
         && (last.Recipes == next.Recipes || record.Recipes.All(recipe => context.Recipes.DigestOf(recipe.Name) == recipe))
         && record.Links.All(link => bundles.Contains(link.Link.Bundle))
-        && record.Searches.All(search => BundleDraft.Search(context.Folder, search.Name) == search)
+        && record.Searches.All(search => BundleDraft.DigestMatches(context.Folder, search.Name) == search)
         && (last.Code.AsSpan().SequenceEqual(next.Code) || record.Types.All(type => typeChecks.GetOrAdd(type.Name, _ => context.Types.StillStores(type))));
 
     private BundleRecord Pack(string name, string[] files)
@@ -46,7 +46,7 @@ internal sealed class BundlePacker(PackingContext context, PackedFolder output, 
         BundleWriter.Write(packed, name, draft.Assets);
         var content = packed.GetBuffer().AsMemory(0, (int)packed.Length);
         output.Write(output.PathOfBundle(name), content);
-        foreach (var (file, plain) in draft.Beside) output.Write(output.PathOf(file), plain);
+        foreach (var (file, plain) in draft.PlainFiles) output.Write(output.PathOf(file), plain);
         return draft.CreateRecord(files, ListedFile.Of(content.Span));
     }
 

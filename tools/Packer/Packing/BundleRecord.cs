@@ -7,10 +7,10 @@ namespace Packer.Packing;
 /// <param name="Searches">File patterns that were searched, each with a digest of its matches.</param>
 /// <param name="Types">Types whose values it stores, each with a digest of its members.</param>
 /// <param name="Recipes">Recipes that generated assets, each with a digest of its code.</param>
-/// <param name="Beside">Plain files that were written next to it.</param>
+/// <param name="PlainFiles">Plain files that were written next to it.</param>
 internal sealed record BundleRecord(
     ListedFile Packed, string[] Files, string[] Inputs, NamedDigest[] Searches, NamedDigest[] Types, NamedDigest[] Recipes, AssetLink[] Assets, LinkDraft[] Links,
-    string[] Beside)
+    string[] PlainFiles)
 {
     /// <summary>Marks a bundle whose sources had errors.</summary>
     public static readonly BundleRecord Failed = new(default, [], [], [], [], [], [], [], []);
@@ -42,7 +42,7 @@ internal sealed record BundleRecord(
             data.WriteText(link.File);
             data.WriteText(link.Place);
         });
-        PackRecord.WriteAll(data, Beside, data.WriteText);
+        PackRecord.WriteAll(data, PlainFiles, data.WriteText);
     }
 
     private static AssetLink ReadLink(DataReader data) => new(data.ReadText(), data.ReadText(), data.ReadText());

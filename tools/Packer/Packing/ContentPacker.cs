@@ -48,7 +48,7 @@ internal sealed class ContentPacker
         scripts.Run(placements.Where(static file => file.Value.Destination == Destination.Archive).Select(static file => file.Key));
         DeleteOldFiles();
 
-        output.Note(Errors);
+        output.WriteErrors(Errors);
         next.IsSound = Errors.Count == 0;
         next.Save(output.RecordPath);
         return next.IsSound;

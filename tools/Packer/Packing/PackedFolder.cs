@@ -19,7 +19,7 @@ internal sealed class PackedFolder(string root)
 
     public string PathOfBundle(string name) => PathOf(name == AssetStore.BuiltInName ? name : $"{Bundles}/{name}");
 
-    public void Note(ContentErrors errors)
+    public void WriteErrors(ContentErrors errors)
     {
         if (errors.Count > 0) File.WriteAllLines(ErrorsPath, errors.Sorted());
         else File.Delete(ErrorsPath);

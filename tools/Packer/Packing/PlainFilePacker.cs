@@ -12,7 +12,7 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
         {
             string[] files = [.. target.Select(static file => file.Key).Order(StringComparer.Ordinal)];
             next.Others.Add(target.Key, files);
-            if (IsStillRight(target.Key, files)) continue;
+            if (IsUpToDate(target.Key, files)) continue;
             bool isArchive = target.First().Value.Destination == Destination.Archive;
             int known = errors.Count;
             output.Write(output.PathOf(target.Key), isArchive ? CreateArchive(target.Key, files, placements) : folder.Read(files[0]));
@@ -21,7 +21,7 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
         }
     }
 
-    private bool IsStillRight(string name, string[] files) =>
+    private bool IsUpToDate(string name, string[] files) =>
         last.Tools == next.Tools && last.Others.TryGetValue(name, out string[]? before) && before.AsSpan().SequenceEqual(files) && File.Exists(output.PathOf(name))
         && files.All(file => last.Files.TryGetValue(file, out var then) && then.Digest == next.Files[file].Digest);
 

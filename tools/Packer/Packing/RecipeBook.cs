@@ -31,7 +31,7 @@ internal sealed class RecipeBook(string file)
             return null;
         }
 
-        source.Follows(found);
+        source.RecordRecipe(found);
         source.Enter(found.Name);
         try
         {
@@ -41,7 +41,7 @@ internal sealed class RecipeBook(string file)
             bool mayFit = type.IsAssignableFrom(recipe.Product) || recipe.Product.IsAssignableFrom(type);
             if (!mayFit) throw new RecipeException($"it makes a {recipe.Product.Name}, not a {type.Name}.");
             foreach (var (member, value) in new SourceValues(source).ReadMembers(json, found, "recipe")) member.SetValue(recipe, value);
-            var made = recipe.Follow(new SourceContext(source));
+            var made = recipe.Generate(new SourceContext(source));
             if (!type.IsInstanceOfType(made)) throw new RecipeException($"it makes a {made.GetType().Name}, not a {type.Name}.");
             if (made.Name.Length == 0) made.Name = found.Name;
             return made;

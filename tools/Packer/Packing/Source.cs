@@ -116,12 +116,12 @@ internal sealed class Source
     {
         var type = context.Types.Find(name, kind, out string error);
         if (type is null) Report(error);
-        else bundle.Uses(type);
+        else bundle.RecordType(type);
         return type;
     }
 
     /// <summary>Records that the bundle depends on a recipe.</summary>
-    public void Follows(Type recipe) => bundle.Follows(recipe);
+    public void RecordRecipe(Type recipe) => bundle.RecordRecipe(recipe);
 
     /// <summary>Returns the number of a layer in "layers.json".</summary>
     public int FindLayer(string name) => context.Layers.NumberOf(name);
@@ -140,7 +140,7 @@ internal sealed class Source
     public void Add(string name, string kind, AssetWriter asset, string typeName = "") => bundle.Add(this, name, kind, asset, typeName);
 
     /// <summary>Writes a plain file next to the bundles, for programs that can't read bundles.</summary>
-    public void WriteBeside(string file, byte[] content) => bundle.Beside.Add(file, content);
+    public void AddPlainFile(string file, byte[] content) => bundle.PlainFiles.Add(file, content);
 
     /// <summary>Encodes an object and adds it as an asset.</summary>
     public void Add(string name, EngineObject asset)

@@ -18,7 +18,7 @@ internal sealed class SourceContext(Source source) : RecipeContext
         return record;
     }
 
-    public override NavigationMeshData FindFootholds(string path)
+    public override NavigationMeshData BakeNavigationMesh(string path)
     {
         int colon = path.IndexOf(':');
         var built = SceneSource.ReadObject(Open(path[..colon]), path[(colon + 1)..]) ?? throw new RecipeException($"it needs {path}.");

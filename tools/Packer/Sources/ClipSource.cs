@@ -47,7 +47,7 @@ internal sealed class ClipSource : SourceKind
         var clip = new ClipBuilder(length, draft.Wrap, draft.Rate);
         foreach (var (channel, keys) in tracks)
         {
-            var curve = new Keys([.. keys.Select(static key => (key[0], ValueOf(key)))]);
+            var curve = new KeyframeCurve([.. keys.Select(static key => (key[0], ValueOf(key)))]);
             clip.Add(channel, channel.Kind == ChannelKind.Rotation ? time => Mathx.Euler(curve.At(time).AsVector3()).AsVector4() : curve.At);
         }
 

@@ -23,7 +23,7 @@ internal sealed class SceneSource : SourceKind
         var roots = ReadRoots(source, json);
         var others = json.TryGetProperty("with", out var with) ? with.EnumerateArray().SelectMany(path => ReadOther(source, path.ToString())).ToArray() : [];
         var navigation = source.IsSound ? NavigationBaker.Bake(roots, others) : [];
-        if (navigation.Count > 0 && json.TryGetProperty("footholds", out var file)) source.WriteBeside(file.ToString(), PackFootholds(navigation[0], LandOf(source, json).Plan));
+        if (navigation.Count > 0 && json.TryGetProperty("footholds", out var file)) source.AddPlainFile(file.ToString(), PackWalkableHeights(navigation[0], LandOf(source, json).Plan));
         var asset = new AssetWriter();
         TreeWriter.Write(roots, asset);
         source.Add(source.Name, "scene", asset);
@@ -32,7 +32,7 @@ internal sealed class SceneSource : SourceKind
     /// <summary>Returns one of a scene's root objects by name, or null.</summary>
     public static StoredObject? ReadObject(Source source, string name) => ReadRoots(source, source.ReadJson(), name).FirstOrDefault();
 
-    private static byte[] PackFootholds(NavigationMeshData navigation, LandPlan plan) =>
+    private static byte[] PackWalkableHeights(NavigationMeshData navigation, LandPlan plan) =>
         MemoryMarshal.AsBytes(Array.ConvertAll(WalkableHeights.Find(navigation, (int)plan.Size + 1), static height => height ?? float.NaN).AsSpan()).ToArray();
 
     private static Ground LandOf(Source source, JsonElement json) => Ground.Of(new SourceContext(source), json.GetProperty("land").ToString());

@@ -7,7 +7,7 @@ public sealed class KeyPoses(bool repeats = false) : System.Collections.IEnumera
     private static readonly float[] lags = [0, 0, 0.03f, 0.05f, 0.07f, 0.08f, 0.05f, 0.1f, 0.05f, 0.1f, 0, 0, 0, 0];
 
     private readonly List<(float Time, Vector4[] Numbers)> keys = [];
-    private Keys[] curves = [];
+    private KeyframeCurve[] curves = [];
 
     /// <summary>Factor of the delays: 0 moves all parts at once.</summary>
     public float Looseness { get; init; } = 1;
@@ -15,7 +15,7 @@ public sealed class KeyPoses(bool repeats = false) : System.Collections.IEnumera
     public void Add(float time, BodyPose pose)
     {
         keys.Add((time, ToNumbers(pose)));
-        curves = [.. lags.Select((_, part) => new Keys([.. keys.Select(key => (key.Time, key.Numbers[part]))], repeats))];
+        curves = [.. lags.Select((_, part) => new KeyframeCurve([.. keys.Select(key => (key.Time, key.Numbers[part]))], repeats))];
     }
 
     public BodyPose At(float time)
