@@ -56,7 +56,7 @@ public sealed class Sound
         ReleaseVoice();
         fade = source.FadeIn > 0 ? 0 : 1;
         Begin();
-        if (State == SoundState.Stopped) Sounds.Join(this);
+        if (State == SoundState.Stopped) Sounds.AddPlaying(this);
         State = SoundState.Starting;
     }
 

@@ -4,7 +4,7 @@ namespace Engine.Gui;
 public ref struct GuiRows
 {
     /// <summary>The number of control ids reserved for each row, so that controls keep their id when the list is scrolled.</summary>
-    private const int MaxControls = 32;
+    private const int ControlsPerRow = 32;
 
     private readonly GuiWindow window;
     private readonly GuiScope scope;
@@ -18,7 +18,7 @@ public ref struct GuiRows
     {
         this.scope = scope;
         (this.window, this.list, this.count) = (window, list, count);
-        firstControl = window.ControlCount;
+        firstControl = window.LastControlId;
         row = Math.Max(0, (int)((view.Y - list.Y) / RowHeight)) - 1;
         end = Math.Min(count, (int)MathF.Ceiling((view.YMax - list.Y) / RowHeight));
     }
@@ -32,13 +32,13 @@ public ref struct GuiRows
     public bool MoveNext()
     {
         if (++row >= end) return false;
-        window.ControlCount = firstControl + (row * MaxControls);
+        window.LastControlId = firstControl + (row * ControlsPerRow);
         return true;
     }
 
     public readonly void Dispose()
     {
-        window.ControlCount = firstControl + (count * MaxControls);
+        window.LastControlId = firstControl + (count * ControlsPerRow);
         scope.Dispose();
     }
 }

@@ -26,7 +26,7 @@ internal sealed class GuiWindow(Behaviour? owner, int id)
     public int Order { get; set; }
 
     /// <summary>The id of the last control in this frame. The next control gets the following number.</summary>
-    public int ControlCount { get; set; }
+    public int LastControlId { get; set; }
 
     /// <summary>The open layout groups, innermost on top.</summary>
     public Stack<GuiGroup> Open { get; } = new();
@@ -36,7 +36,7 @@ internal sealed class GuiWindow(Behaviour? owner, int id)
     public void Begin(Rect room)
     {
         groupsUsed = 0;
-        ControlCount = 0;
+        LastControlId = 0;
         Open.Clear();
         Enter(isRow: false, room, hasHeight: true);
     }

@@ -122,7 +122,7 @@ public static partial class Immediate
         string name = nextName;
         nextName = "";
         Press(window, rect, out _, out bool isHeld);
-        return GuiField.Draw(window, window.ControlCount, name, rect, text, isMultiLine, isHeld);
+        return GuiField.Draw(window, window.LastControlId, name, rect, text, isMultiLine, isHeld);
     }
 
     /// <summary>
@@ -132,7 +132,7 @@ public static partial class Immediate
     public static int NumberField(int value, float width = Fill)
     {
         var window = GuiPass.Target;
-        bool isWritten = GuiInput.IsFocused(window, window.ControlCount + 1);
+        bool isWritten = GuiInput.IsFocused(window, window.LastControlId + 1);
         string text = TextField(isWritten ? GuiInput.Editor.Text : value.ToString(CultureInfo.InvariantCulture), width);
         return int.TryParse(text, CultureInfo.InvariantCulture, out int typed) ? typed : value;
     }
@@ -185,7 +185,7 @@ public static partial class Immediate
     /// <summary>Adds a control and handles the mouse for it. Returns true when a click that began on it ends on it in this frame.</summary>
     private static bool Press(GuiWindow window, Rect rect, out bool isOver, out bool isHeld)
     {
-        int control = ++window.ControlCount;
+        int control = ++window.LastControlId;
         isOver = IsUnderMouse(window, rect);
         if (isOver) GuiInput.TouchControl();
         if (isOver && Mouse.WasPressed(MouseButton.Left)) GuiInput.Hold(window, control);
@@ -201,7 +201,7 @@ public static partial class Immediate
     private static GuiScope ScrollArea(GuiWindow window, Rect view, ref Vector2 position, bool alwaysShowBar)
     {
         const float barWidth = 10;
-        int control = ++window.ControlCount;
+        int control = ++window.LastControlId;
         var inner = new Rect(view.X, view.Y - position.Y, view.Width - barWidth - 2, 0);
         var group = window.Enter(isRow: false, inner, hasHeight: true);
         (group.IsScroll, group.Outer) = (true, view);

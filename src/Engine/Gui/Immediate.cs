@@ -45,7 +45,7 @@ public static partial class Immediate
     public static void DragWindow(Rect part)
     {
         if (GuiPass.Current is not { } window) return;
-        int control = ++window.ControlCount;
+        int control = ++window.LastControlId;
         var area = part with { X = window.Place.X + part.X, Y = window.Place.Y + part.Y };
         // Controls drawn later in this frame take precedence, so only the free area starts a drag.
         if (Mouse.WasPressed(MouseButton.Left) && IsUnderMouse(window, area)) GuiInput.Hold(window, control);

@@ -8,7 +8,7 @@ namespace Engine.Graphics;
 internal static class GpuUploads
 {
     /// <summary>The number of contexts: enough uploads at the same time to keep up with decoding.</summary>
-    private const int MaxAtOnce = 3;
+    private const int ContextCount = 3;
 
     private static BlockingCollection<SharedContext>? free;
 
@@ -18,7 +18,7 @@ internal static class GpuUploads
         free = null;
         if (window is null) return;
         var contexts = new BlockingCollection<SharedContext>();
-        for (int i = 0; i < MaxAtOnce; i++)
+        for (int i = 0; i < ContextCount; i++)
             if (window.Share() is { } context) contexts.Add(context);
         if (contexts.Count > 0) free = contexts;
     }

@@ -46,7 +46,7 @@ internal sealed unsafe class VertexArray
         gl.BindVertexArray(name);
 
         neutral = gl.CreateBuffer();
-        gl.NamedBufferStorage<Vector4>(neutral, NeutralValues(), 0u);
+        gl.NamedBufferStorage<Vector4>(neutral, DefaultValues(), 0u);
         Forget();
     }
 
@@ -117,7 +117,7 @@ internal sealed unsafe class VertexArray
     }
 
     /// <summary>Default values for attributes that a mesh lacks: white, and a normal that points up.</summary>
-    private static Vector4[] NeutralValues()
+    private static Vector4[] DefaultValues()
     {
         var values = new Vector4[Inputs];
         values[(int)VertexInput.Normal] = Vector4.UnitY;

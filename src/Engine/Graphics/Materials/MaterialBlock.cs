@@ -13,7 +13,7 @@ public sealed class MaterialBlock
         /// <summary>The start, the length and the reserved length of the value in <see cref="numbers"/>.</summary>
         public int Start;
         public int Length;
-        public int Room;
+        public int Capacity;
         public EngineObject? Resource;
     }
 
@@ -156,10 +156,10 @@ public sealed class MaterialBlock
         if (index < 0) index = Add(id);
 
         ref var entry = ref entries[index];
-        if (entry.Room < length)
+        if (entry.Capacity < length)
         {
             entry.Start = numbersUsed;
-            entry.Room = length;
+            entry.Capacity = length;
             numbersUsed += length;
             Grow(ref numbers, numbersUsed);
         }
