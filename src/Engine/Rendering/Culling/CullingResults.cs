@@ -142,7 +142,7 @@ public sealed class CullingResults
         if (lightNumbers.Length < lights.Count) lightNumbers = new int[Math.Max(32, lights.Count)];
         for (int i = 0; i < lights.Count; i++) lightNumbers[i] = i;
         lightsWritten = false;
-        LampsPerObject = ObjectLights.MaxLamps;
+        LampsPerObject = ObjectLights.MaxLights;
 
         if (visible.Length < RenderWorld.Capacity) visible = new int[RenderWorld.Capacity];
         visibleCount = RenderWorld.Cull(view, parameters.Layers.Bits, RenderWorld.DrawnLayers, visible);

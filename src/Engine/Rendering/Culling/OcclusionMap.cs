@@ -27,10 +27,10 @@ internal sealed class OcclusionMap
 
     /// <summary>Draws the mesh of an occluder.</summary>
     /// <param name="isOpen">Whether the mesh is a surface without volume, such as the terrain. Then only its front faces occlude.</param>
-    public void Draw(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices, in Matrix4x4 place, bool isOpen)
+    public void Draw(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices, in Matrix4x4 toWorld, bool isOpen)
     {
         if (corners.Length < vertices.Length) corners = new Vector3[vertices.Length];
-        var matrix = place * viewProjection;
+        var matrix = toWorld * viewProjection;
         for (int i = 0; i < vertices.Length; i++) corners[i] = ToCells(Vector4.Transform(vertices[i], matrix));
         int front = isOpen ? -MathF.Sign(matrix.GetDeterminant()) : 0;
         for (int i = 0; i + 2 < indices.Length; i += 3)

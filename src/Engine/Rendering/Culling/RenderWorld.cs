@@ -106,10 +106,10 @@ internal static class RenderWorld
     }
 
     /// <summary>Adds a static instance and returns its slot.</summary>
-    public static int Add(StaticInstances draws, int place, in Matrix4x4 matrix)
+    public static int Add(StaticInstances draws, int index, in Matrix4x4 matrix)
     {
         int slot = TakeSlot();
-        (staticInstances[slot], instanceIndices[slot], changes[slot]) = (draws, place, RefreshCount);
+        (staticInstances[slot], instanceIndices[slot], changes[slot]) = (draws, index, RefreshCount);
         records[slot] = new ObjectRecord(matrix);
         SetBox(slot, draws.Mesh.Bounds.Transform(matrix));
         return slot;

@@ -5,7 +5,7 @@ namespace Engine.Rendering;
 /// <summary>Sets the shader globals of the lights in a view.</summary>
 internal sealed class LightGlobals
 {
-    private const int MaxLamps = 32;
+    private const int MaxAdditionalLights = 32;
 
     private static readonly PropertyId sunPosition = "_MainLightPosition";
     private static readonly PropertyId sunColor = "_MainLightColor";
@@ -14,10 +14,10 @@ internal sealed class LightGlobals
     private static readonly PropertyId attenuations = "_AdditionalLightsAttenuation";
     private static readonly PropertyId directions = "_AdditionalLightsSpotDir";
 
-    private readonly Vector4[] position = new Vector4[MaxLamps];
-    private readonly Vector4[] color = new Vector4[MaxLamps];
-    private readonly Vector4[] attenuation = new Vector4[MaxLamps];
-    private readonly Vector4[] direction = new Vector4[MaxLamps];
+    private readonly Vector4[] position = new Vector4[MaxAdditionalLights];
+    private readonly Vector4[] color = new Vector4[MaxAdditionalLights];
+    private readonly Vector4[] attenuation = new Vector4[MaxAdditionalLights];
+    private readonly Vector4[] direction = new Vector4[MaxAdditionalLights];
 
     public void Publish(CullingResults seen, int sun)
     {

@@ -5,7 +5,7 @@ namespace Engine.Rendering;
 /// <summary>Chooses the lights that affect each visible object most: up to four indices, one in each byte of a number, 255 for none.</summary>
 internal sealed class ObjectLights : IParallelWork
 {
-    public const int MaxLamps = 4;
+    public const int MaxLights = 4;
     private const int SlotsPerRange = 1024;
     private const uint None = 0xFF;
 
@@ -18,7 +18,7 @@ internal sealed class ObjectLights : IParallelWork
     /// <param name="limit">Maximum number of lights per object.</param>
     public void Write(int[] visible, int visibleCount, List<VisibleLight> lights, ReadOnlySpan<int> numbers, int limit)
     {
-        most = Math.Clamp(limit, 0, MaxLamps);
+        most = Math.Clamp(limit, 0, MaxLights);
         lamps.Clear();
         for (int i = 0; i < lights.Count; i++)
         {
@@ -39,7 +39,7 @@ internal sealed class ObjectLights : IParallelWork
     private uint Choose(int slot)
     {
         var (center, extents) = (RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot));
-        Span<float> strengths = stackalloc float[MaxLamps];
+        Span<float> strengths = stackalloc float[MaxLights];
         Span<uint> numbers = [None, None, None, None];
         strengths.Clear();
         foreach (var (position, range, number) in CollectionsMarshal.AsSpan(lamps))

@@ -96,11 +96,11 @@ public sealed class RenderContext
     }
 
     /// <summary>Returns the slots of the large static objects in a cascade, each in its lowest level of detail. Valid until the next call.</summary>
-    internal ReadOnlySpan<int> FindDistantCasters(CullingResults seen, int light, in ShadowSplit split, LodFilter forms)
+    internal ReadOnlySpan<int> FindDistantCasters(CullingResults seen, int light, in ShadowSplit split, LodFilter lodFilter)
     {
         if (casters.Length < RenderWorld.Capacity) casters = new int[RenderWorld.Capacity];
         uint layers = seen.VisibleLights[light].Light.CullingMask.Bits;
-        int count = forms.KeepLowestDetail(casters, RenderWorld.Cull(new Frustum(split.ViewProjection).WithoutNear(), layers, RenderWorld.ShadowLayers, casters));
+        int count = lodFilter.KeepLowestDetail(casters, RenderWorld.Cull(new Frustum(split.ViewProjection).WithoutNear(), layers, RenderWorld.ShadowLayers, casters));
         int kept = 0;
         for (int i = 0; i < count; i++)
             if (RenderWorld.ExtentsOf(casters[i]).Length() > DistantShadows.MinSize && StaticShadowCasters.IsStatic(casters[i])) casters[kept++] = casters[i];
