@@ -31,7 +31,7 @@ public sealed class AnimationClip : EngineObject
     /// <summary>The duration in seconds.</summary>
     [Exposed] public float Length { get; }
 
-    /// <summary>How the clip continues after its end, unless the player of the clip overrides it.</summary>
+    /// <summary>How the clip continues after its end.</summary>
     [Exposed] public WrapMode Wrap { get; init; } = WrapMode.Once;
 
     /// <summary>The animation events, sorted by time.</summary>

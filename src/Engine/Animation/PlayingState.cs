@@ -13,7 +13,7 @@ internal sealed class PlayingState(int maxClips)
     /// <summary>The blend parameters for which the weights were computed; null before that.</summary>
     private Vector2? weightsFor;
 
-    /// <summary>The clip with the greatest weight. It determines whether the state loops, and only its animation events are raised.</summary>
+    /// <summary>The clip with the greatest weight; null without clips. Its wrap mode counts for all clips, and only its events are raised.</summary>
     private AnimationClip? leader;
 
     public StateMachineState Plan { get; private set; } = null!;

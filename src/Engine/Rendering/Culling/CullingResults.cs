@@ -72,6 +72,7 @@ public sealed class CullingResults
 
     /// <summary>Computes the matrices of one shadow cascade. False when the light isn't directional or casts no shadows.</summary>
     /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
+    /// <param name="nearOffset">How far the cascade reaches beyond its part of the view towards the light.</param>
     /// <param name="resolution">The cascade's size in pixels: it moves by whole pixels, so that shadow edges don't shimmer.</param>
     public bool ComputeShadowSplit(int light, int index, int count, Vector3 ratios, int resolution, float nearOffset,
         out Matrix4x4 view, out Matrix4x4 projection, out ShadowSplit split)

@@ -7,7 +7,8 @@ namespace Engine.Rendering;
 /// <summary>All objects that cameras can draw, by slot: bounding boxes in SIMD layout for culling, and the per-object data for shaders.</summary>
 /// <remarks>
 /// A renderer keeps its slot while it is active, as does each static instance. The draws of a single frame follow after them.
-/// <see cref="Refresh"/> copies the changes once per frame for all cameras; until the next call, nothing here changes.
+/// <see cref="Refresh"/> copies the changed transforms and bounds of renderers for all cameras that are drawn next; until its next call,
+/// they stay the same here.
 /// </remarks>
 internal static class RenderWorld
 {
@@ -37,13 +38,13 @@ internal static class RenderWorld
     /// <summary>The bounding boxes, one array per component for SIMD.</summary>
     private static float[] centerX = [], centerY = [], centerZ = [], extentX = [], extentY = [], extentZ = [];
 
-    /// <summary>The layer of each visible object, as a bit; 0 for disabled objects and those that only cast shadows.</summary>
+    /// <summary>The layer of each object that cameras can see, as a bit; 0 for disabled objects and those that only cast shadows.</summary>
     private static uint[] drawnLayers = [];
 
     /// <summary>The layer of each shadow caster, as a bit.</summary>
     private static uint[] shadowLayers = [];
 
-    /// <summary>The layer of each renderer, as a bit, also of disabled ones.</summary>
+    /// <summary>The layer of each renderer, as a bit, also of disabled ones; 0 for static instances and draws of a single frame.</summary>
     private static uint[] presentLayers = [];
 
     private static int used;

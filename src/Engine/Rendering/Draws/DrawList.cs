@@ -226,8 +226,8 @@ internal sealed class DrawList
     }
 
     /// <summary>
-    /// Returns the optional shader features that an item needs: additional lights, and an opening in front of the camera's target. Where they make no
-    /// difference, all items get the same ones, for larger batches.
+    /// Returns the optional shader features that an item needs: additional lights, and an opening in front of the camera's target. Where they
+    /// make no difference, all items get the same ones, for larger batches.
     /// </summary>
     private ShaderFeatures NeedsOf(in DrawItem item)
     {

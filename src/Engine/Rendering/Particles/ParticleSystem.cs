@@ -31,8 +31,8 @@ public sealed class ParticleSystem : Renderer, IPlayback
     [Exposed, Stored] public bool PlaysOnEnable { get; set; } = true;
 
     /// <summary>
-    /// Whether the system continues where it was when it is enabled again. It never starts by itself then. Otherwise enabling removes all
-    /// particles, and restarts it if <see cref="PlaysOnEnable"/> is set.
+    /// Whether the system continues where it was when it is enabled again. Such a system never starts by itself. Otherwise enabling removes
+    /// all particles, and restarts the system if <see cref="PlaysOnEnable"/> is set.
     /// </summary>
     [Exposed, Stored] public bool KeepsState { get; set; }
 

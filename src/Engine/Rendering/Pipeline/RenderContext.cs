@@ -45,7 +45,7 @@ public sealed class RenderContext
 
     public void SetViewProjection(in Matrix4x4 view, in Matrix4x4 projection) => Drawing.SetView(view, projection);
 
-    /// <summary>Draws the visible objects with the current view and render targets, and with the replacement shader of the current camera.</summary>
+    /// <summary>Draws the visible objects with the current view and targets; with the current camera's replacement shader, if it has one.</summary>
     public void DrawRenderers(CullingResults seen, in DrawSettings settings)
     {
         if (settings.WithLights) seen.WriteLights();

@@ -57,7 +57,7 @@ public sealed unsafe class DynamicQuads
         }
     }
 
-    /// <summary>Draws the triangles of one or more shapes of the same buffer with one object record.</summary>
+    /// <summary>Draws the triangles of one or more renderers, whose vertices are in the same buffer, with one object record.</summary>
     internal static void Draw(uint buffer, in BufferSlice corners, in BufferSlice objects, int record)
     {
         array ??= new VertexArray();

@@ -34,6 +34,8 @@ public sealed class CachedShadowMap
     private readonly List<Rect> changedAreas = [];
 
     /// <summary>Computes the light's matrices for one part of the view; reuses the last ones if they still fit. False without shadows.</summary>
+    /// <param name="edge">The size of the cascade in pixels.</param>
+    /// <param name="near">How far the cascade reaches beyond its part of the view towards the light.</param>
     public bool Place(CullingResults seen, int light, int part, int parts, Vector3 ratios, int edge, float near,
         out Matrix4x4 view, out Matrix4x4 projection, out ShadowSplit split)
     {
