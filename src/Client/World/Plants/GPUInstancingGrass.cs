@@ -73,7 +73,7 @@ public class GPUInstancingGrass : Behaviour
     /// <summary>Selects the main camera as the one that shows the grass, and in whose view cells are collected.</summary>
     [Exposed] public void SetCulling() => cullingCamera = Camera.Main;
 
-    /// <summary>Collects the grass around the hero, and draws it from a buffer on the device, with position, colour and attribute of each cell.</summary>
+    /// <summary>Collects the grass around the hero, and draws it from a buffer on the device: position, colour and attribute of each cell.</summary>
     [Exposed]
     public void DrawGrass()
     {
