@@ -78,7 +78,8 @@ public sealed class UpdateCrashTests
             game.ChangeBundles(Version("bundle", Bundles, newest));
             using (var tool = Process.Start("dotnet", [Path.Combine(AppContext.BaseDirectory, "../../UpdateServer/release/UpdateServer.dll"), .. game.PrepareToolArguments()]))
             {
-                if (!tool.WaitForExit(random.Next(300, 1500))) tool.Kill();
+                if (tool.WaitForExit(random.Next(300, 1500))) Assert.Equal(0, tool.ExitCode);
+                else tool.Kill();
                 tool.WaitForExit();
             }
 

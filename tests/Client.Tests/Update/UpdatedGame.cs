@@ -120,6 +120,9 @@ internal sealed class UpdatedGame : IDisposable
     {
         game.Write("program/client/game.dll", code);
         game.Write("key/private.pem", key.ExportPkcs8PrivateKeyPem());
+        // Without a record of the editions published so far, the tool refuses to publish.
+        string keyFolder = Path.Combine(Folders.Lasting, "key");
+        if (!File.Exists(Path.Combine(keyFolder, "published.json"))) new PublishedEditionRecord(keyFolder, OpenSite(Path.Combine(Folders.Lasting, "next"))).RecordEdition();
         return ["publish", .. ((string[])["next", "program", "server", "key/private.pem"]).Select(static name => Path.Combine(Folders.Lasting, name)), Server.Address];
     }
 
