@@ -34,7 +34,7 @@ public sealed class PersonLook
     /// <summary>Fullness of the lips, and length of the lashes, from 0 to 1.</summary>
     public float Lips, Lashes;
 
-    /// <summary>How far the upper lids are raised, from -1 to 1.</summary>
+    /// <summary>How far the upper lids are raised: -1 for sleepy, 0 for average, 1 for wide awake.</summary>
     public float Awake;
 
     /// <summary>A distinguishing detail.</summary>
@@ -88,12 +88,12 @@ public enum Beard
     Moustache,
 }
 
-/// <summary>A small detail in or on a face.</summary>
+/// <summary>A distinguishing detail of a head.</summary>
 public enum Trait
 {
     None,
 
-    /// <summary>A stalk between the teeth.</summary>
+    /// <summary>A straw between the lips.</summary>
     Stalk,
 
     /// <summary>Knitting needles, kept in the hair.</summary>

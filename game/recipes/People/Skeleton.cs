@@ -7,7 +7,7 @@ public static class Skeleton
 
     public const string UpperArm = "UpperArm", Forearm = "Forearm", Hand = "Hand", Thigh = "Thigh", Calf = "Calf", Foot = "Foot", Toe = "Toe0";
 
-    /// <summary>A bone with its parent and the rest position of its joint.</summary>
+    /// <summary>A bone, with the index of its parent (-1 without one) and the rest position of its joint, relative to the person's feet.</summary>
     public readonly record struct Bone(string Name, int Parent, Vector3 Place);
 
     /// <summary>The bones, parents before children.</summary>

@@ -8,7 +8,7 @@ public sealed class CloudCover : Recipe<Texture2D>
     public int Size = 256;
     public int Seed = 1;
 
-    /// <summary>Value of the noise, from 0 to 1, below which the sky is clear: higher for fewer clouds.</summary>
+    /// <summary>Value of the noise, from 0 to 1, around which the clouds begin: higher for fewer clouds.</summary>
     public float Clear = 0.52f;
 
     /// <summary>Range of the noise in which clouds become dense: larger for softer edges.</summary>

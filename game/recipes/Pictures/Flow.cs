@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>The texture of strands of light for ribbons. Tileable along x; red is the bright core, as on the <see cref="GlowSheet"/>.</summary>
+/// <summary>Strands of light, a texture for ribbons. Tileable along x; red is the bright core, as on the <see cref="GlowSheet"/>.</summary>
 public sealed class Flow : Recipe<Texture2D>
 {
     private const int Width = 128;

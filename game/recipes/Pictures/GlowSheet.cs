@@ -3,7 +3,7 @@ using Engine.Graphics;
 namespace Recipes.Pictures;
 
 /// <summary>The sprite sheet for glowing effects, four by four: red is the bright core, alpha the opacity.</summary>
-/// <remarks>The first row is the lowest. With a shared texture, equal meshes with different sprites can be drawn in one batch.</remarks>
+/// <remarks>The rows are counted from the bottom. With a shared texture, equal meshes with different sprites can be drawn in one batch.</remarks>
 public sealed class GlowSheet : Recipe<Texture2D>
 {
     private const int Side = 4;

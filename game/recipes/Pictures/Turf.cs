@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>The detail texture of the ground, tileable: painted strokes of grass in red, grains of earth in green, ragged edges in blue.</summary>
+/// <summary>The detail texture of the ground, tileable. Red: grass strokes; green: grains; blue: how far grass grows over its edge.</summary>
 public sealed class Turf : Recipe<Texture2D>
 {
     public int Size = 512;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Skills;
 
-/// <summary>A lump of earth, as large as a head.</summary>
+/// <summary>A lump of earth, half a metre wide.</summary>
 public sealed class Clod : Recipe<Mesh>
 {
     public Color Earth = new(0.34f, 0.28f, 0.3f);

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Skills;
 
-/// <summary>Three crystals that stand on the ground, the largest a metre high.</summary>
+/// <summary>Three leaning crystals that stand on the ground, the largest a metre long.</summary>
 public sealed class Crystal : Recipe<Mesh>
 {
     public int Seed = 1;

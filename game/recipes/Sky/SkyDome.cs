@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Sky;
 
-/// <summary>A hemisphere for layers of the sky. The texture runs once around it; its middle is the horizon, its upper edge the zenith.</summary>
+/// <summary>A hemisphere for layers of the sky. The texture runs once around it: its middle row is the horizon, its upper edge the zenith.</summary>
 public sealed class SkyDome : Recipe<Mesh>
 {
     private const int Around = 32;

@@ -1,6 +1,6 @@
 namespace Recipes.Smithy;
 
-/// <summary>A woodman's axe that has grown a beard, and a glowing wedge that holds it on its haft.</summary>
+/// <summary>A bearded woodman's axe. A glowing wedge holds its head on the haft.</summary>
 public sealed class Axe : Weapon
 {
     protected override (Vector3 Root, Vector3 Tip) Blade => (new(0.2f, 0.42f, 0), new(0.22f, 0.72f, 0));

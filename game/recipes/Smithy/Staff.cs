@@ -1,6 +1,6 @@
 namespace Recipes.Smithy;
 
-/// <summary>A crooked staff that holds a spark of lamplight between two fingers of wood.</summary>
+/// <summary>A crooked staff with a glowing crystal between two prongs.</summary>
 public sealed class Staff : Weapon
 {
     protected override (Vector3 Root, Vector3 Tip) Blade => (new(0, 0.5f, 0), new(0, 0.92f, 0));

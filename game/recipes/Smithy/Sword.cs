@@ -1,6 +1,6 @@
 namespace Recipes.Smithy;
 
-/// <summary>A broad short sword with a line of lamplight in its blade.</summary>
+/// <summary>A broad short sword with a glowing line in its blade.</summary>
 public sealed class Sword : Weapon
 {
     protected override (Vector3 Root, Vector3 Tip) Blade => (new(0, 0.16f, 0), new(0, 0.94f, 0));

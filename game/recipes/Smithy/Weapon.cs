@@ -23,7 +23,7 @@ public abstract class Weapon : Recipe<GameObject>
 
     protected static Color Wood => new(0.42f, 0.29f, 0.19f);
 
-    /// <summary>Creates a mesh builder for the glowing parts that each weapon has, in the colour of the lanterns.</summary>
+    /// <summary>A new mesh builder for glowing parts, in the colour of the lanterns.</summary>
     protected static MeshBuilder Lamplight => new() { Color = new(1, 0.6f, 0.13f), Glow = 0.35f, Crease = 0 };
 
     /// <summary>Root and tip of the blade, between which the weapon trail is drawn.</summary>
@@ -32,7 +32,7 @@ public abstract class Weapon : Recipe<GameObject>
     /// <summary>Direction of the weapon in a lowered hand: 0 points forward, 1 up along the arm, values between are interpolated.</summary>
     protected virtual float Raised => 0.15f;
 
-    /// <summary>Distance by which the grip hangs below the shoulder while the weapon is on the back, in metres.</summary>
+    /// <summary>Distance from the shoulder to the grip of a weapon on the back, in metres.</summary>
     protected virtual float Lowered => 0;
 
     /// <summary>Whether the head points up on the back, instead of the grip.</summary>

@@ -22,7 +22,7 @@ internal sealed class StoneWork(int seed)
     /// <summary>Scale from the light map coordinates in pixels to texture coordinates, for the renderer. Final after the last face.</summary>
     public Vector4 Placement => new(1f / MapWidth, 1f / (y + rowHeight), 0, 0);
 
-    /// <summary>The triangles of all faces, without single stones, for shadow rays: three vertices each.</summary>
+    /// <summary>The faces as triangles for shadow rays, three vertices each.</summary>
     public List<Vector3> ShadowTriangles { get; } = [];
 
     // ---- Building --------------------------------------------------------------------------------------------

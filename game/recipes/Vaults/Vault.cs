@@ -6,7 +6,7 @@ using Engine.Rendering;
 namespace Recipes.Vaults;
 
 /// <summary>A module of a dungeon: a room, or one cell of a corridor. Its origin is its centre, and its light is baked.</summary>
-/// <remarks>North, East, South and West are the cell with the door on that side, counted from 1 from the west or the south; 0 for no door.</remarks>
+/// <remarks>North, East, South and West: which cell has a door on that side, counted from 1 in the west or south; 0 for no door.</remarks>
 public sealed class Vault : Recipe<GameObject>
 {
     private const float Height = 4.2f;
@@ -117,6 +117,7 @@ public sealed class Vault : Recipe<GameObject>
     }
 
     /// <summary>Adds a part of a wall with its top, its collider and its plane for occlusion culling. A long visible part gets torches.</summary>
+    /// <param name="from">Distance to the right of the wall's middle at which the part begins.</param>
     /// <param name="isSeen">Whether it has a face towards the inside, and is not just a corner.</param>
     private void AddWall(VaultSide side, float from, float to, bool isSeen)
     {
