@@ -1,12 +1,12 @@
 -- Effects and animations of skills and hits. "cast" and "hit" are parameters of PlayEffect: the effect, its attachment, delay and duration
 -- in seconds. Its target is added when it is played. The moment of a skill's hit is in cfg/fights.json.
--- "wields" attaches a copy of the caster's weapon to the effect; "ghosts" adds afterimages until the end of the movement.
+-- "wields" attaches a copy of the caster's weapon to the effect; "ghosts" adds afterimages until the end of the cast.
 
 --- Values of "mountType": the effect stays where it began, follows a bone, follows the entity's position and rotation, or plays at the
 --- position that the skill is aimed at.
 local ground, bone, agent, world = 0, 1, 3, 4
 
---- An offset in front of the caster's hands, in metres in his local space.
+--- A position in front of the caster's hands, relative to the caster, in metres.
 local hands = { 0.2, 1.25, 0.5 }
 
 return {
@@ -88,7 +88,7 @@ return {
       cast = { effect = "heron", path = "skills/heron", mountType = agent, duration = 1.2, ghosts = true },
     },
 
-    -- From here on, the skills of creatures. Their effects start at the hit, those of projectiles earlier.
+    -- From here on, the skills of creatures. Their effects are delayed until about the hit; those that fly to the target start earlier.
     claw = { cast = { effect = "slash", path = "foes/slash", mountType = ground, position = { 0, 0.8, 0.9 }, delay = 0.36, duration = 0.6 } },
     pounce = { cast = { effect = "shock", path = "foes/shock", mountType = world, delay = 0.5, duration = 1.4 } },
     clod = { cast = { effect = "clod", path = "foes/clod", mountType = ground, position = { 0.3, 1.8, 0.4 }, delay = 0.35, duration = 2 } },

@@ -22,8 +22,8 @@ end
 
 local runLines
 
--- Only runs if the client has aborted a line for taking too long, and with it the function that ran the line. Answers with an error, and
--- runs the remaining lines.
+-- Runs in the next frame if the client has aborted a line for taking too long, and with it runLines. Answers with an error, and runs the
+-- remaining lines.
 local function reportAbort()
   OnFrame:Remove(reportAbort)
   answer "! The line doesn't come to its end, and was stopped."

@@ -27,7 +27,7 @@ function keys.wasKeyPressed(key)
   return Keyboard.WasPressed(Key[key]) and isOurs(key)
 end
 
---- Returns 1 if the first of two keys was pressed in this frame, -1 if the second was, or nil.
+--- Returns 1 if the first key was pressed in this frame, -1 if the second was, or nil; takes the names of the keys.
 function keys.step(on, back)
   return keys.wasKeyPressed(on) and 1 or keys.wasKeyPressed(back) and -1 or nil
 end

@@ -8,7 +8,7 @@ local settings = {
   showCollider = false,
 }
 
---- The settings that players can change: preference key, type and default of each, and an optional function that applies a value at once.
+--- The stored settings: preference key, type and default of each, and an optional function that applies a value at once.
 local chosen = {
   -- The render quality: 2 is the highest level, 5 the lowest.
   quality = {

@@ -5,7 +5,7 @@ local messages = require "core.messages"
 local game = KX.AppFacade.gameManager
 
 local account = {
-  --- The game servers in the order of the publisher's directory, with name, ip and port.
+  --- The game servers, sorted by their id in the publisher's directory, with name, ip and port.
   servers = {},
 
   --- Raised when the list of servers is loaded.
@@ -38,7 +38,7 @@ function account.cancelLogin()
 end
 
 --- Requests the list of servers and the notices, which the publisher sends after a login: logs in as the last player, or as a guest if
---- there was none.
+--- that fails.
 function account.requestServers()
   game:OnLoginByPlatform "Auto"
 end

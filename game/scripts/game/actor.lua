@@ -157,7 +157,7 @@ function Actor:initWingAnimator(animator)
   animator:SetBool("isFly", self.entity.isFly)
 end
 
---- Turns received shadows on again, which each model change turns off. Without them, entities in a wood would look lit.
+--- Turns received shadows on again, which each model change turns off. Without them, entities under trees would look sunlit.
 function Actor:onModelChangeLoaded()
   self.entity:ReceiveShadow(true)
 end

@@ -15,8 +15,8 @@ end
 local own, bright, dim = lantern(431), lantern(432), lantern(433)
 local none = { modelId = 0 }
 
--- The maximum of other players' lanterns that light their surroundings: the number of lights per frame is limited, and the valley has its
--- own.
+-- The maximum number of other players' lanterns that light their surroundings: the number of lights per frame is limited, and the valley
+-- has its own.
 local maxBright = 6
 
 local belt_lanterns = {}

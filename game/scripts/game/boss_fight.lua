@@ -1,4 +1,4 @@
--- The boss fight of the vaults. A grate closes the hall behind the player until the boss or the player is defeated.
+-- The boss fight of the vaults. A grate closes the hall behind the player until the boss is defeated or the defeated player respawns.
 
 local actor = require "game.actor"
 local fight = require "game.fight"
@@ -28,7 +28,7 @@ local hall, grate
 -- The player's respawn point: his last position at the safe distance from the hall.
 local refuge
 
--- Whether the player has seen the boss since entering the vaults, is fighting it, and has defeated it in this night.
+-- Since the player entered the vaults: whether he has seen the boss, is fighting it, and has defeated it.
 local hasSeenIntro, isFighting, isBeaten
 
 local function place(x, y, z)

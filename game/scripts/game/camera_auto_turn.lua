@@ -3,7 +3,7 @@
 -- The physics layer of walls.
 local walls = 29
 
--- The distance from the hero, in metres, up to which a wall counts that is in front of or behind him as the camera sees him.
+-- The maximum distance from the hero to each of the two walls, one in the camera's direction and one in the opposite direction, in metres.
 local wallDistance = 3.5
 
 -- Seconds of sideways movement before the camera turns.
@@ -28,7 +28,7 @@ local maxTurnSpeed = 170
 -- The acceleration of the turn, in degrees per second².
 local turnAcceleration = 500
 
--- The camera's pitch, in degrees, from which on there is no turn: seen from above, walls hide nothing.
+-- The camera's pitch, in degrees, from which on no turn begins: seen from above, walls hide nothing.
 local maxPitch = 35
 
 -- The speed below which the hero counts as stuck, in m/s.

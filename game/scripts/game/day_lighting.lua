@@ -21,7 +21,7 @@ local areaLayer = 1
 -- Seconds of the transition from the clouds of one hour to those of another.
 local cloudFadeSeconds = 40
 
---- The clouds by the index of their strip in the cloud texture, from the bottom. The lowest strip is empty.
+--- The index of each cloud layer's strip in the cloud texture, from the bottom. The lowest strip is empty.
 local cloudStrips = { none = 0, veils = 1, plumes = 2, flock = 3, bands = 4, stars = 5, tatters = 6, haze = 7 }
 
 local day_lighting = {}
@@ -118,7 +118,7 @@ function day_lighting.show(seconds)
   nextUpdate = Time.RealTime + seconds
 end
 
---- Updates the lighting of the valley every second, unless neither the time nor the area has changed.
+--- Updates the lighting of the valley every second if the time, the area or the skybox has changed.
 local function update()
   if scenes.surroundings[scenes.name] ~= "valley" or not scenes.isReady or Time.RealTime < nextUpdate then return end
   local time = day_lighting.hour()

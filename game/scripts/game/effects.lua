@@ -41,8 +41,8 @@ local function addAfterimages(body)
   body.ghosts = ghosts
 end
 
---- Plays an effect of cfg/looks.lua on an entity, with an optional target and position. The duration, in seconds, applies only if the
---- effect has none of its own.
+--- Plays an effect of cfg/looks.lua on an entity, with an optional target and position. A given duration, in seconds, replaces the effect's
+--- own.
 function effects.show(look, body, target, place, duration)
   if not look or not body.entity then return end
   look.__index = look

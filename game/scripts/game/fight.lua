@@ -17,10 +17,10 @@ local session = require "game.session"
 -- The duration of the hit stop, in seconds: the animations of attacker and target pause at a hit.
 local hitStop = 0.07
 
--- The initial speed of the knockback from the final hit, in m/s.
+-- The initial horizontal speed of the knockback from the final hit, in m/s.
 local knockbackSpeed = 9
 
--- Seconds without a hit, given or taken, after which an entity leaves combat.
+-- Seconds after its last cast or the last hit that it took until an entity leaves combat.
 local combatTimeout = 8
 
 -- Seconds after a defeat before the player can give up: a key press meant for something else must not do that.
@@ -30,7 +30,7 @@ local giveUpDelay = 2
 local healColor = Color(0.66, 0.89, 0.42)
 
 local fight = {
-  --- Raised when an entity takes damage, or is healed by a negative amount; with its table, the amount, and the attacker's table or nil.
+  --- Raised when an entity takes damage or, with a negative amount, is healed; with its table, the amount, and the attacker's table or nil.
   damaged = Event(),
 
   --- Raised before an entity uses a skill; with its table.
@@ -39,7 +39,7 @@ local fight = {
   --- Raised when the hero uses a skill, so that its cooldown begins; with the skill and the position that it is aimed at.
   heroCastStarted = Event(),
 
-  --- The hero's target or nil, set by game/target.lua. If it is out of a skill's range, the player is told so, and no charge is used.
+  --- The hero's target or nil, set by game/target.lua.
   target = nil,
 
   --- Returns the position of the nearest member of a swarm, or nil; takes the range, and the centre if that isn't the hero's position. Set
@@ -155,8 +155,8 @@ local function aim(skill, target)
   return place
 end
 
---- Whether the hero's target is out of a skill's range, and nothing else is within it. If so, turns the hero towards his target, and tells
---- the player.
+--- Whether the hero has a target, but nothing is within a skill's range. If so, turns the hero towards his target, and tells the player.
+--- Always false for skills that heal or move the hero.
 local function isTooFar(skill, target)
   local foe = fight.target
   if target or skill.damage < 0 or skill.movesUser or not foe or foe.isDown or fight.findSwarmMember and fight.findSwarmMember(skill.range) then return false end
@@ -212,7 +212,8 @@ local function flash(body, amount)
   end
 end
 
---- Starts combat for the target of a hit, and plays its hit reaction and the hit stop. The attacker may be nil.
+--- Starts combat for the target of a hit, and plays its hit reaction unless it is casting. The hit stop also pauses the attacker, who may
+--- be nil.
 local function playHitReaction(body, by)
   enterCombat(body)
   if not castingUntil[body] then body.entity:SetAnimatorTrigger("hit", true) end

@@ -13,7 +13,7 @@ local vaults = require "game.vaults"
 -- The moth's distance ahead of the hero along the path, and its height above the ground, in metres.
 local leadDistance, height = 9, 2
 
--- Where the path turns away from the camera by more than this angle, in degrees, the moth waits within this distance of the bend, in
+-- Where the path leaves the camera's direction by more than this angle, in degrees, the moth waits within this distance of the bend, in
 -- metres: farther on, it would be out of view.
 local maxViewAngle, bendDistance = 40, 1
 
