@@ -38,7 +38,8 @@ local hero = {
   swimmingChanged = Event(),
 }
 
--- The smallest reported change of the heading, in degrees, and of the height, in metres.
+-- While the hero stands, a turn is only reported if it exceeds the first value, in degrees, and a change of his height from the second one
+-- on, in metres.
 local minTurn, minRise = 5, 0.05
 
 -- The last reported position, heading, time, speed and gait. Without a position, nothing is reported: the server hasn't placed the hero
@@ -180,7 +181,7 @@ function hero.start()
   session.entered:Add(function(world)
     setId(world.self.id)
     hero.teleport(world.self.place)
-    -- Causes a new report: the new connection knows neither the ground's height there nor the hero's gait.
+    -- Causes a new report: the new connection knows neither the hero's gait nor the height of the ground below him.
     gait = nil
   end)
   -- The server has rejected a position: go back to the last valid one. After a defeat, this only answers a report that was already on its

@@ -13,7 +13,7 @@ local interactions = {
   --- The prompt of the current interaction; nil if there is none, or if it needs no prompt.
   text = nil,
 
-  --- Whether the interaction is possible. If not, the prompt says why.
+  --- Whether the interaction of the prompt is possible. If not, the prompt says why.
   isPossible = false,
 }
 
@@ -28,9 +28,9 @@ local nextCheck = 0
 
 local action
 
---- Adds a function that looks for an interaction at a position and returns a prompt and an action. Without the prompt, the action is
---- available but not shown; without the action, the prompt says why it isn't possible, and a hidden action of another function may still
---- apply.
+--- Adds a function that returns a prompt and an action for the hero's position. An action without a prompt is available but not shown. A
+--- prompt without an action says why the interaction isn't possible; of the functions after it, only an action without a prompt applies.
+--- @param isForDefeated whether the function is called while the hero is defeated, not otherwise
 function interactions.add(find, isForDefeated)
   table.insert(isForDefeated and defeatedSources or sources, find)
 end

@@ -9,7 +9,8 @@ local active, started = {}, {}
 local interpolation = {}
 
 --- Moves an entity to a place, such as { x = 152, y = 2, z = 118, yaw = 90 }, within some seconds.
---- @param maxProgress how far the movement goes on without an update: 1 ends at the place, 2 extrapolates by the same distance beyond it
+--- @param maxProgress how far the movement goes on without an update: 1, the default, ends at the place, 2 extrapolates by the same distance
+--- beyond it
 function interpolation.start(body, place, seconds, maxProgress)
   local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
   started[body] = {

@@ -112,7 +112,7 @@ local function ring()
   end
 end
 
---- Plays light and sound of a lantern that any player has lit, and the bell if it opens the watchtower.
+--- Called when any player has lit a lantern, with the number that now burn: plays its light and sound, and the bell if the watchtower opens.
 local function onLit(id, count)
   if not posts[id] or not hero.body then return end
   local lamp = lanterns.lamp(id)

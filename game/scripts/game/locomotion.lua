@@ -4,7 +4,7 @@ local pb = require "pb"
 local actor = require "game.actor"
 local interpolation = require "game.interpolation"
 
--- Seconds after landing before the wings are taken off.
+-- Seconds from the end of a flight until the wings are taken off.
 local wingsOffDelay = 1.5
 
 local flightSound = "event:/Fx/Character/Wings"

@@ -1,5 +1,5 @@
 -- Dropped items: the loot of creatures and what players have laid down. They stay on the ground until a player who may take them comes
--- near.
+-- near, or until the server removes them.
 
 local actor = require "game.actor"
 local fight = require "game.fight"
@@ -71,8 +71,8 @@ end
 
 local onTake
 
---- Asks the server for a dropped item if it has landed and the hero is near, unless he has just laid it down. An item that is already his
---- flies to him at once.
+--- Asks the server for a dropped item if it has landed and the hero is near, unless he is defeated or has just laid it down. An item of
+--- loot.give flies to him as soon as it has landed.
 local function tryPickUp(id)
   local thing = drops[id]
   if thing and thing.rests and thing.isOwn then return onTake { drop = id, character = hero.body.id } end

@@ -50,7 +50,7 @@ local home, isUrgent = "login", false
 local body, eye, touch, pointer
 local view, pressed = fullView, nil
 
---- Opens the editor, and afterwards another scene, by default the current one.
+--- Opens the editor. When it closes, another scene opens, by default the current one.
 function mirror.open(next)
   home, isUrgent = next or scenes.name, false
   if scenes.name == "world" then session.leaveWorld() end

@@ -18,7 +18,7 @@ local walkPace = 0.3
 -- The hero's turning speed on the ground, in degrees per second.
 local turnSpeed = 700
 
--- In flight: the maximum turn by keys, and its change per second, as fractions of the client's turning speed.
+-- In flight: the maximum turn by the stick, and its change per second, as fractions of the client's turning speed.
 local maxFlightTurn, flightTurnRate = 0.3, 1
 
 local movement_input = {
@@ -39,8 +39,8 @@ local steeredAt = 0
 -- sideways keeps his direction.
 local pointed, course
 
--- Within the first angle of straight ahead, in degrees, the hero always follows the camera. A change of the stick's angle by more than the
--- second one counts as new input.
+-- Only if the stick points further from straight ahead than the first angle, in degrees, does the hero begin to keep his heading while the
+-- camera turns by itself. A change of the stick's angle by at least the second one counts as new input.
 local frontAngle, newInputAngle = 50, 30
 
 -- Whether the hero flies, whether the key with which he ran is still held (it is ignored until released), and the current turn to the side

@@ -8,14 +8,14 @@ local queue = {
   --- Raised when the queue moves; with the player's position in it and the estimated waiting time in seconds.
   moved = Event(),
 
-  --- The player's last known position in the queue; nil when not in one.
+  --- The player's last known position in the queue; nil before the first report and outside of a queue.
   position = nil,
 
   --- The last estimate of the waiting time, in seconds.
   seconds = nil,
 }
 
--- Called when the wait is over, also without a free place; nil when not in a queue.
+-- Called when the queue ends, even if no place on the server is free; nil when not in a queue.
 local onFinished
 
 function queue.join(server, action)

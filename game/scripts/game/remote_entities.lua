@@ -14,7 +14,7 @@ local interpolationTime = 0.25
 -- Entities that are further than this from their new position teleport there, in metres.
 local teleportDistance = 8
 
--- An entity falls if it sinks by the first value between two updates and is still this high above the ground, in metres.
+-- A player on foot falls if he sinks by more than the first value between two updates and is still this high above the ground, in metres.
 local minFallDrop, minFallHeight = 0.5, 1
 
 local remote_entities = {}

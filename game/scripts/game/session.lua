@@ -71,7 +71,7 @@ function session.leaveWorld()
   server.send "LeaveWorld"
 end
 
---- Enters a new private instance of the vaults at a position. "refuge" is the respawn point. With "keeper", the boss spawns there.
+--- Enters a new private instance of the vaults at a position. "refuge" is the respawn point, and "keeper" the boss's position; nil for no boss.
 function session.enterVaults(place, refuge, keeper)
   isInWorld = true
   server.send("EnterVaults", { place = place, keeper = keeper, refuge = refuge })

@@ -11,7 +11,7 @@ local file = "MakeWish/MakeWishPic.png"
 local sign = {}
 local board
 
---- Shows the last painting, if there is one.
+--- Shows the last painting on the paper by the lantern, if there is one.
 function sign.show()
   if not board or not KX.Utility.PUtil.CheckFileExit(file) then return end
   local painting = board:Find "Sign"

@@ -15,7 +15,8 @@ local create, hit, die, remove, leave = 35, 37, 38, 39, 9527
 -- Types of messages from the simulation: a member has spawned, or begins to bite.
 local created, attacks = 36, 42
 
--- Parameters of the simulation: distances in tenths of metres, times in tenths of seconds, speeds in m/s.
+-- Parameters of the simulation: distances, times and "wmoveSpeed" in tenths of metres, seconds and m/s, other speeds in m/s, and angles in
+-- degrees. "speed" is that of the animations, in frames per second.
 local behavior = {
   warngDis = 30, fightDisMin = 21, fightDisMax = 27, nokSpeed = 2, forwardSpeed = 5, speed = 20,
   backTimeMin = 6, backTimeMax = 14, backSpeedMin = 2, backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20,
@@ -37,7 +38,7 @@ local soundInterval, lastSound = 0.09, 0
 -- The swarms by id, and their members by their ids in the simulation.
 local swarms, members = {}, {}
 
--- The hero's last damaging skill, with its position and the time of its hit; nil before the first one.
+-- The hero's last damaging skill in this scene, with the position that it is aimed at and the time of its hit; nil before the first one.
 local pendingHit
 
 -- When each current bite deals damage, by the id of the biting member.
@@ -121,7 +122,8 @@ function fight.findSwarmMember(reach, place)
   return id and members[id].object.Transform.Position
 end
 
---- Returns the numbers of the members that a skill hits, by swarm. Members just outside the cone of a skill only play a hit reaction.
+--- Returns the numbers of the members that a skill hits, by swarm. If the skill has a cone, the other members near the hero, also behind him,
+--- only play a hit reaction.
 local function choose(skill, place)
   local at, yaw = hero.place(), place.yaw
   local aimed = Vector3(place.x, place.y, place.z)

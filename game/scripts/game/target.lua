@@ -30,7 +30,7 @@ local function distance(body)
   return Vector3.Distance(hero.place(), body.entity:GetClientPos())
 end
 
---- Targets the next farther creature than the current target, and after the farthest one the nearest.
+--- Selects the creature that is next in distance after the current target; after the farthest one, or without a target, the nearest.
 function target.next()
   local foes = {}
   for _, body in pairs(actor.all) do

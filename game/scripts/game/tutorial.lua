@@ -9,7 +9,7 @@ local hud = require "ui.hud"
 local panels = require "ui.panels"
 local settings = require "core.settings"
 
---- Seconds without hints after a hit, and after finding an item.
+--- Seconds without hints, except urgent ones, after a hit, and after a change of the inventory.
 local calmSeconds, rewardSeconds = 5, 2.5
 
 -- Seconds between two checks for a hint that is due.
@@ -17,7 +17,7 @@ local interval = 0.25
 
 local corner = "World/corner_panel/Buttons/"
 
--- Whether the hero has been hit since he last used a skill himself.
+-- Whether the hero has been hit since he last used a skill that doesn't heal.
 local isStruck = false
 
 --- The hints: when each is due, the path of the interface element that it points at, and the key with the same effect.
@@ -42,7 +42,7 @@ local hints = {
 
 local tutorial = {}
 
--- The time until which no hint is shown.
+-- The time until which only urgent hints are shown.
 local pausedUntil = 0
 
 local function learn(name)

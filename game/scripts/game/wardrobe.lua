@@ -14,7 +14,7 @@ local function carried(back)
   return { attachHp = "HP_right_hand", hangHp = back, attachMountHp = "HP_right_hand", hangMountHp = "HP_hang_saddle" }
 end
 
--- The attachment points of a weapon for clothes with and without a cloak. Only the first clothes have one.
+-- The attachment points of a weapon for clothes with and without a cloak. Only the first clothes have a cloak.
 local overCloak, overShirt = carried "HP_hang_back", carried "HP_hang_shirt"
 
 local eyes = { "#4A3526", "#3F6E8C", "#5C7F46", "#8A8F94", "#A8702E" }
@@ -93,7 +93,7 @@ function wardrobe.choice(wears, slot)
   return read(wears)[slot.name] - slot.first + 1
 end
 
---- Returns a copy of a stored list with another option for a slot: so many steps further, or back if negative.
+--- Returns a copy of a stored list with another option for a slot: so many steps further, or back if negative. The first follows the last.
 function wardrobe.step(wears, slot, step)
   local options = read(wears)
   options[slot.name] = slot.first + (options[slot.name] - slot.first + step) % slot.count
@@ -143,7 +143,7 @@ function wardrobe.own()
   return write(read(wears))
 end
 
---- Whether the player has ever used the character editor.
+--- Whether the player has ever saved an appearance.
 function wardrobe.isChosen()
   return prefs.GetString(key, "") ~= ""
 end

@@ -11,7 +11,7 @@ local scenes = require "scene.scenes"
 -- The preference that stores the driver version for which all shaders have been warmed up. The driver caches them itself.
 local prefs, key = KX.Utility.PrefsUtil, "VELMORA_DRIVER"
 
--- The duration of the dummies' effects, in seconds: longer than any loading screen.
+-- The duration of the dummies' effects, in seconds: they shall outlast the loading screen.
 local longSeconds = 60
 
 local Extra = actor.kind()
@@ -21,7 +21,7 @@ Extra.dissolveDuration = longSeconds
 local defeated, slowed, idle = { id = -11, name = "Shade" }, { id = -12, name = "Shade" }, { id = -13 }
 local dummies = { defeated, slowed, idle }
 
--- The smith's preview of blades, which uses shaders of its own; nil after the warm-up.
+-- The smith's preview of blades, which uses shaders of its own; nil except during the warm-up for a new driver.
 local forge
 
 -- The entities whose models are loaded, as keys.

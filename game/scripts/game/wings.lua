@@ -7,7 +7,7 @@ local movement_input = require "game.movement_input"
 -- The minimum height above the ground at which the wings open, in metres.
 local minHeight = 0.5
 
--- The height above the ground at which the hero lands, in metres.
+-- The height above the ground at which the flight ends, in metres.
 local landingHeight = 0.8
 
 -- The speed of the lift at the start of the flight, in m/s.

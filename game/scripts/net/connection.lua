@@ -20,7 +20,7 @@ local connection = {
   key = nil,
 }
 
--- The object with the callbacks opened and lost; nil without a connection.
+-- The table with the callbacks "opened" and "lost"; nil without a connection.
 local owner
 
 -- Why the connection has ended; nil while it hasn't. The connection is closed in the next frame, after the server's last messages have been
