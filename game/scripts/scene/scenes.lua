@@ -17,13 +17,13 @@ local scenes = {
     world = "valley",
   },
 
-  --- The client's view of the current scene; nil while there is none.
+  --- The client's object of the current scene; nil while there is none.
   current = nil,
 
   --- The name of the scene that was opened last.
   name = nil,
 
-  --- Whether the scene and its surrounding land are loaded.
+  --- Whether the scene and its surrounding land are loaded, and the camera is warmed up.
   isReady = false,
 
   --- Raised before a scene is replaced by another one; with the name of the new one.
@@ -36,7 +36,7 @@ local scenes = {
   --- cause a delay when first seen.
   covered = Event(),
 
-  --- Returns whether the models of all entities are loaded. Until then, the scene stays covered. Set by game/warm_up.lua.
+  --- Returns whether the models of all entities are loaded, or take too long. Until then, the scene stays covered. Set by game/warm_up.lua.
   areModelsLoaded = function() return true end,
 
   --- Raised when a scene and its surrounding land are ready; with the scene's name.

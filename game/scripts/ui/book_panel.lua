@@ -38,7 +38,7 @@ local function equip(slot, number)
   ThemeSounds.Play(SoundRole.Taken)
 end
 
---- Shows the equipped skills in the quick slots, and greys out the others.
+--- Shows the equipped skills in the quick slots, and greys out all others in the arc.
 local function showEquipped()
   local isEquipped = {}
   for i, slot in ipairs(slots) do

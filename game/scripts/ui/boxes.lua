@@ -16,7 +16,7 @@ function boxes.ask(title, text, first, onFirst, second, onSecond)
   manager:ShowMessageBox(title, text, first, closing(onFirst), second, closing(onSecond), closing(onFirst))
 end
 
---- Whether a message box is open.
+--- Whether a message box is open, or was closed in this frame.
 function boxes.isAnyOpen()
   return KX.Manager.MessageBox.IsAnyOpen
 end

@@ -15,8 +15,8 @@ local screen = { onEscape = hud.onEscape }
 local view
 local hint, ends
 
---- Shows a hint at an element of the interface, such as "World/corner_panel/Buttons/Bag". The action in cfg/key_bindings.lua with the same
---- effect closes it; the number selects one of several keys.
+--- Shows a hint at an element of the interface, such as "World/corner_panel/Buttons/Bag". "key" is the action in cfg/key_bindings.lua with
+--- the same effect, which closes the hint, and "number" selects one of its keys.
 function screen.point(path, text, key, number)
   if not EventSystem.Current.IsByTouch then text = keys.name(key, number) .. "   " .. text end
   hint = { path = path, text = text, key = key, number = number }

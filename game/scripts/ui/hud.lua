@@ -1,4 +1,4 @@
--- The heads-up display (HUD). It consists of several panels, so that a cutscene or the character editor can keep some of them.
+-- The heads-up display (HUD), which consists of several panels.
 
 local panels = require "ui.panels"
 
@@ -40,7 +40,7 @@ function hud.show()
   hud.open()
 end
 
---- Shows a notification for some seconds, or until the next one; nil hides it.
+--- Shows a notification for some seconds; without "seconds", until the next one. A nil text hides it.
 function hud.notify(text, seconds)
   hud.notification, hud.notificationEnds = text, seconds and Time.RealTime + seconds
   hud.notified:Run(text)

@@ -22,7 +22,7 @@ local function updatePrompt()
   parts.write(view, "Offer/Text", hasKey and keys.name "hand" .. "   " .. offered or offered)
 end
 
---- Has the prompt rewritten in the next frame: it has no key during touch input.
+--- Causes the interaction prompt to be rewritten in the next frame: it shows no key during touch input.
 local function onTouch()
   offered = false
 end

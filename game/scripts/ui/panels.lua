@@ -65,7 +65,7 @@ function panels.isOnTop(view)
   return manager:GetNormalListLast() == view
 end
 
---- Opens a panel if none is open, or sends Escape to it if it is on top.
+--- Opens a panel if none is open, or sends Escape to it if it is on top. Does nothing while another one is on top.
 function panels.toggle(name)
   local top = manager:GetNormalListLast()
   if not top then panels.open(name)

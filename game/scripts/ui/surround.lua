@@ -12,7 +12,7 @@ end
 --- relative to the lower left corner of the screen.
 return function(view, hole)
   local all = view.Transform.Rect
-  -- The size of the interface's pixels, for rounding to pixels of the screen: an edge between two of these would leave a bright line.
+  -- Screen pixels per pixel of the interface, for rounding to whole screen pixels: an edge between two of them would leave a bright line.
   local scale = GameObject.Find("UICanvas"):GetComponent(Canvas).ScaleFactor
   local function snap(length) return math.floor(length * scale + 0.5) / scale end
   local left, bottom, width, height = snap(hole.X - all.X), snap(hole.Y - all.Y), snap(hole.Width), snap(hole.Height)
