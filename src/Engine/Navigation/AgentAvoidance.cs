@@ -6,7 +6,7 @@ internal static class AgentAvoidance
     /// <summary>Maximum number of paths searched again per frame after a change of the mesh. Other agents keep their old path meanwhile.</summary>
     private const int MaxSearches = 8;
 
-    /// <summary>The time horizon of collision avoidance, in seconds.</summary>
+    /// <summary>How far ahead avoidance looks for collisions, in seconds.</summary>
     private const float TimeHorizon = 1.5f;
 
     /// <summary>The angles to the desired direction, in degrees, that avoidance tries; each at full and at half speed.</summary>

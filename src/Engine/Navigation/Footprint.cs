@@ -10,7 +10,7 @@ internal sealed class Footprint
     private readonly Vector2 center;
 
     /// <param name="corners">The vertices of the obstacle, in any order.</param>
-    /// <param name="room">The distance by which the outline is larger than the obstacle, since agents' centres keep it.</param>
+    /// <param name="room">The distance that agents' centres keep from the obstacle. The outline is larger by it.</param>
     public Footprint(ReadOnlySpan<Vector3> corners, float room, NavigationSettings settings)
     {
         bottom = float.MaxValue;

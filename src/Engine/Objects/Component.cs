@@ -10,7 +10,7 @@ public abstract class Component : EngineObject
     /// <summary>The object that the component belongs to; null if it was created with <c>new</c>.</summary>
     [Exposed] public GameObject GameObject { get; private set; } = null!;
 
-    /// <summary>The name of the component's object, which setting it renames.</summary>
+    /// <summary>The name of the component's object. Setting it renames the object.</summary>
     public override string Name
     {
         get => GameObject is null ? base.Name : GameObject.Name;

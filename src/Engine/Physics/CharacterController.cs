@@ -6,7 +6,7 @@ public sealed class CharacterController : Collider
     /// <summary>The gap kept to all colliders, so that the next move starts without an overlap.</summary>
     private const float Skin = 0.01f;
 
-    /// <summary>The minimum distance that a climbed step leads onto the stair: nearer to its edge, the round end would slip off.</summary>
+    /// <summary>The minimum distance that a step up moves the capsule onto the stair: nearer to the edge, its round end would slip off.</summary>
     private const float MinStepDistance = 0.16f;
 
     /// <summary>Maximum number of slides per move: enough for a corner of two walls and the floor.</summary>

@@ -7,7 +7,7 @@ internal readonly struct Placement(Vector3 position, Quaternion rotation, float 
     public readonly Quaternion Rotation = rotation;
     public readonly float Scale = scale;
 
-    // Both directions are cached as matrices: every ray near a mesh is transformed to its local space and back.
+    // The rotation and its inverse, cached as matrices: every ray near a mesh is transformed to its local space and back.
     private readonly Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(rotation);
     private readonly Matrix4x4 turnBack = Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
 

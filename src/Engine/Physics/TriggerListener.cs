@@ -5,10 +5,10 @@ public abstract class TriggerListener : Behaviour
 {
     protected internal virtual void OnTriggerEnter(Collider other) { }
 
-    /// <summary>Called in every further fixed step while the two overlap.</summary>
+    /// <summary>Called in every further fixed step while the overlap lasts.</summary>
     protected internal virtual void OnTriggerStay(Collider other) { }
 
-    /// <summary>Called when the two no longer overlap, but not when the other collider was disabled or destroyed.</summary>
+    /// <summary>Called when the overlap has ended, but not when the other collider was disabled or destroyed.</summary>
     protected internal virtual void OnTriggerExit(Collider other) { }
 
     protected internal override void OnEnable() => TriggerSensors.Add(this);

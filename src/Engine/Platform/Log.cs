@@ -10,7 +10,7 @@ public static class Log
     private static readonly LogDeduplication repeated = new();
     private static StreamWriter? file;
 
-    /// <summary>Raised for every line, also repeated ones that the log file leaves out, on the thread that wrote it.</summary>
+    /// <summary>Raised for every line on the thread that wrote it, also for repetitions that the console and the log file leave out.</summary>
     public static event Action<LogEntry>? Written;
 
     /// <summary>Raised on the main thread, for lines that the main thread writes.</summary>

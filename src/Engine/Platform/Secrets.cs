@@ -8,7 +8,7 @@ public static partial class Secrets
 {
     private const string Stars = "***";
 
-    /// <summary>Returns asterisks for any secret, and an empty text if there is none.</summary>
+    /// <summary>Returns three asterisks for a secret of any length, and an empty text if there is none.</summary>
     public static string Mask(string? secret) => string.IsNullOrEmpty(secret) ? "" : Stars;
 
     /// <summary>Returns an address with its query string masked, since that may contain credentials.</summary>

@@ -44,7 +44,8 @@ public sealed class WebCall : Operation, IDisposable
     /// <summary>The seconds without progress after which the request fails; 0 disables the timeout.</summary>
     public double Timeout { get; set; } = 60;
 
-    /// <summary>The maximum length of the response in bytes. The request fails if it is exceeded. In memory, the limit is at most 64 MiB.</summary>
+    /// <summary>The maximum length of the response in bytes. The request fails if it is exceeded. A web response that isn't saved to a file
+    /// may have at most 64 MiB.</summary>
     public long MaxBytes { get; set; } = long.MaxValue;
 
     /// <summary>Whether the system's proxy is used.</summary>
