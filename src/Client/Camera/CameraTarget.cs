@@ -21,7 +21,7 @@ public sealed class CameraTarget : ICameraStep
 
     internal void Freeze() => isFrozen = true;
 
-    /// <summary>Ends a freeze, and follows the same target as before. Without a freeze, returns to the hero.</summary>
+    /// <summary>Follows the target again that the camera had before a freeze. If it isn't frozen, returns to the hero.</summary>
     internal void Unfreeze()
     {
         if (!isFrozen) other = null;
@@ -36,6 +36,6 @@ public sealed class CameraTarget : ICameraStep
 
     public void Return() => (other, isFrozen) = (null, false);
 
-    /// <summary>Skips the later steps while the camera is frozen: they need a target.</summary>
+    /// <summary>Returns true while the camera is frozen: the later steps need a target.</summary>
     public bool Take(ref CameraShot shot, in CameraFrame frame) => frame.IsFrozen;
 }

@@ -50,7 +50,7 @@ public class CameraView : View
     /// <summary>The hero that the camera follows; null until there is one.</summary>
     public IHero? Hero { get; set; }
 
-    /// <summary>Raised when the view changes abruptly, so that interface elements at world positions are placed again.</summary>
+    /// <summary>Raised when the view changes noticeably, such as by a zoom or a teleport. Without subscribers: name plates are updated each frame.</summary>
     internal event Action? Jumped;
 
     public event Action? OnEnterCloseShot { add => NearMode.OnEnterCloseShot += value; remove => NearMode.OnEnterCloseShot -= value; }
@@ -113,7 +113,8 @@ public class CameraView : View
     }
 
     /// <summary>
-    /// Ends slow motion, since its time is no longer counted, and sets the cutscene state, since the camera no longer follows the hero.
+    /// Ends slow motion, since its time is no longer counted, and sets <see cref="HeroTransforms.IsInCutscene"/>, since the camera no longer follows
+    /// the hero.
     /// </summary>
     protected override void OnDisable()
     {
@@ -210,7 +211,7 @@ public class CameraView : View
     /// <summary>Returns the goal of the camera: pitch, yaw and roll in degrees, and the distance.</summary>
     public Vector4 GetCameraTargetPosition() => new(Mathx.ToEuler(Aim.targetRotation), Aim.targetDistance);
 
-    /// <summary>Whether the camera is still turning: its rotation differs from its goal by more than 4 degrees.</summary>
+    /// <summary>Whether the camera's rotation differs by more than 4 degrees from its goal, such as while it is turning.</summary>
     public bool IsCameraDragging() => Mathx.Angle(Transform.Rotation, Aim.targetRotation) > 4;
 
     /// <summary>Moves the camera smoothly to these angles, in degrees, and this distance.</summary>
@@ -246,7 +247,7 @@ public class CameraView : View
         else SetCameraPosition(angle, distance);
     }
 
-    /// <summary>Moves a frozen camera to the world position "pos" and the "angle" of a table.</summary>
+    /// <summary>Moves the camera to the world position "pos" and the "angle" of a table. It only stays there while it is frozen.</summary>
     internal void PlaceFrozen(LuaTable? table)
     {
         if (table is null) return;

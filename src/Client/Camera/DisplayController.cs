@@ -52,7 +52,7 @@ public class DisplayController : View
             figure.LocalRotation *= Mathx.AngleAxis(delta.X * rotateSensitivityH * -2, Vector3.UnitY);
     }
 
-    /// <summary>Changes the field of view. A step beyond its limits is ignored.</summary>
+    /// <summary>Widens the field of view for a positive value, and narrows it for a negative one. A step beyond its limits is ignored.</summary>
     [Exposed]
     public void ScaleCamera(float delta)
     {

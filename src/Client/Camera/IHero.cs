@@ -11,12 +11,12 @@ public interface IHero
     /// <summary>Whether scripts have disabled the automatic rotation of the camera.</summary>
     bool forbidCameraAutoRotate { get; }
 
-    /// <summary>Whether the player holds the stick.</summary>
+    /// <summary>Whether the player holds the movement stick.</summary>
     bool StickInputing();
 
     void LockMove(bool locked);
 
-    /// <summary>Forgets that the drag pad has turned the camera in flight. Called after a drag of the camera and after a flight.</summary>
+    /// <summary>Resets whether the drag pad has turned the camera in this flight. Called after a drag of the camera and after a flight.</summary>
     void ResetRotateStartCamera();
 
     /// <summary>Calls a function of the hero's Lua table; returns the default when there is none.</summary>

@@ -11,10 +11,7 @@ namespace KX.Manager;
 /// <summary>Creates the models of cutscene actors: copies of entities, and new ones.</summary>
 internal static class ActorFactory
 {
-    /// <summary>
-    /// Copies an entity at its position, with its current appearance. While its model is loading, that would be incomplete, so the copy loads
-    /// the model again.
-    /// </summary>
+    /// <summary>Copies an entity at its position, with its current appearance. If its model is still loading, the copy loads it again.</summary>
     public static ModelInfo Copy(Entity original, int id, Transform parent)
     {
         var model = original.modelView!;
@@ -48,7 +45,7 @@ internal static class ActorFactory
 
     /// <summary>Starts to load a model that a table describes like that of an entity, on a new object below the parent.</summary>
     /// <param name="ready">Called with the actor when its skeleton is loaded.</param>
-    /// <param name="isArmed">Whether its weapons and wings are loaded, too.</param>
+    /// <param name="isArmed">Whether its equipment is loaded, too.</param>
     public static ModelView Load(LuaTable proxy, int id, Transform parent, Action<ModelInfo>? ready = null, bool isArmed = false)
     {
         var holder = CreateHolder(id, parent);

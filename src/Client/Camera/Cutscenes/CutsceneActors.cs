@@ -31,10 +31,10 @@ internal sealed class CutsceneActors
     public ModelInfo? Find(int id) => models.GetValueOrDefault(id) is { } model && model.obj ? model : null;
 
     /// <summary>
-    /// Takes over a preloaded actor, and moves it to a position if one is given. An actor that this cutscene already has is returned unchanged.
+    /// Returns the preloaded actor with an id, or else the one that this cutscene has; null without either. The first call moves a preloaded actor
+    /// into the cutscene, and to a position if one is given.
     /// </summary>
     /// <param name="ahead">The preloaded actors; null if nothing was preloaded.</param>
-    /// <returns>Null when there is no actor of that id.</returns>
     public Transform? Adopt(int id, CutsceneActors? ahead, Vector3? place)
     {
         if ((ahead?.Find(id) ?? Find(id)) is not { } model) return null;

@@ -37,7 +37,7 @@ public partial class CutsceneManager
 
     /// <summary>
     /// Adds an actor whose model the table describes like that of an entity, or returns the one that already has the id; null without a cutscene.
-    /// Other methods find a new actor once its skeleton is loaded.
+    /// Methods that take an actor's id ignore a new one until its skeleton is loaded.
     /// </summary>
     [Exposed]
     public Transform? LoadAvatar(LuaTable proxy)
@@ -58,8 +58,7 @@ public partial class CutsceneManager
     }
 
     /// <summary>
-    /// Adds a copy of an entity at its position. Returns null without a cutscene or a model. If the entity's model is still loading, the copy
-    /// appears later.
+    /// Adds a copy of an entity at its position; null without a cutscene or a model. While the entity's model is loading, the copy is still empty.
     /// </summary>
     [Exposed]
     public Transform? CopyNpcModel(int id, Entity? npc)
@@ -71,7 +70,7 @@ public partial class CutsceneManager
     }
 
     /// <summary>Returns the cutscene to which an actor must be added; null when there is none, or when it has the actor already.</summary>
-    /// <param name="known">The actor that the cutscene already has, or has now taken over from those preloaded.</param>
+    /// <param name="known">The actor that the cutscene already has, or takes over from the preloaded ones; null if it must be added.</param>
     private CutsceneActors? FindCutscene(LuaTable proxy, out int id, out Transform? known)
     {
         id = proxy.Get("id", 0);
@@ -85,8 +84,8 @@ public partial class CutsceneManager
     // ---- Actions ---------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Turns an actor towards a position, and starts its running animation. Returns the actor's current position; 0 for an unknown actor. The
-    /// scripts move it by <see cref="MoveModelLoop"/>.
+    /// Turns an actor towards a position, and starts its running animation. Returns the actor's current position, from which the scripts move it by
+    /// <see cref="MoveModelLoop"/>; three zeros for an unknown actor.
     /// </summary>
     [Exposed]
     public float[] MoveModelStart(int id, float[] targetPos)

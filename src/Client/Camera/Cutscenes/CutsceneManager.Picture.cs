@@ -119,7 +119,7 @@ public partial class CutsceneManager
     [Exposed] public AnimationClip? GetModelMoveClip(string name) => GetClip(PATH_FORMAT_MODELMOVE_CLIP, name, nameof(GetModelMoveClip));
 
     /// <summary>Loads an animation clip of a character's skeleton; null when it is missing.</summary>
-    /// <param name="file">The name of its file without extension, if that differs from the clip's name.</param>
+    /// <param name="file">The name of its file without the skeleton's number and the extension, if that differs from the clip's name.</param>
     [Exposed]
     public AnimationClip? GetCharacterClip(int skeleton, string name, string? file) =>
         Load<AnimationClip>(string.Format(PATH_FORMAT_CHARACTERCLIP, skeleton, string.IsNullOrEmpty(file) ? name : file));

@@ -15,7 +15,7 @@ public partial class CutsceneManager
     private CutsceneActors? actors;
     private CutsceneCamera? camera;
 
-    /// <summary>The settings of the scene that has lent <see cref="skybox"/>, and gets it back: the cutscene may lead to another scene.</summary>
+    /// <summary>The settings of the scene to which <see cref="skybox"/> belongs: the cutscene may lead to another scene.</summary>
     private RenderSettings? skyOwner;
 
     /// <summary>What controls the camera in the next cutscene.</summary>
@@ -33,8 +33,8 @@ public partial class CutsceneManager
     // ---- Start and end ---------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Starts a cutscene, whose actors can then be added. If another one is active, its actors are destroyed, but its end still restores the
-    /// camera and the sky from before both.
+    /// Starts a cutscene, whose actors can then be added. If another one is active, its actors are destroyed, and the end of the new one restores
+    /// the camera and the sky from before both.
     /// </summary>
     [Exposed]
     public void StartCutscene(string? cutsceneName)

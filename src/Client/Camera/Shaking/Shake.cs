@@ -11,7 +11,7 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
 
     private bool isForbidden;
 
-    /// <summary>Added to the camera's position in the rig, also without a shake, for when a part of the screen is covered.</summary>
+    /// <summary>A constant shift of the camera in its rig, in addition to shakes, such as while a panel covers a part of the screen.</summary>
     public Vector3 Offset { get; set; }
 
     /// <summary>Whether shakes are disabled, because a cutscene controls the camera. Disabling them centres the camera in the rig.</summary>
@@ -50,7 +50,7 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
 
     private void Put(Vector3 place, Quaternion rotation) => (cameraTransform.LocalPosition, cameraTransform.LocalRotation) = (place, rotation);
 
-    /// <summary>Turns the sideways part of a shake with the hero. Half of its movement across the screen remains.</summary>
+    /// <summary>Turns the sideways part of a shake with the hero. At least half of its movement across the screen remains.</summary>
     /// <param name="turn">The hero's yaw relative to the rig, in degrees.</param>
     private static Vector3 TurnWithHero(Vector3 place, float turn)
     {

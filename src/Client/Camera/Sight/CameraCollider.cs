@@ -25,7 +25,7 @@ public sealed class CameraCollider : Behaviour
         view.StartHide(hide);
     }
 
-    /// <summary>Shows the object of the last call again, and keeps the new one for the next call, without hiding it.</summary>
+    /// <summary>Shows the object again that the previous call received, and remembers the new one for the next call. Hides nothing.</summary>
     public void RestoreRender(Transform? t)
     {
         if (curTransform) HideRender(curTransform, false);

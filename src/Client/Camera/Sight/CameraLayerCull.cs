@@ -9,10 +9,11 @@ public class CameraLayerCull : View
 {
     public const float DEFAULT_DISTANCE = 150;
 
-    /// <summary>The view distance for moving objects on the ground while the hero flies high, in metres. Nothing uses it yet.</summary>
+    /// <summary>The value of <see cref="groundDynamic"/> while the hero flies high, in metres.</summary>
     public const float DYNAMIC_HIGH_LAYER = 150;
     public const float DYNAMIC_LOW_LAYER = 75;
 
+    /// <summary>The view distance for moving objects on the ground, in metres. Nothing uses it yet.</summary>
     public float groundDynamic { get; private set; } = DYNAMIC_LOW_LAYER;
 
     public override string[] messages => ["FLY_ENTER_HIGH_LAYER", "FLY_LEAVE_HIGH_LAYER"];

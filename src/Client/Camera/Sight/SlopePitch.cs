@@ -9,7 +9,7 @@ namespace KX.Game;
 /// </summary>
 internal sealed class SlopePitch
 {
-    /// <summary>The greatest additional pitch, and the steps in which a free one is searched, in degrees.</summary>
+    /// <summary>The greatest additional pitch, and the steps in which one with a free view is searched, in degrees.</summary>
     private const float MaxPitch = 30, Step = 5;
 
     /// <summary>How fast the pitch changes: the fraction of the difference per second.</summary>
