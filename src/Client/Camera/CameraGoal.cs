@@ -11,7 +11,7 @@ internal sealed class CameraGoal
 
     public float targetFOV { get; set; }
 
-    /// <summary>The height above the hero's feet that the camera looks at.</summary>
+    /// <summary>The look-at height above the hero's feet, before <see cref="ViewValues.HeightAt"/> adapts it to the distance.</summary>
     public float targetY { get; set; }
 
     /// <summary>In degrees; negative when looking up.</summary>

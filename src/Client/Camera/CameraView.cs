@@ -50,7 +50,7 @@ public class CameraView : View
     /// <summary>The hero that the camera follows; null until there is one.</summary>
     public IHero? Hero { get; set; }
 
-    /// <summary>Raised when the view changes noticeably, such as by a zoom or a teleport. Without subscribers: name plates are updated each frame.</summary>
+    /// <summary>Raised when the view changes noticeably, such as by a zoom. Nothing subscribes: name plates are updated each frame.</summary>
     internal event Action? Jumped;
 
     public event Action? OnEnterCloseShot { add => NearMode.OnEnterCloseShot += value; remove => NearMode.OnEnterCloseShot -= value; }

@@ -49,14 +49,14 @@ internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition 
     /// <summary>Applies the near mode.</summary>
     public void ShowNear() => Show(0);
 
-    /// <summary>Applies a table with "cameraData" as a mode, or only its "distance" with the default angles, until <see cref="Restore"/>.</summary>
+    /// <summary>Applies a table with "cameraData" as a view mode, or only its "distance" at the default angles, until <see cref="Restore"/>.</summary>
     public void SetTemporary(LuaTable? table)
     {
         if (table?.Get<LuaTable>("cameraData") is not null) Apply(table);
         else if (table is not null) aim.Set(view.defaultAngle, table.Get("distance", view.maxDistance));
     }
 
-    /// <summary>Applies the view mode that a table describes, with a transition unless it says "immediate" or "isMoveTo".</summary>
+    /// <summary>Applies the view mode that a table describes, with a <see cref="ViewTransition"/> unless it says "immediate" or "isMoveTo".</summary>
     public void Apply(LuaTable? table)
     {
         if (table?.Get<LuaTable>("cameraData") is not { } data) return;

@@ -41,7 +41,7 @@ internal sealed class ViewValues
 
     public float maxPitch { get; set; } = 60;
 
-    /// <summary>How far the camera is moved horizontally backwards, in metres, in addition to its distance.</summary>
+    /// <summary>How far the camera is moved horizontally backwards, in metres at a pitch of 0, and less at others.</summary>
     public float positionOffset { get; set; }
 
     /// <summary>How far the camera is moved down, in metres.</summary>
@@ -103,7 +103,10 @@ internal sealed class ViewValues
 
     // ---- Derived values --------------------------------------------------------------------------------------
 
-    /// <summary>The distance that the player has chosen last, stored between runs. An unlocked view from above always has the default one.</summary>
+    /// <summary>
+    /// The distance with which a view mode starts, stored between runs. Zooming doesn't change it. An unlocked view from above always has the
+    /// default one.
+    /// </summary>
     public float currentSavedDistance
     {
         get => IsUnsaved ? defaultDistance : distance ??= PrefsUtil.GetFloat("CAMERA_DISTANCE", defaultDistance);
@@ -131,7 +134,7 @@ internal sealed class ViewValues
         return isLockedView ? height * Curves.twoPFiveYCurve.Evaluate(distance) : height;
     }
 
-    /// <summary>Returns the pitch that is fixed for a distance; null when the player can change it.</summary>
+    /// <summary>Returns the pitch that the view mode fixes for a distance; null if it fixes none.</summary>
     public float? PitchAt(float distance)
     {
         if (distance <= curveDistance) return IsPortrait && !inNearMode ? Curves.portaitEulerCurve.Evaluate(distance) : null;

@@ -13,7 +13,7 @@ internal sealed class DialogueView : ICameraStep
     private float deltaX, deltaY;
     private bool isCloseUp, isCalibrated;
 
-    /// <summary>Set at the start of a close-up: the correction for how the player holds the device, and the heading of the camera.</summary>
+    /// <summary>Set at the start of a close-up: the correction for the device's heading, and the heading of the camera.</summary>
     private Quaternion referanceRotation, cameraBase;
     private Quaternion gyroRotation;
 
@@ -63,7 +63,7 @@ internal sealed class DialogueView : ICameraStep
         isCalibrated = true;
     }
 
-    /// <summary>Returns the device's rotation since the start of the close-up, as a rotation of the camera in the world.</summary>
+    /// <summary>Returns the device's orientation as a rotation of the camera in the world. Its heading counts from the start of a close-up.</summary>
     private Quaternion ReadDevice()
     {
         var held = referanceRotation * Sensors.Attitude;

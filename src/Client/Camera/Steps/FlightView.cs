@@ -49,13 +49,13 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
         hero?.ResetRotateStartCamera();
     }
 
-    /// <summary>Sets the camera's goal to the hero's rotation, if the flight mode is one that the camera's direction steers.</summary>
+    /// <summary>Sets the camera's goal to the hero's rotation, if the hero flies in a mode in which the camera's direction steers it.</summary>
     public void AlignWithHero(IHero? hero)
     {
         if (hero is { isFly: true } && hero.IsAutoFly() && hero.positionAgent.OrNull() is { } agent) aim.targetRotation = agent.Rotation;
     }
 
-    /// <summary>Turns the camera and rolls it to that side. In forward flight, only aligns it with the hero.</summary>
+    /// <summary>Turns the camera, and rolls it while it turns. In forward flight, only aligns it with the hero.</summary>
     /// <param name="pan">The yaw and the pitch to add, in degrees.</param>
     public void Turn(Vector2 pan, IHero? hero)
     {

@@ -7,7 +7,7 @@ internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTu
 {
     private bool needNaviRotate, naviRotateStart, naviRotating, pausedW;
 
-    /// <summary>The hero's heading in degrees when the timer <see cref="naviWTime"/> was started; null before the first frame.</summary>
+    /// <summary>The hero's heading in degrees when the timer <see cref="naviWTime"/> was started; null until the first frame after a reset.</summary>
     private float? naviW;
     private float naviWTime;
 
@@ -24,7 +24,7 @@ internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTu
         needNaviRotate = pausedW = false;
     }
 
-    /// <summary>Keeps the direction to which the player has turned the camera, until the hero's heading changes.</summary>
+    /// <summary>Keeps the direction to which the player has turned the camera, until the hero turns by more than a degree in one frame.</summary>
     public void Pause()
     {
         if (!needNaviRotate) return;
