@@ -21,20 +21,20 @@ internal sealed class EffectData
 
     public LuaTable luaTable { get; }
 
-    /// <summary>Called with the object of the effect when that is placed, or with null when loading fails; never after the end.</summary>
+    /// <summary>Called with the effect's object when that is placed, unless the effect has ended by then; with null when loading fails.</summary>
     public Action<Transform?>? asyncCallBack { get; }
 
     public long effectId { get; }
 
     public EffectMountType mountType { get; }
 
-    /// <summary>Whether a hit stop of the entity also pauses the effect. Read from the table only during one.</summary>
+    /// <summary>Whether a hit stop of the entity also pauses the effect.</summary>
     public bool freezeWithAnimator => luaTable.Get("freezeWithAnimator", false);
 
     /// <summary>The remaining seconds until the effect starts.</summary>
     public float delayTime { get; set; }
 
-    /// <summary>The remaining seconds until it ends. A looping effect ignores them until it is closing.</summary>
+    /// <summary>The remaining seconds until it fades out or ends. A looping effect counts them only while it fades out.</summary>
     public float durationTime { get; set; }
 
     public bool isLoop { get; }
@@ -47,7 +47,7 @@ internal sealed class EffectData
     /// <summary>Whether it has ended. The view removes it from its list in the next frame.</summary>
     public bool isScraped { get; set; }
 
-    /// <summary>Whether the view has hidden the effect since the request. An effect that is still loading then stays inactive.</summary>
+    /// <summary>Whether the effect stays inactive when it is loaded, because the view has hidden its effects.</summary>
     public bool isHidden { get; set; }
 
     /// <summary>The object of the effect. Null until it is loaded, when loading has failed, and after the end.</summary>

@@ -118,7 +118,7 @@ internal static class EffectTargets
         }
     }
 
-    /// <summary>Sets the target, speed and delay of an effect's flying particles. Scripts may change them while the effect plays.</summary>
+    /// <summary>Sets target, speed and delay of an effect's flying particles. Called again when scripts change them during the effect.</summary>
     public static void SetParticleTarget(Transform effect, LuaTable table, EffectView view)
     {
         var found = FindComponents(effect, particles);

@@ -60,7 +60,9 @@ public class EffectView : View
     /// Plays an effect and returns its object; null when it starts later or can't be loaded. If the table sets "isNoNeedNewCreate" and an
     /// effect with this key is playing, returns the object of that one instead.
     /// </summary>
-    /// <param name="asyncCallBack">Called with the object of a new effect when that is placed, or with null when loading fails; never after the end.</param>
+    /// <param name="asyncCallBack">
+    /// Called with a new effect's object when that is placed, unless the effect has ended by then; with null when loading fails.
+    /// </param>
     public Transform? PlayEffect(string key, LuaTable effect, Action<Transform?>? asyncCallBack)
     {
         if (isOver) return null;
@@ -177,7 +179,7 @@ public class EffectView : View
         foreach (var data in effects.FindAll(isMeant)) Close(data);
     }
 
-    /// <summary>Defers <see cref="onDestroyEffect"/> until the result is disposed: the caller first completes a change of its own.</summary>
+    /// <summary>Defers the callbacks to scripts until the result is disposed, so that the caller first completes a change of its own.</summary>
     internal DeferredCallbacks.Change DeferCallbacks() => callbacks.Begin();
 
     /// <summary>Ends all effects: they may be attached to the camera or to another entity, and would not end with this one.</summary>

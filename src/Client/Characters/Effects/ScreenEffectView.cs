@@ -43,7 +43,7 @@ public class ScreenEffectView : View
         }
     }
 
-    /// <summary>Ends the effect with this key without fading it out.</summary>
+    /// <summary>Stops the effect with this key without the fade-out that its table defines.</summary>
     public void KillEffect(string key)
     {
         using var change = effectView.OrNull()?.DeferCallbacks();

@@ -13,8 +13,8 @@ public class CommonShaderView : EntityView
     private const string HighLight = "HIGH_LIGHT_ON";
 
     /// <summary>
-    /// Render queues: of characters, of a shared material without users, and the last one of opaque materials. Characters are drawn after the terrain
-    /// that hides them, and their outlines behind walls between the two.
+    /// Render queues: of characters, of a shared material without users, and the last one of opaque materials. Characters are drawn after the
+    /// terrain, and after those that are visible through walls.
     /// </summary>
     private const int CharacterQueue = 2460, DefaultQueue = 2000, LastOpaqueQueue = 2900;
 
@@ -142,7 +142,7 @@ public class CommonShaderView : EntityView
         if (material && material.RenderQueue <= LastOpaqueQueue) material.RenderQueue = DefaultQueue;
     }
 
-    /// <summary>Returns the first material. Null if there are several and the first isn't a character's: those have a "_PBRTex".</summary>
+    /// <summary>Returns the first material; null if there are several and the first isn't that of a character, which has a "_PBRTex".</summary>
     private static Material? CheckMoreMaterials(Renderer renderer) =>
         renderer.SharedMaterial.OrNull() is { } first && (renderer.SharedMaterials.Length == 1 || first.HasProperty("_PBRTex")) ? first : null;
 
@@ -210,10 +210,10 @@ public class CommonShaderView : EntityView
 
     // ---- Transparency ----------------------------------------------------------------------------------------
 
-    /// <summary>Makes the character visible through walls, or opaque and hidden by walls.</summary>
+    /// <summary>Makes the character visible through walls or, if disabled, opaque and hidden by walls.</summary>
     public void PlayXRay(bool enable) => Show(enable ? VisibilityMode.ThroughWalls : VisibilityMode.Solid);
 
-    /// <summary>Makes the character transparent. When that is disabled, the character is visible through walls.</summary>
+    /// <summary>Makes the character transparent or, if disabled, opaque and visible through walls.</summary>
     public void PlayTransparent(bool enable) => Show(enable ? VisibilityMode.Transparent : VisibilityMode.ThroughWalls);
 
     private void Show(VisibilityMode seen)

@@ -15,8 +15,8 @@ public enum DissolveMode
 
 /// <summary>Shows temporary material effects on the renderers of one model: rim light, dissolving, visibility through walls.</summary>
 /// <remarks>
-/// For objects with this component in their prefab; characters have the <see cref="CommonShaderView"/>. Only copies of the materials are
-/// changed, and renderers use them only while an effect is active.
+/// For objects with this component in their prefab; characters have the <see cref="CommonShaderView"/>. Changes copies of the materials, not
+/// the shared ones.
 /// </remarks>
 [Exposed]
 public class ShaderView : EntityView
@@ -154,7 +154,7 @@ public class ShaderView : EntityView
 
     // ---- Rim light -------------------------------------------------------------------------------------------
 
-    /// <summary>Shows a rim light for a number of seconds.</summary>
+    /// <summary>Shows a rim light for a number of seconds. Its end also ends that of <see cref="PlayGlow"/>.</summary>
     public void PlayHighLight(float strength, float duration, Color color)
     {
         (isInHighLight, highLightDuration) = (true, duration);
@@ -167,7 +167,7 @@ public class ShaderView : EntityView
         HideRim();
     }
 
-    /// <summary>Shows a rim light until <see cref="StopGlow"/>.</summary>
+    /// <summary>Shows a rim light until <see cref="StopGlow"/>, or until a <see cref="PlayHighLight"/> ends.</summary>
     public void PlayGlow(float strength, Color color)
     {
         isInGlow = true;

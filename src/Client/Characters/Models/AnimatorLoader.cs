@@ -33,6 +33,7 @@ public class AnimatorLoader : View
 
     /// <summary>Queues the load of a controller, and assigns it when the tasks before it are complete.</summary>
     /// <param name="animatorName">The name of its file. Empty for the model's own controller, which most models already contain.</param>
+    /// <param name="isItem">Whether the id is that of an item, not of a character's skeleton.</param>
     /// <param name="flyAnime">Whether the model starts in flight.</param>
     public void LoadAnimator(int physiqueId, string? animatorName, bool isItem, bool flyAnime)
     {

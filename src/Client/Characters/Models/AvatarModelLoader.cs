@@ -59,7 +59,7 @@ public class AvatarModelLoader
 
     private IEnumerable<Slot> All => [physique, shadow, eyeballs, union, .. parts.Values, .. effects.Values];
 
-    /// <summary>Queues the load of the skeleton, its animator controller and all parts, and then the event for the loaded skeleton.</summary>
+    /// <summary>Queues the load of the skeleton, its animator controller and the parts, and then the event for the loaded skeleton.</summary>
     public void OnModelChanged(ModelDescription model)
     {
         var info = model.modelInfo!;
@@ -169,7 +169,7 @@ public class AvatarModelLoader
         return true;
     }
 
-    /// <summary>Attaches a part and binds its meshes to the bones of the skeleton. Returns false for a part without such a mesh.</summary>
+    /// <summary>Attaches a part and binds its skinned meshes to the skeleton. Returns false if it has none, unless it is the simple shadow.</summary>
     private bool Bind(AvatarModelLoadTask model)
     {
         var piece = model.modelObj!;

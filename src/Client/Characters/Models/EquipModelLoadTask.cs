@@ -64,7 +64,7 @@ public sealed class Equip
     public Equip? Second { get; }
 
     /// <summary>Reads an item from a table; null when that describes none.</summary>
-    /// <param name="scrollLayer">1 or 2 for a model inside a scroll view, which clips it at its edge.</param>
+    /// <param name="scrollLayer">1 or 2 for a model inside a scroll view, which clips it at its edge; otherwise 0.</param>
     public static Equip? Read(LuaTable table, int scrollLayer) =>
         table.Get("modelId", 0) != 0 && table.Get<LuaTable>("hangData") is { } hangData ? new Equip(table, hangData, scrollLayer, isSecond: false) : null;
 }
@@ -78,7 +78,7 @@ public sealed class EquipModelLoadTask(Equip equip) : PrefabLoadTask(
     /// <summary>The item to show. May be replaced by one with the same model and other materials.</summary>
     internal Equip Equip { get; set; } = equip;
 
-    /// <summary>The animator of a weapon that has its own animations; null for other items.</summary>
+    /// <summary>The animator of an item with animations of its own, such as wings; null for other items.</summary>
     public Animator? weaponAnimator => modelObj.OrNull()?.GetComponentInChildren<Animator>(includeInactive: true);
 
     public override string ToString() => $"EquipModelInfo {{ modelId={Equip.modelId} }}";
