@@ -34,7 +34,7 @@ public sealed class MatAlphaOutData
 
     /// <summary>
     /// Whether the fade starts at the start alpha of the previous stage, or in the first stage at that of the material, instead of at
-    /// <see cref="startAlpha"/>. In an <see cref="EffectXiFengCi"/>, it starts at the current alpha.
+    /// <see cref="startAlpha"/>. In an <see cref="Framework.EffectXiFengCi"/>, it starts at the current alpha.
     /// </summary>
     public bool isUseCurAlphaAsStartAlpha;
 
