@@ -23,6 +23,10 @@ public sealed class RecordTests
             Assert.Equal(bytes, Convert.ToHexString(writer.GetBufferData()));
         }
 
+        var shortList = new CorvaleBufferWriter();
+        shortList.Write(new[] { 7 }, 3);
+        Assert.Equal("0000000100000007", Convert.ToHexString(shortList.GetBufferData()));
+
         var growing = new CorvaleBufferWriter();
         growing.Write(new string('x', 196));
         Assert.Equal(656, growing.Capacity);

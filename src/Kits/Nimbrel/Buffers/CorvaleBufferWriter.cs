@@ -43,9 +43,10 @@ public sealed class CorvaleBufferWriter
 
     public void Write(ICollection? list) => Write(list, list?.Count ?? 0);
 
-    /// <summary>Writes a count, and that many items from the start of a list.</summary>
+    /// <summary>Writes a number of items from the start of a list, after their count; all items if the list has fewer.</summary>
     public void Write(ICollection? list, int count)
     {
+        count = Math.Min(count, list?.Count ?? 0);
         Write(count);
         if (list is null) return;
         foreach (object item in list)
