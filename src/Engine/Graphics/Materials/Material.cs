@@ -54,7 +54,7 @@ public sealed class Material : EngineObject
         }
     }
 
-    /// <summary>Whether <see cref="FrameDraws.DrawInstanced"/> may use the material.</summary>
+    /// <summary>Has no effect, and is only stored: equal draws of all materials are combined into instanced ones.</summary>
     public bool IsInstanced { get; set; }
 
     /// <summary>The colour property "_Color".</summary>
