@@ -17,7 +17,7 @@ public sealed class LandTests
         """;
 
     [Fact]
-    public void Scene_objects_are_placed_on_the_terrain_and_navigation_avoids_other_scenes()
+    public void Objects_navigation_mesh_and_height_file_of_a_scene_match_its_terrain()
     {
         using var game = new PackedGame(
             ("layers.json", """{ "Water": 4, "Ground": 10, "AirWall": 16 }"""),
@@ -55,7 +55,7 @@ public sealed class LandTests
     }
 
     [Fact]
-    public void Position_without_height_needs_a_terrain()
+    public void Position_without_height_is_an_error_without_a_terrain()
     {
         using var game = new PackedGame(
             ("post.prefab", """{ "children": [{ "position": [1, 2] }] }"""),

@@ -55,7 +55,7 @@ public sealed class MeshBuilderTests
     }
 
     [Fact]
-    public void Normals_follow_the_crease_angle_and_ambient_occlusion_darkens_corners()
+    public void Shading_of_a_mesh_follows_its_crease_angle_and_ambient_occlusion()
     {
         Assert.Equal(24, new MeshBuilder().Box(default, Vector3.One).ToMesh().VertexCount);
         var round = new MeshBuilder { Crease = 180 }.Box(default, Vector3.One).ToMesh();
@@ -85,7 +85,7 @@ public sealed class MeshBuilderTests
     }
 
     [Fact]
-    public void Only_hidden_faces_are_removed()
+    public void Only_faces_that_are_invisible_from_outside_are_removed()
     {
         // A box entirely inside of another one, and then one that sticks out a little.
         var body = new MeshBuilder().Box(default, new Vector3(2)).Box(default, Vector3.One);

@@ -22,7 +22,7 @@ public sealed class ModelTests
         """;
 
     [Fact]
-    public void Model_is_imported_with_objects_meshes_and_colours_in_engine_coordinates()
+    public void Gltf_model_becomes_a_template_in_engine_coordinates()
     {
         using var game = new PackedGame(("plant/leaf.gltf", Triangle), ("bush.prefab", """{ "children": [{ "template": "plant/leaf.gltf" }] }"""));
         using var buffer = new MemoryStream();

@@ -7,7 +7,7 @@ namespace Packer.Tests;
 public sealed class MovementTests
 {
     [Fact]
-    public void Clips_controllers_and_sound_banks_are_packed()
+    public void Packed_clips_controllers_and_sound_banks_can_be_loaded()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "**": "all" }"""),

@@ -30,7 +30,7 @@ public sealed class PackingTests
         """;
 
     [Fact]
-    public void Packed_assets_keep_their_references()
+    public void Packed_assets_keep_their_values_and_references()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "shader/**": "shader/lib/**", }"""),
@@ -115,7 +115,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Only_changed_sources_are_packed_again()
+    public void Changed_source_repacks_only_the_bundles_that_use_it()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "scripts/**": "lua.zip", "raw/**": "copy", "resources/**": "built-in", "*.md": "ignore" }"""),
@@ -189,7 +189,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Scripts_are_checked_and_their_protocols_and_tables_compiled()
+    public void Scripts_protocols_and_tables_are_checked_and_packed_for_Lua()
     {
         using var game = new PackedGame(
             ("scripts/cfg/items.json", """{ "sword": { "name": "a \"sharp\"\none", "harm": [1.5, -2] },, }"""),
