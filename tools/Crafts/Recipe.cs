@@ -12,7 +12,7 @@ public abstract class Recipe
     public abstract EngineObject Generate(RecipeContext context);
 }
 
-/// <summary>A recipe that generates a mesh, a texture, a data asset, or a whole template.</summary>
+/// <summary>A recipe for one type of asset: a mesh, a texture, a clip, a data asset, or a whole template (GameObject).</summary>
 public abstract class Recipe<T> : Recipe where T : EngineObject
 {
     public sealed override Type Product => typeof(T);

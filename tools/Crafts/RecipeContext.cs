@@ -6,7 +6,10 @@ using Engine.Rendering;
 
 namespace Crafts;
 
-/// <summary>The services that a recipe can use: other files and assets, and the game's own types.</summary>
+/// <summary>
+/// The services that a recipe can use: other files and assets, and the game's own types.
+/// If one of these doesn't exist, the recipe ends with an error.
+/// </summary>
 public abstract class RecipeContext
 {
     // ---- Other files -----------------------------------------------------------------------------------------
@@ -23,7 +26,10 @@ public abstract class RecipeContext
     /// <summary>Reads a record from another JSON file.</summary>
     public abstract T Read<T>(string path) where T : new();
 
-    /// <summary>Returns the navigation mesh of an object in a scene, such as "town.scene:Bridge".</summary>
+    /// <summary>
+    /// Bakes a navigation mesh for a root object of a scene alone, such as
+    /// "town.scene:Bridge". It keeps no distance from edges.
+    /// </summary>
     public abstract NavigationMeshData BakeNavigationMesh(string path);
 
     /// <summary>Returns the number of a layer in "layers.json".</summary>
@@ -55,8 +61,8 @@ public abstract class RecipeContext
     }
 
     /// <summary>
-    /// Adds a renderer for a skinned mesh and binds it to the bones in their current
-    /// pose. Bone indices of the mesh refer to the given bones.
+    /// Adds a renderer for a skinned mesh, whose bone indices refer to the given bones.
+    /// The current pose of the bones becomes the bind pose of the mesh.
     /// </summary>
     public SkinnedMeshRenderer AddSkin(GameObject owner, Mesh mesh, params ReadOnlySpan<GameObject> bones)
     {
@@ -67,7 +73,7 @@ public abstract class RecipeContext
         return renderer;
     }
 
-    /// <summary>Adds an invisible mesh as a collider.</summary>
+    /// <summary>Adds a mesh collider with the shape that a builder contains.</summary>
     public void AddCollider(GameObject owner, MeshBuilder body, string name)
     {
         var mesh = body.ToMesh();

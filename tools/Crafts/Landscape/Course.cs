@@ -30,7 +30,7 @@ public sealed class Course
     /// <summary>The points of the curve, evenly spaced. A closed curve doesn't repeat the first one.</summary>
     public ReadOnlySpan<Vector2> Points => points;
 
-    /// <summary>Returns a lower bound of the distance to the curve, from its bounding box: much faster than the exact distance.</summary>
+    /// <summary>Returns the distance to the bounding box of the curve: a fast lower bound of the distance to the curve.</summary>
     public float DistanceToBounds(Vector2 place) => IsEmpty ? float.MaxValue : Vector2.Distance(place, Vector2.Clamp(place, box.Min, box.Max));
 
     /// <summary>

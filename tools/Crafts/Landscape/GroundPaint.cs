@@ -27,7 +27,7 @@ public sealed class GroundPaint(LandPlan plan, TerrainHeight relief)
 
     public Color ColorAt(Vector3 place, Vector3 normal) => ColorOf(KindAt(place, normal), place, normal);
 
-    /// <summary>Returns the colour of a given ground type at a position, also beyond its edge.</summary>
+    /// <summary>Returns the colour that a ground type has at a position, even where the ground is of another type.</summary>
     public Color ColorOf(GroundKind kind, Vector3 place, Vector3 normal)
     {
         var at = new Vector2(place.X, place.Z);
@@ -45,8 +45,8 @@ public sealed class GroundPaint(LandPlan plan, TerrainHeight relief)
         return kind != GroundKind.Rock && normal.Y < 0.86f ? Color.Lerp(color, plan.Colors.Rock, MathF.Min((0.86f - normal.Y) * 5, 0.6f)) : color;
     }
 
-    /// <summary>Returns the colour of the bare ground nearest to a position.</summary>
-    /// <param name="distance">The distance to its edge, negative on the bare ground itself.</param>
+    /// <summary>Returns the colour of the nearest bare ground: path, rock, sand or water.</summary>
+    /// <param name="distance">The approximate distance to its edge in metres, negative on the bare ground itself.</param>
     public Color BareGroundColorAt(Vector3 place, Vector3 normal, out float distance)
     {
         var at = new Vector2(place.X, place.Z);
@@ -58,7 +58,7 @@ public sealed class GroundPaint(LandPlan plan, TerrainHeight relief)
         return ColorOf(kind, place, normal);
     }
 
-    /// <summary>Returns the distance to the edge of the nearest path, negative on the path.</summary>
+    /// <summary>Returns the distance to the edge of the nearest path, negative on the path. It may be float.MaxValue beyond 12 metres.</summary>
     public float DistanceToPath(Vector2 place) => DistanceTo(relief.Paths, place);
 
     public float DistanceToStream(Vector2 place) => DistanceTo(relief.Streams, place);
@@ -73,7 +73,7 @@ public sealed class GroundPaint(LandPlan plan, TerrainHeight relief)
         return nearest;
     }
 
-    /// <summary>Returns the colour of the meadow: large patches of dry and lush grass, always lush near water.</summary>
+    /// <summary>Returns the colour of the meadow: patches of dry and lush grass, lush near water, and the colours of the plan's areas.</summary>
     private Color MeadowColorAt(Vector3 place)
     {
         var at = new Vector2(place.X, place.Z);

@@ -5,7 +5,10 @@ namespace Crafts.Landscape;
 /// <summary>Distributes the vertices of the terrain mesh: densely along everything that needs a clean edge, sparsely elsewhere.</summary>
 public sealed class GroundPoints
 {
-    /// <summary>Cell size of the grid that is used to find neighbours. The minimum distance of two points is at most twice as large.</summary>
+    /// <summary>
+    /// Cell size of the grid that finds neighbours. The search covers two cells on each
+    /// side, so it finds no points that are further away than twice this size.
+    /// </summary>
     private const float Cell = 4;
 
     private readonly LandPlan plan;
@@ -43,7 +46,7 @@ public sealed class GroundPoints
             if (area.Fade <= 0) AddAlong(new Course(area.Outline, isClosed: true), 2.4f, 0);
     }
 
-    /// <summary>Adds rows of points along a curve, at the given distances to its left.</summary>
+    /// <summary>Adds rows of points along a curve, at the given distances to its left (negative: to its right).</summary>
     private void AddAlong(Course course, float spacing, params ReadOnlySpan<float> distances)
     {
         if (course.IsEmpty) return;

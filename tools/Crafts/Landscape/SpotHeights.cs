@@ -1,11 +1,14 @@
 namespace Crafts.Landscape;
 
-/// <summary>Interpolates heights between given points with a thin plate spline, the smoothest surface through all of them.</summary>
+/// <summary>
+/// Interpolates heights between given points with a thin plate spline, the smoothest surface
+/// through all of them. With fewer than three points, all heights are 0.
+/// </summary>
 public sealed class SpotHeights
 {
     private readonly Vector3[] spots;
 
-    /// <summary>The weight of each point, then the height and the slopes of the base plane.</summary>
+    /// <summary>The weight of each point, then the height of the base plane at the origin and its slopes along x and z.</summary>
     private readonly double[] weights;
 
     public SpotHeights(Vector3[] spots)

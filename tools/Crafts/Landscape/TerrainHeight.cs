@@ -50,7 +50,7 @@ public sealed class TerrainHeight
     public bool IsStream(Vector2 place) =>
         Streams.Any(stream => stream.Course.DistanceToBounds(place) < stream.HalfWidth && stream.Course.Distance(place) < stream.HalfWidth);
 
-    /// <summary>Returns a smooth step from 0 to 1 between two bounds.</summary>
+    /// <summary>Returns a smooth step from 0 at the first bound to 1 at the second, which may be the smaller one.</summary>
     public static float Ease(float from, float to, float value) => Mathx.SmoothStep(Mathx.InverseLerp(from, to, value));
 
     /// <summary>Returns the distance to the foot of the cliffs, negative inside. Without cliffs, everything is inside.</summary>
@@ -87,7 +87,7 @@ public sealed class TerrainHeight
         return MathF.Max(beach, Mathx.Lerp(beach, height, Ease(0.5f, 10, outside)));
     }
 
-    /// <summary>Levels the terrain across a path. The bed of the lake is left unchanged, since nothing walks there.</summary>
+    /// <summary>Returns the height after levelling the terrain across a path. The bed of the lake stays, since nothing walks there.</summary>
     private static float LevelPath(TerrainPath path, Vector2 place, float height)
     {
         float reach = path.HalfWidth + 3;
@@ -96,7 +96,7 @@ public sealed class TerrainHeight
         return distance > reach ? height : Mathx.Lerp(path.HeightAt(along) - 0.04f, height, Ease(path.HalfWidth, reach, distance));
     }
 
-    /// <summary>Cuts the bed of a stream into the terrain, with banks on both sides.</summary>
+    /// <summary>Returns the height after cutting the bed of a stream into the terrain, with banks on both sides.</summary>
     private static float CutStreamBed(TerrainPath stream, Vector2 place, float height)
     {
         float reach = stream.HalfWidth + Bank;

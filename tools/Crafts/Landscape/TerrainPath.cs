@@ -14,6 +14,7 @@ public sealed class TerrainPath(WayPlan plan)
     public ReadOnlySpan<float> Heights => heights;
 
     /// <summary>Sets the heights to those of the terrain, smoothed by a moving average.</summary>
+    /// <param name="softness">The number of points on each side that the average includes.</param>
     public void FollowTerrain(Func<Vector2, float> land, int softness)
     {
         float[] raw = [.. Course.Points.ToArray().Select(land)];
@@ -25,7 +26,9 @@ public sealed class TerrainPath(WayPlan plan)
         }
     }
 
-    /// <summary>Lowers the heights so that a stream only flows downwards, to the height of its mouth.</summary>
+    /// <summary>Lowers the heights below the terrain, and further wherever a stream would flow upwards.</summary>
+    /// <param name="below">The depth below the terrain, in metres.</param>
+    /// <param name="end">The height of the mouth, which is the minimum.</param>
     public void FlowDownwards(float below, float end)
     {
         heights[0] -= below;

@@ -10,7 +10,7 @@ public static class WalkableHeights
     /// Returns the heights row by row along x, and null where it can't be walked on. Includes only
     /// the largest connected part of the mesh, without the roofs above it.
     /// </summary>
-    /// <param name="points">The number of grid points along each side, from the origin on.</param>
+    /// <param name="points">The number of grid points along each side, one metre apart, the first at the origin.</param>
     public static float?[] Find(NavigationMeshData navigation, int points)
     {
         var mesh = new NavigationMesh();

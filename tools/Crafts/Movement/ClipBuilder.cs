@@ -18,7 +18,7 @@ public sealed class ClipBuilder(float length, WrapMode wrap = WrapMode.Once, flo
         return this;
     }
 
-    /// <summary>Sets the root motion: the distance from the start at each time.</summary>
+    /// <summary>Sets the root motion. The function returns the offset from the start for a time in seconds.</summary>
     public ClipBuilder Travel(Func<float, Vector3> way)
     {
         travel = way;

@@ -1,13 +1,13 @@
 namespace Crafts.Movement;
 
-/// <summary>Keyframes with smooth interpolation that never overshoots a key.</summary>
+/// <summary>A curve through keyframes, with smooth interpolation that never overshoots a key. Constant before the first and after the last.</summary>
 public sealed class KeyframeCurve
 {
     private readonly float[] times;
     private readonly Vector4[] values;
     private readonly Vector4[] slopes;
 
-    /// <param name="repeats">Whether the slope is continuous from the last key to the first, for a loop.</param>
+    /// <param name="repeats">Whether the curve loops, so that its slope is continuous from the last key to the first.</param>
     public KeyframeCurve(IReadOnlyList<(float Time, Vector4 Value)> keys, bool repeats = false)
     {
         times = [.. keys.Select(static key => key.Time)];
@@ -32,7 +32,7 @@ public sealed class KeyframeCurve
             + (slopes[next - 1] * ((t3 - (2 * t2) + t) * length)) + (slopes[next] * ((t3 - t2) * length));
     }
 
-    /// <summary>Returns the harmonic mean of the slopes of two adjacent segments, which is 0 at each extreme.</summary>
+    /// <summary>Returns the harmonic mean of the slopes of two adjacent segments, given by their indices. It is 0 at each extreme.</summary>
     private Vector4 SlopeBetween(int before, int after)
     {
         var (first, second) = (SlopeOf(before), SlopeOf(after));

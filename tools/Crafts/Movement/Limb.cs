@@ -4,6 +4,7 @@ namespace Crafts.Movement;
 public static class Limb
 {
     /// <summary>Returns the position of the middle joint when the end reaches for a target. Beyond its reach, the limb is nearly straight.</summary>
+    /// <param name="upper">The length of the first bone; <paramref name="lower"/> is that of the second.</param>
     /// <param name="towards">The direction in which the joint bends.</param>
     public static Vector3 FindJoint(Vector3 start, Vector3 target, float upper, float lower, Vector3 towards)
     {
@@ -15,7 +16,7 @@ public static class Limb
         return start + (way * along) + (bulge * MathF.Sqrt(MathF.Max((upper * upper) - (along * along), 0)));
     }
 
-    /// <summary>Returns the rotation that points a bone in a direction, with its front towards another one.</summary>
+    /// <summary>Returns the rotation that points a bone in a direction, and its front as far as possible in another one.</summary>
     /// <param name="rest">The direction of the bone in the rest pose, in which its front points to +z.</param>
     public static Quaternion Aim(Vector3 rest, Vector3 direction, Vector3 front) =>
         Frame(direction, front) * Quaternion.Conjugate(Frame(rest, Vector3.UnitZ));

@@ -1,7 +1,7 @@
 namespace Crafts.Movement;
 
 /// <summary>Simulates loose bones, which lag behind the movement of a figure, overshoot and come to rest.</summary>
-/// <param name="speed">The speed of the figure. The air resistance lifts hanging parts.</param>
+/// <param name="speed">The forward speed of the figure, in metres per second. The air resistance lifts hanging parts.</param>
 internal sealed class LooseBoneSimulation(Rig rig, float speed)
 {
     private readonly Vector3[] tips = new Vector3[rig.Bones.Count];
@@ -42,7 +42,10 @@ internal sealed class LooseBoneSimulation(Rig rig, float speed)
         return Mathx.FromToRotation(wanted - joint, tips[index] - joint) * turn;
     }
 
-    /// <summary>Returns the end of a bone: its first child, or a point as far from the joint as the parent is.</summary>
+    /// <summary>
+    /// Returns the tip of a bone in the rest pose: the joint of its first child. A bone
+    /// without children has the direction and length of its parent.
+    /// </summary>
     private Vector3 TipOf(int index)
     {
         for (int i = index + 1; i < rig.Bones.Count; i++)

@@ -56,7 +56,7 @@ public sealed class Rig
 
     public Vector3 PlaceOf(string name) => bones[Find(name)].Place;
 
-    /// <summary>Creates the game objects of the bones.</summary>
+    /// <summary>Creates a game object for each bone, in the order of <see cref="Bones"/>, below that of a figure.</summary>
     public GameObject[] CreateObjects(RecipeContext context, GameObject figure)
     {
         var made = new GameObject[bones.Count];

@@ -15,7 +15,7 @@ public sealed class RigPose(Rig rig)
     /// <summary>The offset of each joint from its rest position, relative to its parent.</summary>
     public ReadOnlySpan<Vector3> Moves => moves;
 
-    /// <summary>Rotates a bone further, in degrees: nodding forward, turning to the right, leaning to the left.</summary>
+    /// <summary>Rotates a bone further about its own axes, in degrees: nodding forward, turning to the right, leaning to the left.</summary>
     public RigPose Turn(string bone, float nod, float yaw = 0, float lean = 0)
     {
         int index = rig.Find(bone);
@@ -23,7 +23,7 @@ public sealed class RigPose(Rig rig)
         return this;
     }
 
-    /// <summary>Rotates the bones of a chain by the angles that the function returns for each index.</summary>
+    /// <summary>Rotates the bones of a chain further. The function returns the angles for each index: nod, yaw and lean in degrees.</summary>
     public RigPose TurnChain(string chain, int links, Func<int, Vector3> degrees)
     {
         for (int i = 0; i < links; i++) Turn(Rig.LinkOf(chain, i), degrees(i).X, degrees(i).Y, degrees(i).Z);
@@ -36,7 +36,7 @@ public sealed class RigPose(Rig rig)
         return this;
     }
 
-    /// <summary>Bends a limb of two bones so that its end reaches a position.</summary>
+    /// <summary>Bends a limb of two bones so that the joint at its end reaches a position relative to the figure.</summary>
     /// <param name="towards">The direction in which the middle joint bends.</param>
     /// <param name="hold">The rotation of the last bone relative to the figure, in degrees.</param>
     public RigPose Reach(string upper, string lower, string end, Vector3 target, Vector3 towards, Vector3 hold = default)
@@ -53,14 +53,15 @@ public sealed class RigPose(Rig rig)
         return this;
     }
 
-    /// <summary>Returns the current position of a point that is given in the rest pose and moves with a bone.</summary>
+    /// <summary>Returns the current position, relative to the figure, of a point that moves with a bone. Includes the scale.</summary>
+    /// <param name="point">The position of the point in the rest pose.</param>
     public Vector3 Carry(int bone, Vector3 point)
     {
         var (turn, place) = Find(bone);
         return Scale * (place + Vector3.Transform(point - PlaceOf(bone), turn));
     }
 
-    /// <summary>Returns the rotation of a bone and the position of its joint, relative to the figure.</summary>
+    /// <summary>Returns the rotation of a bone and the position of its joint, relative to the figure and without its scale.</summary>
     private (Quaternion Turn, Vector3 Place) Find(int bone)
     {
         if (bone < 0) return (Quaternion.Identity, default);

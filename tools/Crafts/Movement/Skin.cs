@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Crafts.Movement;
 
-/// <summary>Computes the bone weights of vertices.</summary>
+/// <summary>Creates functions that return the bone weights for the position of a vertex, for <see cref="Shapes.MeshBuilder.Bind"/>.</summary>
 /// <param name="bones">The bones with the positions of their joints.</param>
 public sealed class Skin(IReadOnlyList<(string Name, Vector3 Joint)> bones)
 {
@@ -39,7 +39,8 @@ public sealed class Skin(IReadOnlyList<(string Name, Vector3 Joint)> bones)
     /// <summary>Binds vertices to bones with their own joints, in the order of the limb.</summary>
     public Func<Vector3, BoneWeight> Along(float softness, params string[] limb) => Along(softness, [.. limb.Select(bone => bones[Find(bone)])]);
 
-    /// <summary>Blends two rules. The function returns the fraction of the second one at each position.</summary>
+    /// <summary>Blends two weight functions.</summary>
+    /// <param name="share">Returns the fraction of the second one at a position.</param>
     public static Func<Vector3, BoneWeight> Mix(Func<Vector3, BoneWeight> first, Func<Vector3, BoneWeight> second, Func<Vector3, float> share) => place =>
     {
         var (a, b, t) = (first(place), second(place), Math.Clamp(share(place), 0, 1));
@@ -57,7 +58,8 @@ public sealed class Skin(IReadOnlyList<(string Name, Vector3 Joint)> bones)
         }
     };
 
-    /// <summary>Keeps the four largest weights.</summary>
+    /// <summary>Returns the four largest weights, scaled to a sum of 1.</summary>
+    /// <param name="bone">Returns the bone for the index of a weight.</param>
     private static BoneWeight Strongest(Span<float> weights, Func<int, int> bone)
     {
         Span<int> best = [-1, -1, -1, -1];

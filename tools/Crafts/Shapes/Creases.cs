@@ -3,9 +3,12 @@ namespace Crafts.Shapes;
 /// <summary>Computes vertex normals, with smooth shading up to a given angle and hard edges beyond it.</summary>
 internal static class Creases
 {
-    /// <summary>Returns the normal of each triangle corner: the mean of the adjacent faces, except for those beyond a hard edge.</summary>
+    /// <summary>
+    /// Returns the normal of each triangle corner: the mean of the faces that meet there, weighted by
+    /// area, without those that form a hard edge with the corner's own face.
+    /// </summary>
     /// <param name="places">The positions, three for each triangle.</param>
-    /// <param name="angles">Returns for each corner the angle up to which an edge is smooth, in degrees.</param>
+    /// <param name="angles">Returns for each corner the maximum angle between faces that is shaded smoothly, in degrees.</param>
     public static Vector3[] FindNormals(Vector3[] places, Func<int, float> angles)
     {
         // Cross products of edges: their length is twice the area of the face, so that large faces count more.
@@ -37,6 +40,6 @@ internal static class Creases
         return normals;
     }
 
-    /// <summary>Rounds a position to a tenth of a millimetre, so that nearly equal ones are merged.</summary>
+    /// <summary>Returns a position in whole tenths of a millimetre, so that nearly equal ones are merged.</summary>
     private static Vector3 Round(Vector3 place) => new(MathF.Round(place.X * 1e4f), MathF.Round(place.Y * 1e4f), MathF.Round(place.Z * 1e4f));
 }

@@ -19,7 +19,7 @@ public sealed class MeshBuilder
     /// <summary>The vertex colour of what is added next. Its alpha is ignored, so <c>Wood * 0.8f</c> is just a darker colour.</summary>
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>The emission of what is added next, up to 1.</summary>
+    /// <summary>The emission of what is added next, from 0 to 1. Sets <see cref="Alpha"/>.</summary>
     public float Glow { get => 1 - Alpha; set => Alpha = 1 - value; }
 
     /// <summary>
@@ -31,10 +31,10 @@ public sealed class MeshBuilder
     /// <summary>The angle up to which edges of what is added next are shaded smoothly, in degrees. 0 makes every face flat, 180 none.</summary>
     public float Crease { get; set; } = 35;
 
-    /// <summary>The index of the bone that moves what is added next, or -1. <see cref="Bind"/> assigns several bones to a vertex.</summary>
+    /// <summary>The index of the bone that moves what is added next; -1 for none. <see cref="Bind"/> assigns several bones to a vertex.</summary>
     public int Bone { get; set; } = -1;
 
-    /// <summary>Returns the light map coordinates for positions of what is added next.</summary>
+    /// <summary>Returns the light map coordinates for positions of what is added next, except beams. Null for none.</summary>
     public Func<Vector3, Vector2>? LightMap { get; set; }
 
     public int TriangleCount => corners.Count / 3;
@@ -109,7 +109,10 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Rotates a profile about the y axis: points of (distance from the axis, height), from the bottom up.</summary>
+    /// <summary>
+    /// Rotates a profile about the y axis: points of (distance from the axis, height), from
+    /// the bottom up. An end that is not on the axis stays open.
+    /// </summary>
     public MeshBuilder Revolve(ReadOnlySpan<Vector2> profile, Vector3 position = default, int sides = 12)
     {
         for (int i = 0; i + 1 < profile.Length; i++)
@@ -126,7 +129,7 @@ public sealed class MeshBuilder
         Vector3 At(Vector2 point, Vector3 direction) => position + (direction * point.X) + new Vector3(0, point.Y, 0);
     }
 
-    /// <summary>Adds a tube along a path, with a radius for each point of it. A radius of 0 makes a tip; open ends are closed.</summary>
+    /// <summary>Adds a tube along a path, with a radius for each of its points. A radius of 0 makes a tip; other ends get a flat cap.</summary>
     public MeshBuilder Sweep(ReadOnlySpan<Vector3> path, ReadOnlySpan<float> radii, int sides = 8)
     {
         var rings = new Vector3[path.Length][];
@@ -179,7 +182,7 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Moves each vertex along its normal, by the distance that the function returns for its position.</summary>
+    /// <summary>Moves each vertex along its smoothed normal, by the distance that the function returns for its position.</summary>
     public MeshBuilder Displace(Func<Vector3, float> distance)
     {
         var normals = Creases.FindNormals(Places(), static _ => 180);
@@ -267,7 +270,7 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Returns the distance of a face's plane from the centre, in centimetres, so that both triangles of a quad stay together.</summary>
+    /// <summary>Returns the distance of a face's plane from the centre in whole centimetres, so that both triangles of a quad stay together.</summary>
     private static float DistanceFromCenter(Corner[] face, Vector3 center)
     {
         var normal = Mathx.NormalizeOrZero(Vector3.Cross(face[1].Place - face[0].Place, face[2].Place - face[0].Place));
@@ -276,7 +279,7 @@ public sealed class MeshBuilder
 
     // ---- The result ------------------------------------------------------------------------------------------
 
-    /// <summary>Creates the mesh. Texture coordinates repeat each metre, projected along the axis that each face is closest to.</summary>
+    /// <summary>Creates the mesh. Its texture coordinates are metres, projected along the axis that is closest to the normal of each face.</summary>
     public Mesh ToMesh(string name = "")
     {
         var normals = FindNormals();
@@ -313,7 +316,7 @@ public sealed class MeshBuilder
         return new Vector3(cos, 0, sin);
     }
 
-    /// <summary>Adds a quad, one side of which may have no length.</summary>
+    /// <summary>Adds a quad, or a triangle if its side a–d or b–c has no length.</summary>
     private void AddBand(Vector3 a, Vector3 b, Vector3 c, Vector3 d)
     {
         if (a != d) Triangle(a, b, d);

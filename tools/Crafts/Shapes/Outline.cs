@@ -28,7 +28,7 @@ internal static class Outline
         return triangles;
     }
 
-    /// <summary>Returns a corner that can be cut off as a triangle without touching the rest.</summary>
+    /// <summary>Returns the index in the list of a corner that can be cut off as a triangle without touching the rest.</summary>
     private static int FindEar(ReadOnlySpan<Vector2> outline, List<int> left, float turn)
     {
         for (int i = 0; i < left.Count; i++)

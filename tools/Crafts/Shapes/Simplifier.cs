@@ -12,7 +12,7 @@ public sealed class Simplifier
     /// <summary>The distance in metres that counts as much as a complete change of colour.</summary>
     private const float ColorDent = 0.03f;
 
-    /// <summary>Meshes with fewer triangles gain nothing from a lower level of detail.</summary>
+    /// <summary>A mesh with fewer triangles gets no lower level of detail, since it would gain nothing.</summary>
     private const int MinTriangles = 80;
 
     private readonly Mesh mesh;
@@ -55,8 +55,8 @@ public sealed class Simplifier
         public int Version;
     }
 
-    /// <summary>Adds one lower level of detail, with two fifths of the triangles, which is used when the object is tiny on the screen.</summary>
-    /// <remarks>Objects of stones and boards show missing triangles sooner than characters do.</remarks>
+    /// <summary>Adds one level of detail with two fifths of the triangles, for objects that are tiny on the screen. Returns the same mesh.</summary>
+    /// <remarks>Until then all triangles stay: objects of stones and boards show missing ones sooner than characters do.</remarks>
     public static Mesh AddTinyLod(Mesh mesh)
     {
         int triangles = mesh.Indices.Length / 3;
@@ -68,7 +68,8 @@ public sealed class Simplifier
     /// Adds lower levels of detail to a mesh without submeshes. Their vertices are sorted to the
     /// front, so that a distant character needs skinning for these only.
     /// </summary>
-    /// <param name="tiny">The number of triangles of the lowest level; 0 for none.</param>
+    /// <param name="triangles">The number of triangles for objects that are small on the screen.</param>
+    /// <param name="tiny">The number for even smaller objects; 0 for no further level.</param>
     public static void AddLods(Mesh mesh, int triangles, int tiny = 0)
     {
         int[] all = mesh.Indices.ToArray(), far = Simplify(mesh, triangles), least = tiny > 0 ? Simplify(mesh, tiny) : [];
@@ -95,7 +96,7 @@ public sealed class Simplifier
         int[] Moved(int[] corners) => Array.ConvertAll(corners, corner => places[corner]);
     }
 
-    /// <summary>Returns the triangles of a simplified mesh. There may be more than requested, where no further edge can be collapsed.</summary>
+    /// <summary>Returns the vertex indices of a simplified mesh. It has more triangles than requested if no further edge can be collapsed.</summary>
     public static int[] Simplify(Mesh mesh, int triangles)
     {
         var work = new Simplifier(mesh);
@@ -121,7 +122,10 @@ public sealed class Simplifier
         for (int corner = 0; corner < corners.Length; corner++) KeepOpenEdge(corner);
     }
 
-    /// <summary>Adds an error for moving an open edge, which would otherwise leave a gap to adjacent surfaces.</summary>
+    /// <summary>
+    /// Adds an error for moving the edge from a corner to the next one, if no other triangle
+    /// shares it: moving an open edge would leave a gap to adjacent surfaces.
+    /// </summary>
     private void KeepOpenEdge(int corner)
     {
         int face = corner - (corner % 3), next = corner % 3 == 2 ? face : corner + 1;
@@ -192,7 +196,7 @@ public sealed class Simplifier
         Propose(to);
     }
 
-    /// <summary>Returns the vertex of a point whose colour and normal are most similar to those at a corner.</summary>
+    /// <summary>Returns the vertex of a point whose colour and normal are most similar to those at a corner, and their difference.</summary>
     private (int Vertex, float Difference) Nearest(int corner, Point target)
     {
         var (best, least) = (-1, float.MaxValue);
@@ -221,7 +225,8 @@ public sealed class Simplifier
 
     private int CornerAt(int face, int point) => pointOf[corners[face]] == point ? face : pointOf[corners[face + 1]] == point ? face + 1 : face + 2;
 
-    /// <summary>Returns the normal of a face, with a length of twice its area, after moving one of its points.</summary>
+    /// <summary>Returns the normal of a face, with a length of twice its area, as if one of its points were at another position.</summary>
+    /// <param name="moved">The index of that point; -1 for none.</param>
     private Vector3 Normal(int face, int moved, Vector3 place)
     {
         var (a, b, c) = (At(face), At(face + 1), At(face + 2));

@@ -83,7 +83,10 @@ public sealed class Triangulation
         return triangle;
     }
 
-    /// <summary>Flips an edge if the opposite point is inside the triangle's circumcircle, and then checks the edges behind it.</summary>
+    /// <summary>
+    /// Flips an edge if the third point of the triangle on its other side is inside this
+    /// triangle's circumcircle, and then checks the other edges of that triangle.
+    /// </summary>
     private void Settle(int edge)
     {
         int twin = twins[edge];

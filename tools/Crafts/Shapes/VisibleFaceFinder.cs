@@ -5,7 +5,7 @@ namespace Crafts.Shapes;
 /// <summary>Finds the triangles of a mesh that are visible from outside.</summary>
 internal static class VisibleFaceFinder
 {
-    /// <summary>Distance of the sample points on a triangle in metres, and their maximum number along an edge.</summary>
+    /// <summary>Distance of the sample points on a triangle, in metres. An edge has at most <see cref="MaxSteps"/> of them.</summary>
     private const float Step = 0.12f;
     private const int MaxSteps = 40;
 

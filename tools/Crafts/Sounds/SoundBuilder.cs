@@ -48,7 +48,7 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
         return this;
     }
 
-    /// <summary>Mixes in another sound from a given time on. What exceeds the end continues at the start.</summary>
+    /// <summary>Mixes in another sound of the same sample rate, from a time in seconds on. What exceeds the end continues at the start.</summary>
     public SoundBuilder Add(SoundBuilder other, float start = 0, float strength = 1)
     {
         int from = (int)(start * rate);
@@ -65,15 +65,13 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
         return this;
     }
 
-    /// <summary>Band-pass filter, whose frequency may change over time. A low sharpness makes the band wider.</summary>
+    /// <summary>Applies a band-pass filter, whose frequency may change over time. A low sharpness makes the band wider.</summary>
     public SoundBuilder BandPass(Func<float, float> frequency, float sharpness) => Filter(frequency, sharpness, static (_, band, _) => band);
 
     public SoundBuilder BandPass(float frequency, float sharpness) => BandPass(_ => frequency, sharpness);
 
-    /// <summary>Low-pass filter.</summary>
     public SoundBuilder LowPass(float frequency) => Filter(_ => frequency, 0.7f, static (low, _, _) => low);
 
-    /// <summary>High-pass filter.</summary>
     public SoundBuilder HighPass(float frequency) => Filter(_ => frequency, 0.7f, static (_, _, high) => high);
 
     /// <summary>Compresses the dynamic range with soft clipping, so that quiet parts become louder relative to the peaks.</summary>
@@ -85,7 +83,10 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
         return this;
     }
 
-    /// <summary>Makes the sound loop seamlessly, by a cross-fade of its end into its start. This shortens it by the fade.</summary>
+    /// <summary>
+    /// Returns a new sound that loops seamlessly: the end of this one is cross-faded into
+    /// its start, and the result is shorter by the fade, in seconds.
+    /// </summary>
     public SoundBuilder Loop(float fade)
     {
         int count = (int)(fade * rate);
@@ -101,14 +102,14 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
         return looped;
     }
 
-    /// <summary>Creates the clip, normalized to a peak from 0 to 1.</summary>
+    /// <summary>Creates the clip, scaled so that its loudest sample is at the given peak, from 0 to 1.</summary>
     public AudioClip ToClip(float peak = 0.5f)
     {
         float most = MathF.Max(values.Max(MathF.Abs), 1e-6f);
         return new AudioClip(Array.ConvertAll(values, value => (short)(value / most * peak * short.MaxValue)), rate);
     }
 
-    /// <summary>A state variable filter, which returns the part below, around or above a frequency.</summary>
+    /// <summary>Applies a state variable filter. The function chooses from the parts below, around and above the frequency.</summary>
     private SoundBuilder Filter(Func<float, float> frequency, float sharpness, Func<float, float, float, float> choose)
     {
         float low = 0, band = 0;

@@ -3,6 +3,7 @@ using Crafts.Shapes;
 namespace Crafts.Sounds;
 
 /// <summary>Slow random variations that loop seamlessly.</summary>
+/// <param name="length">The duration of the loop, in seconds.</param>
 public sealed class Swell(int seed, float length)
 {
     private readonly Noise noise = new(seed);
