@@ -2,7 +2,7 @@ using System.IO.Enumeration;
 
 namespace Packer.Packing;
 
-/// <summary>A reference to an asset that has to exist, with the file and field that contain it.</summary>
+/// <summary>A reference to an asset that has to exist, with the file and field that contain the reference.</summary>
 internal sealed record LinkDraft(AssetLink Link, string File, string Place);
 
 /// <summary>A bundle while it is packed. Records everything that it depends on, so that the next run knows whether it is up to date.</summary>
@@ -19,7 +19,7 @@ internal sealed class BundleDraft(PackingContext context, string name)
 
     public List<PackedAsset> Assets { get; } = [];
 
-    /// <summary>Plain files that are written next to the bundle.</summary>
+    /// <summary>Plain files that are written together with the bundle, by their path in the output folder.</summary>
     public Dictionary<string, byte[]> PlainFiles { get; } = [];
 
     public bool IsSound => errors == 0;

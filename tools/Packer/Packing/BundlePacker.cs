@@ -62,7 +62,7 @@ internal sealed class BundlePacker(PackingContext context, PackedFolder output, 
         }
     }
 
-    /// <summary>Writes the manifest of all bundles with their dependencies.</summary>
+    /// <summary>Writes the manifest: all bundles except the built-in one, each with those that it depends on.</summary>
     private ListedFile WriteManifest()
     {
         var needed = next.Bundles.Where(static bundle => bundle.Key != AssetStore.BuiltInName).OrderBy(static bundle => bundle.Key, StringComparer.Ordinal).ToDictionary(

@@ -7,7 +7,8 @@ namespace Packer.Packing;
 /// <param name="Searches">File patterns that were searched, each with a digest of its matches.</param>
 /// <param name="Types">Types whose values it stores, each with a digest of its members.</param>
 /// <param name="Recipes">Recipes that generated assets, each with a digest of its code.</param>
-/// <param name="PlainFiles">Plain files that were written next to it.</param>
+/// <param name="Links">References to assets of other source files. Each run checks that these still exist.</param>
+/// <param name="PlainFiles">Plain files that were written together with it.</param>
 internal sealed record BundleRecord(
     ListedFile Packed, string[] Files, string[] Inputs, NamedDigest[] Searches, NamedDigest[] Types, NamedDigest[] Recipes, AssetLink[] Assets, LinkDraft[] Links,
     string[] PlainFiles)

@@ -8,7 +8,7 @@ internal enum Destination
 {
     Bundle,
 
-    /// <summary>Unchanged, in a zip archive.</summary>
+    /// <summary>In a zip archive; unchanged, except that protocols and JSON tables are compiled for scripts.</summary>
     Archive,
 
     /// <summary>Unchanged, as a single file.</summary>
@@ -21,7 +21,10 @@ internal enum Destination
 /// <param name="AssetName">The name of its main asset, or its path within the archive.</param>
 internal readonly record struct Placement(Destination Destination, string Target, string AssetName);
 
-/// <summary>The rules that assign source files to bundles: a list of patterns with their targets, of which the first match applies.</summary>
+/// <summary>
+/// The rules that assign source files to bundles, archives or copies: a list of patterns with their
+/// targets, of which the first match applies. A file without a match gets a bundle of its own.
+/// </summary>
 internal sealed class BundleRules
 {
     public const string FileName = "bundles.json";
@@ -70,6 +73,7 @@ internal sealed class BundleRules
         return new Placement(Destination.Bundle, path.ToLowerInvariant() + BundleExtension, "");
     }
 
+    /// <summary>Returns the placement for the target of a matching rule, such as "ignore", "lua.zip" or "gui/{1}".</summary>
     /// <param name="rest">The path without the fixed folders of the pattern.</param>
     private static Placement Apply(string target, Match match, string rest)
     {
@@ -85,12 +89,12 @@ internal sealed class BundleRules
         };
     }
 
-    /// <summary>Compiles a pattern: * matches a name or a part of it, ** any number of folders. The target can refer to the match of each *.</summary>
+    /// <summary>Compiles a pattern: * matches a name or a part of it, ** any number of folders. {1} in the target is the match of the first *.</summary>
     private static Regex PatternOf(string pattern) => new(
         "^" + Regex.Escape(pattern).Replace(@"\*\*/", "(?:.*/)?").Replace(@"\*\*", ".*").Replace(@"\*", "([^/]*)") + "$",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
-    /// <summary>Returns the length of the folders in front of the first *.</summary>
+    /// <summary>Returns the length of the folders in front of the first *, including the last slash.</summary>
     private static int FixedLengthOf(string pattern)
     {
         int star = pattern.IndexOf('*');

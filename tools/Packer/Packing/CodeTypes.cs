@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Packer.Packing;
 
-/// <summary>The types that source files can refer to: components and data assets of the built assemblies.</summary>
+/// <summary>The types that source files can refer to: components and data assets of the engine and the game's built assemblies.</summary>
 internal sealed class CodeTypes
 {
     private static readonly string[] modules = ["Addons", "Startup", "Client"];
@@ -23,7 +23,7 @@ internal sealed class CodeTypes
     public static IEnumerable<string> FilesIn(string folder) =>
         modules.Select(module => Path.Combine(folder, module + ".dll")).Where(File.Exists);
 
-    /// <summary>Finds a type by its name, which may include the namespace and the module. If that fails, the error message explains why.</summary>
+    /// <summary>Finds a type by its name, which may include the namespace and the module. If none or several match, the error says so.</summary>
     public Type? Find(string name, Type kind, out string error)
     {
         var found = byName[name].Where(type => type.IsAssignableTo(kind)).Distinct().ToList();

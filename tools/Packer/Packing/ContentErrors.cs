@@ -14,7 +14,7 @@ internal sealed class ContentErrors
     public void Add(string file, string place, string message) =>
         lines.TryAdd(place.Length == 0 ? $"{file}: {message}" : $"{file}: {place}: {message}", 0);
 
-    /// <summary>Returns the message of a JSON error, with line numbers that start at 1, as in editors.</summary>
+    /// <summary>Returns the message of an exception; for JSON errors with the line number, from 1 on as in editors.</summary>
     public static string Explain(Exception exception) =>
         exception is JsonException { LineNumber: { } line } ? $"line {line + 1}: {exception.Message.Split(" LineNumber")[0]}" : exception.Message;
 

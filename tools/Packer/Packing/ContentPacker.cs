@@ -35,7 +35,10 @@ internal sealed class ContentPacker
     /// <summary>The number of files that this run has written.</summary>
     public int Written => output.Written;
 
-    /// <summary>Packs what has changed. False when there are errors; files without errors are packed all the same.</summary>
+    /// <summary>
+    /// Packs what has changed, and deletes what has no source any more. False when there
+    /// are errors; a bundle with errors stays as it was, and all others are packed.
+    /// </summary>
     public bool Run()
     {
         if (NothingHasChanged()) return true;

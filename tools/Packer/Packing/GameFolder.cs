@@ -6,7 +6,7 @@ namespace Packer.Packing;
 /// <summary>Size and modification time of a file, to notice changes.</summary>
 internal readonly record struct FileStamp(long Length, long Changed);
 
-/// <summary>The folder of the game's source files. They are identified by relative paths, case-insensitively.</summary>
+/// <summary>The folder of the game's source files, without hidden ones. They are identified by relative paths, case-insensitively.</summary>
 internal sealed class GameFolder
 {
     private readonly Dictionary<string, string> paths = new(StringComparer.OrdinalIgnoreCase);

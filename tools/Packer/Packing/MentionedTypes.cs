@@ -6,7 +6,7 @@ namespace Packer.Packing;
 /// <summary>Finds the types that compiled code refers to.</summary>
 internal static class MentionedTypes
 {
-    /// <summary>Returns the types of the same assembly that a type depends on, each as its outermost class.</summary>
+    /// <summary>Returns the types of the same assembly that a type directly depends on, each as its outermost class.</summary>
     public static IEnumerable<TypeDefinition> Of(TypeDefinition type) => In(type).SelectMany(Parts).OfType<TypeDefinition>().Select(Outermost).Distinct();
 
     /// <summary>Returns the outermost class that contains a type.</summary>
@@ -35,7 +35,7 @@ internal static class MentionedTypes
         _ => [],
     };
 
-    /// <summary>Returns the element types and type arguments of a composed type.</summary>
+    /// <summary>Returns the plain types that a type is composed of, such as the element of an array and the arguments of a generic type.</summary>
     private static IEnumerable<TypeReference> Parts(TypeReference? type) => type switch
     {
         null => [],

@@ -16,7 +16,7 @@ internal sealed class PackRecord
     /// <summary>Digest of the recipes' assembly.</summary>
     public ulong Recipes { get; set; }
 
-    /// <summary>The state of the game's assemblies when their types were last compared.</summary>
+    /// <summary>Size and modification time of the game's assemblies. While these are unchanged, no stored types need to be compared.</summary>
     public FileStamp[] Code { get; set; } = [];
 
     public Dictionary<string, (FileStamp Stamp, ulong Digest)> Files { get; } = new(StringComparer.Ordinal);
@@ -24,10 +24,13 @@ internal sealed class PackRecord
     /// <summary>The records of the bundles by file name; <see cref="BundleRecord.Failed"/> for those with errors.</summary>
     public ConcurrentDictionary<string, BundleRecord> Bundles { get; } = new(StringComparer.Ordinal);
 
-    /// <summary>The source files of each archive and copied file.</summary>
+    /// <summary>
+    /// All packed files that are no bundles. Archives and copied files have their source files, unless
+    /// these had errors; the others are written together with the bundles, and have none.
+    /// </summary>
     public Dictionary<string, string[]> Others { get; } = new(StringComparer.Ordinal);
 
-    /// <summary>Loads the record of the last run; an empty one when there is none of this version.</summary>
+    /// <summary>Loads the record of the last run; an empty one when it is missing, damaged or of another version.</summary>
     public static PackRecord Load(string path)
     {
         if (!File.Exists(path)) return new PackRecord();

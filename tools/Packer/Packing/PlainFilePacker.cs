@@ -58,7 +58,7 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
         return (Path.ChangeExtension(name, ProtocolCompiler.PackedExtension), descriptors);
     }
 
-    /// <summary>Converts a JSON table to a script. Syntax errors are reported by the script check, which reads all scripts in each run.</summary>
+    /// <summary>Converts a JSON table to a script; empty after a syntax error, which the script check reports in each run.</summary>
     private byte[] ReadTable(string file)
     {
         try

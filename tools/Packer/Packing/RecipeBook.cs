@@ -13,7 +13,8 @@ internal sealed class RecipeBook(string file)
 
     private readonly Lazy<CodeDigests> digests = new(() => new CodeDigests(file));
 
-    /// <summary>Returns a digest of all code that a recipe depends on.</summary>
+    /// <summary>Returns a digest of the code of a recipe and of all classes in its assembly that it depends on.</summary>
+    /// <param name="recipe">The full name of its class.</param>
     public NamedDigest DigestOf(string recipe) => digests.Value.Of(recipe);
 
     /// <summary>Generates an asset from { "recipe": "PineTree", "height": 6 }. Null when that fails, which is reported.</summary>

@@ -70,7 +70,10 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
     [GeneratedRegex(@"\w+")]
     private static partial Regex Word();
 
-    /// <summary>Returns the text of a script, or of a JSON table as a script; null for other files.</summary>
+    /// <summary>
+    /// Returns the text of a script, or of a JSON table as a script; null for other files. A syntax
+    /// error in a table is reported, and its script is empty.
+    /// </summary>
     private (string File, byte[] Text)? Read(string file)
     {
         if (file.EndsWith(TableScript.PackedExtension, StringComparison.Ordinal)) return (file, folder.Read(file));

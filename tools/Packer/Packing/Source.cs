@@ -14,7 +14,7 @@ internal sealed class Source
     private readonly Source? outer;
     private readonly List<string> place = [];
 
-    /// <param name="outer">The file that includes this one.</param>
+    /// <param name="outer">The file that includes this one; null for none.</param>
     public Source(PackingContext context, BundleDraft bundle, string path, Source? outer = null)
     {
         this.context = context;
@@ -30,7 +30,10 @@ internal sealed class Source
     /// <summary>The name of its main asset.</summary>
     public string Name { get; }
 
-    /// <summary>Creates an inline asset, from a recipe or from the values of a data asset. Null when that fails, which is reported.</summary>
+    /// <summary>
+    /// Creates an inline asset, from a recipe or from the values of a data asset. Equal ones are
+    /// shared within the bundle. Null when that fails, which is reported.
+    /// </summary>
     public EngineObject? Make(JsonElement json, Type type) => bundle.Make($"{type.Name} {KeyOf(json)}", () =>
         type.IsAssignableTo(typeof(DataAsset)) && json.TryGetProperty("type", out var name) ? MakeData(json, name.ToString(), type) : context.Recipes.Make(json, type, this));
 
@@ -62,8 +65,8 @@ internal sealed class Source
     }
 
     /// <summary>
-    /// Opens another file whose content is included in this one. Null when it doesn't
-    /// exist, or when this would be a cycle, which is reported.
+    /// Opens another file whose content is included in this one. Null when it doesn't exist or
+    /// would include itself; both are reported.
     /// </summary>
     public Source? Open(string path)
     {
@@ -93,10 +96,13 @@ internal sealed class Source
         return null;
     }
 
-    /// <summary>Finds an optional file. If it is created later, this file counts as changed.</summary>
+    /// <summary>Finds an optional file; null when there is none. If it is created later, the bundle is packed again.</summary>
     public string? FindQuietly(string path) => bundle.List(FullPathOf(path)).FirstOrDefault();
 
-    /// <summary>Returns all files below this one's folder that match a pattern, sorted. When the matches change later, this file counts as changed.</summary>
+    /// <summary>
+    /// Returns all files below this one's folder that match a pattern, sorted. When the
+    /// matches change later, the bundle is packed again.
+    /// </summary>
     public IReadOnlyList<string> FindAll(string pattern) => bundle.List(FullPathOf("./" + pattern));
 
     // ---- Errors ----------------------------------------------------------------------------------------------
@@ -123,7 +129,7 @@ internal sealed class Source
     /// <summary>Records that the bundle depends on a recipe.</summary>
     public void RecordRecipe(Type recipe) => bundle.RecordRecipe(recipe);
 
-    /// <summary>Returns the number of a layer in "layers.json".</summary>
+    /// <summary>Returns the number of a layer in "layers.json". Throws a <see cref="Sources.WrongValueException"/> for an unknown name.</summary>
     public int FindLayer(string name) => context.Layers.NumberOf(name);
 
     /// <summary>Reads a layer, given by its name in "layers.json" or its number.</summary>
@@ -139,10 +145,11 @@ internal sealed class Source
     /// <summary>Adds an encoded asset.</summary>
     public void Add(string name, string kind, AssetWriter asset, string typeName = "") => bundle.Add(this, name, kind, asset, typeName);
 
-    /// <summary>Writes a plain file next to the bundles, for programs that can't read bundles.</summary>
+    /// <summary>Adds a plain file that is written together with the bundle, for programs that can't read bundles.</summary>
+    /// <param name="file">Its path in the output folder.</param>
     public void AddPlainFile(string file, byte[] content) => bundle.PlainFiles.Add(file, content);
 
-    /// <summary>Encodes an object and adds it as an asset.</summary>
+    /// <summary>Encodes an object and adds it as an asset, to which others of the bundle can then refer.</summary>
     public void Add(string name, EngineObject asset)
     {
         var kind = AssetKinds.Of(asset);
@@ -174,7 +181,10 @@ internal sealed class Source
         return shader;
     }
 
-    /// <summary>Returns a placeholder for an asset of another file, which is stored as a reference. Null when there is none, which is reported.</summary>
+    /// <summary>
+    /// Returns a placeholder that is stored as a reference to an asset of another file: "hut.prefab", or "hut.glb:Roof" for
+    /// one of several. Null when the file is missing or of another kind, which is reported.
+    /// </summary>
     public EngineObject? LinkTo(string path, Type type)
     {
         int colon = path.IndexOf(':');

@@ -67,7 +67,7 @@ internal sealed class AtlasSource : SourceKind
         }
     }
 
-    /// <summary>Arranges boxes, sorted by height, in rows on an area whose sides are powers of two.</summary>
+    /// <summary>Arranges boxes, which must be sorted by height, in rows on an area whose sides are powers of two.</summary>
     private static (int Width, int Height, (int X, int Y)[] Places) Arrange((int Width, int Height)[] boxes)
     {
         int widest = boxes.Max(static box => box.Width) + Gap;

@@ -77,11 +77,11 @@ internal sealed class ClipSource : SourceKind
 [Record]
 internal sealed class ClipDraft
 {
-    /// <summary>Seconds; 0 for the time of the last key.</summary>
+    /// <summary>The duration in seconds; 0 for the time of the last key.</summary>
     public float Length;
     public WrapMode Wrap = WrapMode.Once;
 
-    /// <summary>Frames per second.</summary>
+    /// <summary>The frames per second with which the keys are sampled.</summary>
     public float Rate = 60;
     public List<ClipEvent> Events = [];
 }

@@ -2,7 +2,8 @@ using Crafts.Landscape;
 
 namespace Packer.Sources;
 
-/// <summary>Places the objects of a scene on the ground below them.</summary>
+/// <summary>Places the objects of a scene on the terrain.</summary>
+/// <param name="standing">The objects that are placed. All others keep their height.</param>
 internal sealed class GroundSnapping(Ground ground, IReadOnlySet<StoredObject> standing)
 {
     private static readonly StoredMember position = TypeModel.Of(typeof(Transform)).Find(nameof(Transform.LocalPosition))!;
@@ -11,6 +12,7 @@ internal sealed class GroundSnapping(Ground ground, IReadOnlySet<StoredObject> s
 
     public void Settle(IEnumerable<StoredObject> objects) => Settle(objects, Matrix4x4.Identity);
 
+    /// <summary>Sets the heights of objects and their children.</summary>
     /// <param name="above">The world matrix of the parent. It may be rotated about y, but must be upright.</param>
     private void Settle(IEnumerable<StoredObject> objects, in Matrix4x4 above)
     {

@@ -4,10 +4,10 @@ using System.Text.Json;
 
 namespace Packer.Sources;
 
-/// <summary>Reads vectors, colours, curves and gradients from JSON.</summary>
+/// <summary>Reads vectors, rotations, bounds, colours, curves and gradients from JSON.</summary>
 internal static class MathsValues
 {
-    /// <summary>Returns the value, or null when the type is none of these. Throws a <see cref="FormatException"/> for an invalid value.</summary>
+    /// <summary>Returns the value, or null when the type is none of these. Throws for an invalid value, which <see cref="SourceValues"/> reports.</summary>
     public static object? Read(JsonElement json, Type type) => type switch
     {
         _ when type == typeof(Vector2) => ReadPlain<Vector2>(json),
@@ -52,7 +52,10 @@ internal static class MathsValues
         return json.GetArrayLength() == 3 ? ((Color)new Vector4(ReadPlain<Vector3>(json), 1)) : ReadPlain<Color>(json);
     }
 
-    /// <summary>Reads a curve: a number for a constant, or a list of keys, each [time, value], optionally with the slopes before and after it.</summary>
+    /// <summary>
+    /// Reads a curve: a number for a constant, or a list of keys, each [time, value], optionally with the slopes before and
+    /// after it; or { "keys": [ … ], "before": "Loop", "after": "Loop" } with its wrap modes.
+    /// </summary>
     private static AnimationCurve ReadCurve(JsonElement json)
     {
         if (json.ValueKind == JsonValueKind.Number) return AnimationCurve.Constant(json.GetSingle());

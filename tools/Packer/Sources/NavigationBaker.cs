@@ -6,6 +6,7 @@ namespace Packer.Sources;
 /// <summary>Bakes the navigation meshes of scenes from their colliders, for surfaces without stored data.</summary>
 internal static class NavigationBaker
 {
+    /// <summary>Bakes the navigation mesh of each surface that has none, and stores it in the surface.</summary>
     /// <param name="others">Objects of other scenes that are obstacles too.</param>
     /// <returns>The new meshes.</returns>
     public static IReadOnlyList<NavigationMeshData> Bake(IReadOnlyList<StoredObject> roots, IReadOnlyList<StoredObject> others)
@@ -40,7 +41,7 @@ internal static class NavigationBaker
         return builder.Build();
     }
 
-    /// <summary>Creates a game object with only the components that matter to physics: its transform, colliders and rigid body.</summary>
+    /// <summary>Creates a game object and its children, only with what matters to physics: transforms, colliders and rigid bodies.</summary>
     private static GameObject Build(StoredObject item)
     {
         var made = new GameObject(item.Name, new Transform()) { Layer = item.Layer };

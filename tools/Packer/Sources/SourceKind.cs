@@ -9,6 +9,6 @@ internal abstract class SourceKind
     /// <summary>The kinds of asset that such a file contains, the main one first.</summary>
     public abstract IReadOnlyList<string> Kinds { get; }
 
-    /// <summary>Creates the file's assets and adds them to the source.</summary>
+    /// <summary>Creates the file's assets and adds them to its bundle.</summary>
     public abstract void Pack(Source source);
 }

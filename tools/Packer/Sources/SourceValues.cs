@@ -4,7 +4,7 @@ using Engine.Physics;
 
 namespace Packer.Sources;
 
-/// <summary>Converts JSON values to stored values of the code. Errors are reported, and the rest is still read.</summary>
+/// <summary>Converts JSON to values of stored members. Errors are reported, and the rest is still read.</summary>
 /// <param name="findPart">Finds an object or component of the same template or scene by its path; null elsewhere.</param>
 internal sealed class SourceValues(Source source, Func<string, Type, EngineObject?>? findPart = null)
 {
@@ -113,7 +113,7 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
         return record;
     }
 
-    /// <summary>Reads a reference: the path of an object in the same template or scene, or of a file; or an inline recipe.</summary>
+    /// <summary>Reads a reference: the path of an object in the same template or scene, or of a file; or an inline asset.</summary>
     private EngineObject? ReadReference(JsonElement json, Type type)
     {
         if (type == typeof(CollisionMesh)) return source.MakeCollision(json);
@@ -137,5 +137,5 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
     };
 }
 
-/// <summary>An invalid value with a message of its own.</summary>
+/// <summary>An invalid value. Its message is reported in place of a general one.</summary>
 internal sealed class WrongValueException(string message) : FormatException(message);

@@ -38,6 +38,8 @@ internal sealed class TreeSource(Source source)
 
     // ---- Objects ---------------------------------------------------------------------------------------------
 
+    /// <summary>Creates an object with its components and children. The values of the components are read later.</summary>
+    /// <param name="parent">The path of its parent, with a slash at the end; empty for a root.</param>
     /// <param name="known">The object of a nested template that the JSON modifies; null for a new object.</param>
     private StoredObject ReadObject(JsonElement json, string defaultName, string parent, StoredObject? known = null)
     {
@@ -126,7 +128,7 @@ internal sealed class TreeSource(Source source)
     private static void SetPosition(StoredObject item, Vector3 position) =>
         item.Components[0].Values[TypeModel.Of(item.Components[0].Type).Find(nameof(Transform.LocalPosition))!] = position;
 
-    /// <summary>Reads a nested template, from a file or a recipe. The object's own values override it.</summary>
+    /// <summary>Reads a nested template, from a file or a recipe. Null when that fails, which is reported.</summary>
     private StoredObject? ReadNested(JsonElement json)
     {
         if (json.ValueKind == JsonValueKind.Object)
@@ -146,7 +148,10 @@ internal sealed class TreeSource(Source source)
 
     // ---- Components ------------------------------------------------------------------------------------------
 
-    /// <summary>Adds a component, or finds the one from the nested template. "#2" after the name means the second of its type.</summary>
+    /// <summary>
+    /// Adds a component, or finds the one from the nested template; its values are read later. "#2"
+    /// after the name means the second of its type.
+    /// </summary>
     private void AddComponent(JsonProperty json, StoredObject item, string path)
     {
         int hash = json.Name.IndexOf('#');
@@ -175,8 +180,8 @@ internal sealed class TreeSource(Source source)
     }
 
     /// <summary>
-    /// Finds a referenced object by path: first in the children of the referring object,
-    /// then from the roots, then anywhere. "." is the object itself.
+    /// Finds a referenced object or component by the path of its object: first below the referring
+    /// object, then from the roots, then anywhere. "." is the referring object itself.
     /// </summary>
     private EngineObject? FindPart(StoredObject from, string path, Type type)
     {
