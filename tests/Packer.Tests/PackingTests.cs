@@ -88,7 +88,8 @@ public sealed class PackingTests
                     "Lightt": {},
                     "MeshRenderer": { "Mesh": "good.txt", "SharedMaterials": ["none.mat"] },
                     "SkinnedMeshRenderer": { "RootBone": "Hips" },
-                    "Animator": { "Controller": "list.asset" }
+                    "Animator": { "Controller": "list.asset" },
+                    "ParticleSystem": { "StartColor": { "colors": [[]] }, "SizeOverLife": { "before": "Loop" } }
                   }
                 }
                 """));
@@ -102,6 +103,8 @@ public sealed class PackingTests
                 "lamp.prefab: Lamp: Light: Range: \"far\" is no number that fits.",
                 "lamp.prefab: Lamp: MeshRenderer: Mesh: good.txt is no Mesh.",
                 "lamp.prefab: Lamp: MeshRenderer: SharedMaterials: [0]: there is no file none.mat.",
+                "lamp.prefab: Lamp: ParticleSystem: SizeOverLife: { \"before\": \"Loop\" } is no AnimationCurve.",
+                "lamp.prefab: Lamp: ParticleSystem: StartColor: { \"colors\": [[]] } is no Gradient.",
                 "lamp.prefab: Lamp: SkinnedMeshRenderer: RootBone: there is no Transform at \"Hips\".",
                 "lamp.prefab: Lamp: components: there is no Component called Lightt; did you mean Light?",
                 "lamp.prefab: Lamp: layr: an object has no such field; did you mean layer?",

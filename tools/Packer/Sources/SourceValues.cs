@@ -42,7 +42,8 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
             value = Read(json, type);
             return true;
         }
-        catch (Exception exception) when (exception is FormatException or InvalidOperationException or OverflowException or ArgumentException)
+        catch (Exception exception) when (exception is FormatException or InvalidOperationException or OverflowException or ArgumentException
+            or KeyNotFoundException or IndexOutOfRangeException)
         {
             source.Report(exception is WrongValueException ? exception.Message : $"{json.GetRawText()} is no {Describe(type)}.");
             value = null;
