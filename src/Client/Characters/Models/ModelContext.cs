@@ -29,7 +29,7 @@ internal sealed class ModelContext
 
     public SpringBoneContainer Springs { get; }
 
-    /// <summary>Defers callbacks to scripts, and the return of models to their pools, until a change of the character is complete.</summary>
+    /// <summary>Defers callbacks to scripts, and the removal of models, until a change of the character is complete.</summary>
     public DeferredCallbacks Callbacks { get; init; } = new();
 
     /// <summary>Called when the skeleton and the parts of the body have been loaded, even if that has failed.</summary>

@@ -51,7 +51,8 @@ internal static class ModelMaterials
         if (model is { hasShadow: true, isUI: false } && LoadShadow(model.isSceneHaveHigh) is { } shadow) renderer.AddMaterial(shadow);
     }
 
-    /// <summary>Loads the material that draws a character flattened on the ground, as its shadow. Some scenes need its second variant.</summary>
+    /// <summary>Loads the material that draws a character flattened on the ground, as its shadow; null when it is missing.</summary>
+    /// <param name="isSceneHaveHigh">Whether the scene needs the second variant of the material.</param>
     public static Material? LoadShadow(bool isSceneHaveHigh) => Load($"Shader/Materials/Def_Shadow{(isSceneHaveHigh ? "2" : "")}.mat");
 
     private static Material? Load(string path)

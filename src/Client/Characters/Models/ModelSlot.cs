@@ -61,7 +61,7 @@ internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, A
         ApplyMaterials();
     }
 
-    /// <summary>Adds a material to the current model, and to every model that this slot shows later.</summary>
+    /// <summary>Adds a material to the current model and to all later ones, until <see cref="RemoveOtherMat"/>.</summary>
     public void AddOtherMat(string matResPath)
     {
         if (others.AddOtherMat(matResPath) is not { } material) return;

@@ -49,7 +49,7 @@ public class ModelView : EntityView
 
     [Exposed] public AvatarModelLoader? avatarModel { get; set; }
 
-    /// <summary>The loader for equipment; null for models without any, such as actors of cutscenes.</summary>
+    /// <summary>The loader for equipment; null for models that never show any, such as most actors of cutscenes.</summary>
     [Exposed] public EquipModelLoader? equipsModel { get; set; }
 
     // ---- Events ----------------------------------------------------------------------------------------------
@@ -102,7 +102,9 @@ public class ModelView : EntityView
         else ChangeEquipsModel(body);
     }
 
-    /// <summary>Shows the model that a table describes, or none if the table sets "hideModel". Returns false when it describes none.</summary>
+    /// <summary>
+    /// Shows the model that a table describes, or removes the current one if the table sets "hideModel". Returns false when the table does neither.
+    /// </summary>
     [Exposed]
     public virtual bool ChangeModel(LuaTable proxy)
     {
@@ -125,7 +127,7 @@ public class ModelView : EntityView
         return true;
     }
 
-    /// <summary>Removes the model. If the table describes one, the event for a loaded skeleton is raised all the same.</summary>
+    /// <summary>Removes the model. If the table describes one, <see cref="eventSkeletonLoaded"/> is raised as if that had been loaded.</summary>
     [Exposed]
     public void ChangeEmptyModel(LuaTable proxy)
     {
@@ -213,7 +215,7 @@ public class ModelView : EntityView
     [Exposed] public AvatarModelLoader? GetAvatarModelLoader() => avatarModel;
 
     /// <summary>Returns the objects of a modular character's parts. Those that aren't loaded are null.</summary>
-    /// <param name="type">0 all, 1 head, 2 body, 3 arm, 4 leg, 5 foot.</param>
+    /// <param name="type">0 all, 1 head, 2 body, 3 arm, 4 leg, 5 foot. For other values, the list itself is null.</param>
     [Exposed]
     public List<GameObject?>? GetPartObjs(int type)
     {
@@ -433,7 +435,7 @@ public class ModelView : EntityView
         if (mount.GetBone(changekey == 1 ? run : idle) is { } seat && skeletonView!.GetBone(idle) is { } rider) Seat(rider, seat);
     }
 
-    /// <summary>Seats a character on a mount in the interface.</summary>
+    /// <summary>Seats a character on a mount in the interface. Does nothing without a mount.</summary>
     /// <param name="pEntity">The rider.</param>
     /// <param name="scale">The scale of the mount.</param>
     public void HangMountOnUI(IModelOwner pEntity, IModelOwner? mountEntity, float scale)

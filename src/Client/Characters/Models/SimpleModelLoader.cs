@@ -24,7 +24,7 @@ public class SimpleModelLoader
 
     public int GetSimpleObjModelId() => slot.Shown?.Model.modelId ?? 0;
 
-    /// <summary>Queues the load of the model and its animator controller, and then the event for the loaded skeleton.</summary>
+    /// <summary>Queues the load of a different model and of the animator controller, and then the event for the loaded skeleton.</summary>
     public void OnModelChanged(ModelDescription model)
     {
         if (slot.Requested is { } known && model.IsSameModelAs(known.Model))

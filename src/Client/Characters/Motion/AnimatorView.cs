@@ -69,6 +69,7 @@ public class AnimatorView : View
     internal bool IsUpToDate(Animator animator) => anim == animator && animator.Controller == controller;
 
     /// <summary>Initializes the view for the animator on the same object, and disables root motion.</summary>
+    /// <param name="entityId">Without effect.</param>
     public virtual void InitAnimatorView(long entityId)
     {
         anim = GetComponent<Animator>();
@@ -124,7 +125,10 @@ public class AnimatorView : View
 
     public void OnCombatChanged(bool inCombat) => SetBool(ANIM_IN_COMBAT, inCombat);
 
-    /// <summary>Enables the "disengaged" layer for standing, or that for running and jumping. Both are off for a dead or swimming entity.</summary>
+    /// <summary>
+    /// Enables the layer "DisengageIdleLayer" for standing, or "DisengageRunLayer" for running and jumping. Both are off for a dead or swimming
+    /// entity.
+    /// </summary>
     public void SetDisengageLayer()
     {
         bool shows = !entityDead && !isSwimming;
@@ -149,7 +153,7 @@ public class AnimatorView : View
 
     public void PlayState(string state) => anim.OrNull()?.Play(state);
 
-    /// <summary>Plays a skill animation at the given speed, and switches the "disengaged" layers off.</summary>
+    /// <summary>Plays a skill animation at the given speed, and switches the layers of <see cref="SetDisengageLayer"/> off.</summary>
     /// <param name="transitionDuration">Without effect: the controller defines the transitions.</param>
     /// <param name="isTigger">Whether the name is that of a trigger, not of a state.</param>
     public void PlaySkillAnim(string skillAnim, float transitionDuration, float speed, bool isTigger)
@@ -200,7 +204,7 @@ public class AnimatorView : View
         return true;
     }
 
-    /// <summary>Pauses the animation until <see cref="StopFrameFreeze"/>.</summary>
+    /// <summary>Pauses the animation until <see cref="StopFrameFreeze"/>, or until a pause by <see cref="FrameFreeze"/> ends.</summary>
     public void StartFrameFreeze()
     {
         if (IsActiveAndEnabled) Freeze(true, 3);

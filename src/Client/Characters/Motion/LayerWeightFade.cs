@@ -23,7 +23,7 @@ internal sealed class LayerWeightFade(Behaviour view, Animator animator, string 
         Show(weight);
     }
 
-    /// <summary>Fades in exponentially: quickly at first, and then ever more slowly. Fades out at once.</summary>
+    /// <summary>Fades to a higher weight exponentially: quickly at first, and then ever more slowly. Sets a lower weight at once.</summary>
     public void FadeExponentially(float weight) => Run(weight, null, ApproachSteps());
 
     /// <summary>Fades linearly, in a number of seconds.</summary>

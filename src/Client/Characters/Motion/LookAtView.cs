@@ -39,7 +39,7 @@ public class LookAtView : View
 
     /// <summary>Sets the camera that the character looks at in close-ups.</summary>
     /// <param name="camera">Null to stop looking at the camera.</param>
-    /// <param name="angle">The greatest angle between straight ahead and the camera at which the character looks at it, in degrees.</param>
+    /// <param name="angle">The greatest angle between straight ahead and the camera at which the head turns to it, in degrees.</param>
     /// <param name="range">Without effect.</param>
     [Exposed] public void SetLookAtCamera(Camera? camera, float angle, float range) => (targetCamera, lookAtCameraAngle) = (camera, angle);
 

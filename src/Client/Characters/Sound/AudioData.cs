@@ -11,10 +11,10 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
 
     public int audioId { get; init; }
 
-    /// <summary>The id of the trigger that has started the sound. All sounds of one trigger can be stopped together.</summary>
+    /// <summary>The id of the trigger that has started the sound; 0 for none.</summary>
     public int audioIdtrigger { get; init; }
 
-    /// <summary>2 for an exclusive sound, which silences all others. Other values have no meaning.</summary>
+    /// <summary>The "soundtype" with which the sound was played: 2 for an exclusive one, which stops others.</summary>
     public int soundType { get; init; }
 
     /// <summary>Seconds of silence between two repetitions.</summary>

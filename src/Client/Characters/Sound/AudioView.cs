@@ -10,7 +10,7 @@ public class AudioView : View
 {
     private readonly List<AudioData> audios = [], audioInjured = [];
 
-    /// <summary>Repeated sounds that an exclusive one has silenced. They start again when it is over.</summary>
+    /// <summary>Repeated sounds that an exclusive one has stopped. They start again when it is over, or with the next call of PlayAudioAt.</summary>
     private readonly List<AudioData> audiosTaven = [];
 
     /// <summary>The last footstep of each foot, since one may still be audible when the next one starts.</summary>
@@ -51,7 +51,7 @@ public class AudioView : View
 
     /// <summary>Plays a sound at a position in the world, and returns its id. A repeated sound that already plays is not started again.</summary>
     /// <param name="cd">Seconds of silence between two repetitions.</param>
-    /// <param name="soundtype">2 for an exclusive sound, which silences all others as long as it lasts.</param>
+    /// <param name="soundtype">2 for an exclusive sound, which stops all that this method and <see cref="PlayAudioBind"/> have started.</param>
     public int PlayAudioAt(string audio, float x, float y, float z, LuaTable? audioParams, bool loop, int cd, int triggerId, int soundtype)
     {
         audiotriggerId = triggerId;
@@ -73,7 +73,7 @@ public class AudioView : View
     }
 
     /// <summary>Stops a sound at once, or fades out all sounds of the last trigger.</summary>
-    /// <param name="id">The id of the sound or of the trigger.</param>
+    /// <param name="id">The id of the sound, or the trigger id of the last call of PlayAudioAt.</param>
     public void StopAudio(int id)
     {
         bool isTrigger = id == audiotriggerId;

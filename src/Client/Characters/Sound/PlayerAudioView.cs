@@ -12,7 +12,7 @@ public class PlayerAudioView : AudioView
 
     public bool isBGMPlaying => bgMusic?.State is not (null or SoundState.Stopped or SoundState.Stopping);
 
-    /// <summary>Called when the music has ended. Without a handler, the music repeats.</summary>
+    /// <summary>Called when the music has played to its end. Without a handler, the music repeats.</summary>
     public Action? actionBGMStopped { get; set; }
 
     protected override void OnFrame()

@@ -29,7 +29,7 @@ public class InputManager
 
     [Exposed] public Action<Vector2>? eventInGameAvaterDrag { get; set; }
 
-    /// <summary>Raised by a zoom gesture. A positive value moves the camera away.</summary>
+    /// <summary>Raised by a zoom gesture. A positive value zooms out.</summary>
     [Exposed] public Action<float>? eventInGameCameraZoom { get; set; }
 
     /// <summary>Never raised. Kept for scripts that subscribe to it.</summary>

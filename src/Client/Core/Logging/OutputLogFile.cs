@@ -59,8 +59,8 @@ public class OutputLogFile
     };
 
     /// <summary>
-    /// Turns the temporary file into the current one, and the current one into the previous one. Deletes the temporary file if nothing is being
-    /// recorded.
+    /// Turns the temporary file into the current one, and the current one into the previous one. If <see cref="recordLogFile"/> is off, deletes the
+    /// temporary file instead.
     /// </summary>
     public static void TempToCurrent()
     {

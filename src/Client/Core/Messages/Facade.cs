@@ -17,7 +17,7 @@ public class Facade
     /// <summary>Raised when the game ends. Static state must be reset then, since another game may start in the same process.</summary>
     public static event Action? Over;
 
-    /// <summary>Raised when managers were removed, to clear cached references to them. Only components would show that they are destroyed.</summary>
+    /// <summary>Raised when managers were removed, to clear cached references: only components show that they are destroyed.</summary>
     private static event Action? ManagersRemoved;
 
     /// <summary>Resets the static state of the game, by raising <see cref="Over"/>, and removes its facade.</summary>

@@ -1,7 +1,7 @@
 namespace KX.Utility;
 
 /// <summary>A profiler for named code regions: the number of calls, and their total and maximum time.</summary>
-/// <remarks>Main thread only. Measuring allocates nothing, except one record for each new pair of name and info.</remarks>
+/// <remarks>Main thread only. Measuring a region again allocates nothing.</remarks>
 public static class FunctionProfiler
 {
     private const int SlotsAtStart = 1000;

@@ -99,6 +99,7 @@ public class LuaManager : View
 
     /// <summary>Controls the garbage collector of Lua, and returns its answer.</summary>
     /// <param name="what">A value of <see cref="CollectorAction"/>.</param>
+    /// <param name="data">The argument of that action, if it has one.</param>
     [Exposed] public int LuaGC(int what, int data = 0) => lua?.Collect((CollectorAction)what, data) ?? 0;
 
     // ---- Calls -----------------------------------------------------------------------------------------------

@@ -9,6 +9,6 @@ internal static class HeroTransforms
     /// <summary>A transform that follows the hero's position, but not its rotation.</summary>
     public static Transform? PositionRoot { get; set; }
 
-    /// <summary>Whether a cutscene or close-up dialogue controls the camera. Then objects that hide the hero are drawn without an opening.</summary>
+    /// <summary>Whether a cutscene or close-up dialogue controls the camera. Then shaders don't cut away what hides the hero.</summary>
     public static bool IsInCutscene { get; set; }
 }

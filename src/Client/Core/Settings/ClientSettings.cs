@@ -48,7 +48,7 @@ internal sealed record ClientSettings
     /// <summary>The server from which the game downloads the list of devices with early access.</summary>
     public string WebConfigServer { get; init; } = "";
 
-    /// <summary>A part of the name of the one device model on which colour grading is off. Empty: it is on everywhere.</summary>
+    /// <summary>Colour grading is off on device models whose name contains this text. Empty: it is on everywhere.</summary>
     public string UngradedModel { get; init; } = "";
 
     // ---- The game server -------------------------------------------------------------------------------------
@@ -56,10 +56,12 @@ internal sealed record ClientSettings
     /// <summary>The only game server, such as "127.0.0.1:7350". Empty: players choose one of the server directory.</summary>
     public string GameServer { get; init; } = "";
 
-    /// <summary>The RSA key that encrypts messages to the server before there is a session key. Base64, like every key here.</summary>
+    /// <summary>The RSA key, in Base64, that encrypts messages to the server before there is a session key.</summary>
     public string RsaServerPublicKey { get; init; } = "";
 
-    /// <summary>The RSA key that decrypts messages from the server before there is a session key. Servers that don't encrypt need none.</summary>
+    /// <summary>
+    /// The RSA key, in Base64, that decrypts messages from the server before there is a session key. Servers that don't encrypt need none.
+    /// </summary>
     public string RsaClientPrivateKey { get; init; } = "";
 
     /// <summary>Whether every network frame that is sent or received is logged.</summary>
@@ -78,7 +80,7 @@ internal sealed record ClientSettings
     /// <summary>The token that a console client must send first, on a line of its own.</summary>
     public string ConsoleToken { get; init; } = "";
 
-    /// <summary>The address of a log viewer that receives every line of a developer's log, such as "192.168.0.5:2010".</summary>
+    /// <summary>The address of a log viewer to which developer builds send their log, such as "192.168.0.5:2010". Empty: none.</summary>
     public string LogViewer { get; init; } = "";
 
     /// <summary>
@@ -120,7 +122,7 @@ internal sealed record ClientSettings
 
     // ---- Sharing through the publishers' channels ------------------------------------------------------------
 
-    /// <summary>The channel of the regional publisher. What players share through it has to name its origin.</summary>
+    /// <summary>The channel of the regional publisher, which requires the origin of shared content in each request.</summary>
     public string RegionalChannel { get; init; } = "";
 
     /// <summary>The address of the page that an invitation through the game centre opens.</summary>

@@ -41,7 +41,7 @@ public static class LayerDefine
 
     public const int DynamicColliderLayers = 1 << LAYER_BOSS;
 
-    /// <summary>Layers of walls that a skill which teleports its caster can't avoid by a path around them.</summary>
+    /// <summary>Layers of walls that a teleport skill doesn't bypass by a path around them.</summary>
     public const int NotMoveWallLayers = (1 << LYAER_STATIC_NOT_PASS_WALL) | (1 << LAYER_DYNAMIC_WALL);
 
     /// <summary>

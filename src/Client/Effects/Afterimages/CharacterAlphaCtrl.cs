@@ -27,7 +27,7 @@ public class CharacterAlphaCtrl : Behaviour
     /// <summary>The name of a shader that replaces that of the materials; empty to keep theirs.</summary>
     [Exposed] public string shaderName = "";
 
-    /// <summary>Whether the materials are drawn as transparent ones, with alpha blending.</summary>
+    /// <summary>Whether the materials are drawn with the transparent ones. Those with a character shader are then blended by their alpha.</summary>
     [Exposed] public bool isNeedAlterAlpha = true;
     [Exposed] public float lightIntensity = -1;
 

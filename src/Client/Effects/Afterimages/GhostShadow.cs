@@ -44,7 +44,10 @@ public class GhostShadow : Behaviour
     [Exposed] public string shaderName = "";
     [Exposed] public bool isNeedAlterAlpha = true;
 
-    /// <summary>The alpha of a new afterimage, up to 255; 0 for that of the materials. Requires <see cref="isAddCharacterAlphaCtrl"/>.</summary>
+    /// <summary>
+    /// The alpha of a new afterimage, up to 255; 0 for that of the materials. Requires <see cref="isAddCharacterAlphaCtrl"/>. With
+    /// <see cref="isNeedAlterAlpha"/>, the fade replaces it after one frame.
+    /// </summary>
     [Exposed] public float alpha;
     [Exposed] public float lightIntensity = -1;
 
@@ -142,7 +145,7 @@ public class GhostShadow : Behaviour
 
         public Renderer Source { get; }
 
-        /// <summary>Whether the afterimage's object still exists: it is destroyed with the scene in which it was created.</summary>
+        /// <summary>Whether the afterimage's object still exists: it may be destroyed with its scene or its parent.</summary>
         public bool Exists => go;
 
         public bool IsUse { get; private set; }

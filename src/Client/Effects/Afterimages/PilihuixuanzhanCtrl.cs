@@ -23,7 +23,7 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
 
     [Runtime] public int modelId;
 
-    /// <summary>The weapon that is copied, a hidden child of the effect; null until <see cref="Open"/>.</summary>
+    /// <summary>The weapon that is copied, a hidden child of the effect; null for none.</summary>
     [Runtime] public GameObject? weaponGo;
     [Runtime] public bool isOpen;
     [Runtime] public bool isOff;
@@ -131,7 +131,7 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
         point.Weapon = null;
     }
 
-    /// <summary>A marker object of the effect, with the copy that is visible there.</summary>
+    /// <summary>A marker object of the effect, with the copy of the weapon that is visible there.</summary>
     private sealed class PointData(GameObject marker)
     {
         public GameObject Marker { get; } = marker;
