@@ -4,7 +4,8 @@ using KX.Utility;
 namespace KX.Game;
 
 /// <summary>
-/// Plays the selected camera animation of <see cref="ShakeHelper"/>, once the animator on this object has played a skill and is idle again.
+/// Waits until the animator on this object has played a skill and is idle again, and then plays the camera animation selected in
+/// <see cref="ShakeHelper"/>, once per activation.
 /// </summary>
 public class AnimatorObserver : Behaviour
 {

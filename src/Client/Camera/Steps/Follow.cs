@@ -8,7 +8,7 @@ internal sealed class Follow(CameraGoal aim, ViewValues view) : ICameraStep
     /// <summary>How fast a <see cref="CameraShot.Lag"/> disappears: the fraction of it per second.</summary>
     public float delaySpeed { get; set; } = 8;
 
-    /// <summary>Changes <see cref="delaySpeed"/>. <see cref="ResetDelay"/> restores the value from before the last call.</summary>
+    /// <summary>Changes <see cref="delaySpeed"/>, until <see cref="ResetDelay"/> restores the previous value.</summary>
     public void Delay(float speed) => (delaySpeedBackup, delaySpeed) = (delaySpeed, speed);
 
     public void ResetDelay() => delaySpeed = delaySpeedBackup;

@@ -41,7 +41,7 @@ internal sealed class TurnToTarget(ViewValues view, DragRotation drag, SmoothTur
         return true;
     }
 
-    /// <summary>Returns the angle on the screen between straight up and the direction from hero to opponent, in degrees.</summary>
+    /// <summary>Returns the angle on the screen between straight up and the direction from hero to opponent: 0 to 180 degrees.</summary>
     private float AngleOnScreen()
     {
         Vector3 self = toViewport(selfPos) with { Z = 0 }, foe = toViewport(targetPos);

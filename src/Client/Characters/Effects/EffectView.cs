@@ -95,7 +95,7 @@ public class EffectView : View
         }
     }
 
-    /// <summary>Rents the object of an effect, still inactive; null when it can't be loaded. The first of a kind is loaded synchronously.</summary>
+    /// <summary>Rents the object of an effect, still inactive; null when it can't be loaded. Its first use loads the prefab synchronously.</summary>
     public virtual Transform? LoadEffect(LuaTable effect) =>
         FindPath(effect, out string name, out string path) ? Facade.GetManager<ResourcesManager>().SpawnInactive(name, path)?.Transform : null;
 
