@@ -91,7 +91,7 @@ public abstract class RecipeContext
     public Component AddComponent(GameObject owner, string typeName, params ReadOnlySpan<(string Member, object? Value)> values) =>
         (Component)Fill(owner.AddComponent(FindType(typeName, typeof(Component))), values);
 
-    /// <summary>Returns a type of the game's own code by its name.</summary>
+    /// <summary>Returns a type of the game's own code by its name, if it derives from the given kind.</summary>
     protected abstract Type FindType(string name, Type kind);
 
     private static EngineObject Fill(EngineObject made, ReadOnlySpan<(string Member, object? Value)> values)

@@ -69,7 +69,7 @@ public sealed class GroundPoints
         }
     }
 
-    /// <summary>Adds random points, and keeps those that have enough distance to the others.</summary>
+    /// <summary>Fills the remaining area with random points that keep a minimum distance to all others.</summary>
     private void Fill()
     {
         float side = plan.Size + (plan.Margin * 2);

@@ -32,7 +32,7 @@ public sealed class Rig
         return this;
     }
 
-    /// <summary>Adds a limb on the right, and a mirrored one on the left.</summary>
+    /// <summary>Adds a chain of bones on both sides, given by its positions on the right.</summary>
     public Rig AddPair(string parent, params ReadOnlySpan<(string Name, Vector3 Place)> limb)
     {
         foreach (bool left in (ReadOnlySpan<bool>)[true, false])

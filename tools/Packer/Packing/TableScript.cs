@@ -10,6 +10,7 @@ internal static class TableScript
     public const string SourceExtension = ".json";
     public const string PackedExtension = ".lua";
 
+    /// <summary>Returns the script for the content of a JSON file.</summary>
     /// <exception cref="JsonException">The file has a syntax error.</exception>
     public static byte[] Write(ReadOnlyMemory<byte> json)
     {

@@ -96,7 +96,7 @@ internal sealed class MaterialSource : SourceKind
     private static IEnumerable<string> StateNames(ShaderPass pass) =>
         typeof(StateRules).GetProperties().Select(rule => rule.GetValue(pass.State)).OfType<StateNumber>().Select(static number => number.Property.Name);
 
-    /// <summary>Reads a texture, given by its path or as { "texture": path, "scale": [2, 2], "offset": [0, 0] }.</summary>
+    /// <summary>Sets a texture of a material, given by its path or as { "texture": path, "scale": [2, 2], "offset": [0, 0] }.</summary>
     private static void SetTexture(string name, JsonElement json, Material material, SourceValues values)
     {
         if (json.ValueKind == JsonValueKind.Object && json.TryGetProperty("texture", out var path))

@@ -35,7 +35,7 @@ internal static class ModelMesh
         return mesh;
     }
 
-    /// <summary>Returns the bind poses of the first skin that uses the mesh.</summary>
+    /// <summary>Returns the bind poses of the first skin that uses the mesh; none without a skin.</summary>
     private static Matrix4x4[] ReadBindPoses(SharpGLTF.Schema2.Mesh source)
     {
         var mirror = Matrix4x4.CreateScale(-1, 1, 1);

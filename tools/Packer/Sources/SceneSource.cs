@@ -39,6 +39,7 @@ internal sealed class SceneSource : SourceKind
 
     private static IReadOnlyList<StoredObject> ReadOther(Source source, string path) => source.Open(path) is { } other ? ReadRoots(other, other.ReadJson()) : [];
 
+    /// <summary>Reads the root objects of a scene, and places them on its terrain.</summary>
     /// <param name="name">Reads only the objects of this name; null reads all.</param>
     private static IReadOnlyList<StoredObject> ReadRoots(Source source, JsonElement json, string? name = null)
     {
