@@ -11,10 +11,7 @@ public class DubuyaoCtrl : EffectSelfMoveBase
     public int effectMinCount = 5;
     public int effectMaxCount = 10;
 
-    /// <summary>
-    /// Whether each starts at a random position within <see cref="radius"/>, and rises from there. Otherwise all start at the centre and don't
-    /// rise.
-    /// </summary>
+    /// <summary>Whether each starts at a random position within <see cref="radius"/>. Otherwise all start at the centre, and don't rise.</summary>
     public bool isRandomCreate = true;
     public float radius = 3;
 
@@ -37,7 +34,7 @@ public class DubuyaoCtrl : EffectSelfMoveBase
     public float flyToTargetSpeed = 15;
     public bool isNeedLookTarget = true;
 
-    /// <summary>The offset of the impact from the target, in the target's local space.</summary>
+    /// <summary>The offset of the aim point from the target, in the target's local space.</summary>
     public Vector3 targetOffset;
 
     /// <summary>All projectiles created so far, which later uses of the effect reuse.</summary>

@@ -65,10 +65,10 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     protected bool isBomb;
     protected bool isShowOver;
 
-    /// <summary>Whether the explosion is half-way between the projectile and its target, instead of at the projectile.</summary>
+    /// <summary>Whether an explosion near the target is half-way between it and the projectile, instead of at the projectile.</summary>
     protected bool isUseHalfBombDis = true;
 
-    /// <summary>Whether the projectile explodes near its target. False while an animation launches it.</summary>
+    /// <summary>Whether <see cref="isNeedTargetBomb"/> applies. False while an animation launches the projectile.</summary>
     protected bool isStartCalcBomb = true;
 
     [Exposed]
@@ -100,7 +100,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
         CountAfterShow();
     }
 
-    /// <summary>Resets the target and the callback for the next use of the pooled effect, unless the effect is only hidden.</summary>
+    /// <summary>Resets the target and <see cref="overCallback"/> for the next use of the pooled effect, unless the effect is only hidden.</summary>
     [Exposed]
     public virtual void OnSelfDisable() => IResettableEffect.OnDisabled(this);
 

@@ -41,7 +41,7 @@ public class MultipleArrowsCtrl : Behaviour
     /// <summary>The flight time of each arrow, in seconds.</summary>
     public float flyCloseTime = 2;
 
-    /// <summary>The minimum number of different directions, up to <see cref="randomMax"/>. Surplus arrows follow behind others.</summary>
+    /// <summary>The minimum number of different directions, up to <see cref="randomMax"/>. Surplus arrows reuse these directions.</summary>
     public int randomMin = 4;
     public int randomMax = 5;
     public Vector3 startOffset;

@@ -2,7 +2,7 @@ using Addons.Tweens;
 
 namespace KX.Game;
 
-/// <summary>A part of an effect that moves along a path each time it is enabled, and faces forward. Resets the rotation of its parent.</summary>
+/// <summary>A part of an effect that moves along a path, facing forward, each time it is enabled. This resets its parent's world rotation.</summary>
 public abstract class PathPiece : Behaviour
 {
     [Runtime] public HeiLongBoPathData? curData;

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>A volley of projectiles that other components move. This one only resets their positions for the next use.</summary>
+/// <summary>A volley of projectiles that other components move. This one resets their positions for the next use.</summary>
 [Exposed]
 public class Shenglinggong : EffectSelfMoveBase
 {

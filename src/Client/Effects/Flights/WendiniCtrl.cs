@@ -24,7 +24,7 @@ public class WendiniCtrl : EffectSelfMoveBase
     /// <summary>The height above the ground below which a rising projectile falls again at once.</summary>
     [Exposed] public float switchUpToDownDiss = 0.0001f;
 
-    /// <summary>The height above the ground up to which a projectile stays where it is launched, without a bounce.</summary>
+    /// <summary>The height above the ground up to which a launched projectile comes to rest at once, without a bounce.</summary>
     [Exposed] public float overDownDiss = 0.1f;
 
     /// <summary>The height above the ground up to which a rising projectile comes to rest.</summary>
@@ -40,7 +40,7 @@ public class WendiniCtrl : EffectSelfMoveBase
     private float curStateStartHeight;
     private float downToUpSpeed;
 
-    /// <summary>The height of the ground in the last frame; null right after the launch or a bounce.</summary>
+    /// <summary>The height of the ground in the last frame; null at the launch.</summary>
     private float? lastHeight;
     private bool isDown;
     private bool isFirstDownToUp;

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Throws a defeated creature off the side of its arena: first sideways with a quarter turn, then down with half a roll.</summary>
+/// <summary>Throws a defeated creature off the side of its arena: first sideways, turning to that side, then down with half a somersault.</summary>
 [Exposed]
 public class XueSeChengBaoMonsterDieCtrl : Behaviour
 {

@@ -43,7 +43,7 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
         if (youhun) youhun.Enabled = false;
     }
 
-    /// <summary>Returns the given bone name or, if it is empty, that of the type. Empty for bones of weapons, which a soul doesn't use.</summary>
+    /// <summary>Returns the given bone name or, if empty, that of the type. Empty for none and weapon bones, which a soul doesn't use.</summary>
     private static string GetBoneName(string name, ZhangXinLeiBoneNameType type) =>
         name.Length > 0 || type is <= ZhangXinLeiBoneNameType.None or > ZhangXinLeiBoneNameType.Hp_monster_hand_right_item1 ? name : MountPoints.GetName(name, type);
 

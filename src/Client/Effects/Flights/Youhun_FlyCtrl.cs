@@ -3,7 +3,7 @@ namespace KX.Game;
 /// <summary>Releases three souls one after the other: two in opposite directions, one upwards.</summary>
 public class Youhun_FlyCtrl : Behaviour
 {
-    /// <summary>Seconds between two souls.</summary>
+    /// <summary>The delay before each soul, in seconds.</summary>
     public float flyInterval = 0.1f;
 
     /// <summary>The objects with the souls, of which at most three are used.</summary>

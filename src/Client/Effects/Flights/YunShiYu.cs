@@ -20,7 +20,7 @@ public class YunShiYu : Behaviour
 
     /// <summary>
     /// Whether this component moves the objects: from <see cref="hight"/> down with <see cref="speed"/>, until their height in the world is 0.
-    /// Otherwise they start on the ground and move by themselves.
+    /// Otherwise they start at the height of the effect and move by themselves.
     /// </summary>
     public bool ctrlMove;
     public int hight = 5;

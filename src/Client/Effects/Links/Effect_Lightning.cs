@@ -3,7 +3,7 @@ using Engine.Rendering.Particles;
 
 namespace KX.Game;
 
-/// <summary>A thunderstorm. In each strike, one random bolt can be visible until the end, while the others only flicker.</summary>
+/// <summary>A thunderstorm. In each strike, one random bolt can last until the end, while the others are shorter.</summary>
 public class Effect_Lightning_a : Behaviour
 {
     private const float ForEver = 999999;

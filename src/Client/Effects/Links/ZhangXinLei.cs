@@ -29,7 +29,7 @@ public class ZhangXinLei : ZhangXinLeiBase
     }
 }
 
-/// <summary>A curved ribbon between two entities. If the start faces the target, it curves to the side that the target faces.</summary>
+/// <summary>A curved ribbon between two entities.</summary>
 public class DeathMermaidCtrl : ZhangXinLeiBase
 {
     /// <summary>
