@@ -34,8 +34,8 @@ public class GameObjectGrayState : Behaviour
     }
 
     /// <summary>
-    /// Must be called after changes of <see cref="goColorList"/>. Reads the colours of new elements, and clears duplicates and elements without a
-    /// graphic, with a warning.
+    /// Must be called after changes of <see cref="goColorList"/>. Reads the colours of new elements, and empties entries that are duplicates or have
+    /// no graphic, with a warning.
     /// </summary>
     [Exposed]
     public void ProcessChange()

@@ -33,8 +33,8 @@ public sealed class MatAlphaOutData
     public float endAlpha;
 
     /// <summary>
-    /// Whether the fade starts at the start alpha of the previous stage, or in the first stage at that of the material, instead of at
-    /// <see cref="startAlpha"/>. In an <see cref="Framework.EffectXiFengCi"/>, it starts at the current alpha.
+    /// Whether <see cref="startAlpha"/> is ignored: the stage starts at the same alpha as the previous one, and the first one at that of the
+    /// material. In an <see cref="Framework.EffectXiFengCi"/>, it starts at the current alpha.
     /// </summary>
     public bool isUseCurAlphaAsStartAlpha;
 

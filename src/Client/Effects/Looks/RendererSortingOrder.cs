@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace Framework;
 
-/// <summary>While enabled, adds an offset to the sorting order of all renderers below it, including those that are added later.</summary>
+/// <summary>While enabled, adds an offset to the sorting order of all renderers on its object and below, including later ones.</summary>
 public class RendererSortingOrder : Behaviour
 {
     public int m_ChangeSortingOrder;

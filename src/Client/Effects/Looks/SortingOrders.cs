@@ -5,7 +5,7 @@ namespace KX.Game;
 /// <summary>Adds an offset to the sorting order of renderers while it is enabled.</summary>
 public class NewRendererSortingingOrder : Behaviour
 {
-    /// <summary>Whether it changes only its own object's renderer, instead of all below it.</summary>
+    /// <summary>Whether it changes only its own object's renderer, not also those below.</summary>
     public bool isSingleRender = true;
     public int m_ChangeSortingOrder;
 
@@ -45,7 +45,9 @@ public class NewRendererSortingingOrder : Behaviour
     }
 }
 
-/// <summary>Sets the same sorting order for all renderers below it: initially <see cref="_lastQueue"/> minus <see cref="offetQueue"/>.</summary>
+/// <summary>
+/// Sets the same sorting order for all renderers on its object and below: initially <see cref="_lastQueue"/> minus <see cref="offetQueue"/>.
+/// </summary>
 public class RenderQueueView : Behaviour
 {
     public int _lastQueue = 3000;
@@ -68,7 +70,7 @@ public class RenderQueueView : Behaviour
     }
 }
 
-/// <summary>Sets the same sorting order for a list of renderers, by default all below it, before its first frame.</summary>
+/// <summary>Sets the same sorting order for a list of renderers, by default all on its object and below, before its first frame.</summary>
 public class RenderQueueModifier : Behaviour
 {
     public int offetQueue = 1;
@@ -92,7 +94,7 @@ public class SortOrderChange : Behaviour
     public int order;
     public List<Renderer> renderers = [];
 
-    /// <summary>Fills the list with all renderers below it that have a material, in the order of the hierarchy.</summary>
+    /// <summary>Fills the list with all renderers on its object and below that have a material, in the order of the hierarchy.</summary>
     public void FindAllRenderer()
     {
         renderers.Clear();

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Ends an effect softly: its models disappear at once, while its particles and trails continue to their end.</summary>
+/// <summary>Ends an effect softly: its models disappear at once, while its particles and trails continue for <see cref="delayCloseTime"/>.</summary>
 public class DelayCloseEffect : Behaviour
 {
     private readonly List<MeshRenderer> meshRenderers = [];

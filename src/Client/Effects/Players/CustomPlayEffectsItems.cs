@@ -17,7 +17,7 @@ public abstract class CustomPlayEffectsMateriaItem
     /// <summary>The text that is appended to <see cref="name"/> to get the shader property.</summary>
     protected virtual string Suffix => "";
 
-    /// <summary>Called at each start of the timeline.</summary>
+    /// <summary>Called at each start of the timeline, but not at its repetitions.</summary>
     public virtual void Start() => Key = name + Suffix;
 
     /// <summary>Writes the value for the current time into a material block.</summary>

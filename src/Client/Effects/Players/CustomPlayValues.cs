@@ -17,7 +17,7 @@ public abstract class CustomPlayValues : WaitAgaindUpdate
 
     /// <summary>Applies the animated values at a time.</summary>
     /// <param name="t">The progress of all runs: 1 at the end of the first one, and growing with each repetition.</param>
-    /// <param name="isOnDisable">Whether the timeline has ended or is disabled, so that no call follows until its next start.</param>
+    /// <param name="isOnDisable">Whether the timeline has ended or is disabled.</param>
     protected abstract void SetValue(float t, bool isOnDisable);
 
     protected override void OnEnable() => AgainPlay();

@@ -1,9 +1,9 @@
 namespace KX.Game;
 
-/// <summary>A stretched billboard: stays parallel to its parent's forward direction, and turns around that axis to the camera.</summary>
+/// <summary>A stretched billboard: lies along the forward direction of <see cref="parent"/>, and turns around that axis to the camera.</summary>
 public class LightweightStrechedBillboard : Behaviour
 {
-    /// <summary>The transform whose forward direction is the axis.</summary>
+    /// <summary>The transform that defines the axis; without it, the billboard doesn't turn.</summary>
     public Transform? parent;
 
     protected override void OnLateFrame()
