@@ -89,10 +89,10 @@ public class Yu : Behaviour
     /// <summary>Seconds after which a fish chooses its next velocity.</summary>
     private const float ChoiceInterval = 0.3f;
 
-    /// <summary>How much each choice reduces <see cref="t"/>, the time until the next random direction.</summary>
+    /// <summary>How much each choice reduces <see cref="t"/>, the countdown to the next random direction.</summary>
     private const float WanderStep = 0.02f;
 
-    /// <summary>The maximum distance at which a fish notices food or another fish.</summary>
+    /// <summary>The maximum distance at which a fish notices food.</summary>
     private const float MaxPerceptionDistance = 9999;
 
     /// <summary>A factor for the reaction to food and enemies, which is squared.</summary>

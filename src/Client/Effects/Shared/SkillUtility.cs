@@ -101,7 +101,7 @@ public static class SkillUtility
         }
     }
 
-    /// <summary>Sets the size of the indicator "area" in a table, by its "type", "arg1" and "arg2". Sizes are truncated to whole numbers.</summary>
+    /// <summary>Sets the size of the indicator "area" in a table, by its "type", and "arg1" and "arg2", truncated to whole numbers.</summary>
     [Exposed]
     public static void SetAreaPositionRotateScale(LuaTable table)
     {

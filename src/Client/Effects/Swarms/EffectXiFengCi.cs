@@ -15,7 +15,7 @@ public class EffectXiFengCi : Behaviour
 
     public float radius = 2;
 
-    /// <summary>The half angle, in degrees, of the cone above the disc. The instances fly to its tip.</summary>
+    /// <summary>The half angle, in degrees, of the cone that the flight paths form.</summary>
     public float angle = 12;
 
     /// <summary>The speed in units per second.</summary>
@@ -63,7 +63,7 @@ public class EffectXiFengCi : Behaviour
     public List<MatAlphaOutData> matAlphaOutDatas = [];
 
     /// <summary>
-    /// Whether the alphas and the interval have fixed values: 1 in flight, 0 before and afterwards, and some instances start in every frame. A
+    /// Whether fixed values replace the alphas (1 in flight, 0 before and afterwards) and <see cref="intervalFrame"/> (1). A
     /// <see cref="fadeOutTime"/> of 0 then disables the fade.
     /// </summary>
     public bool isBasic;

@@ -6,12 +6,12 @@ public class EffectXifengciHelper : Behaviour
     /// <summary>The offset of the disc from which the copies start, in the local space of the effect.</summary>
     public Vector3 startOffset;
 
-    /// <summary>Whether the copies fly to <see cref="targetPos"/>, in local space, instead of to the tip of the cone above the disc.</summary>
+    /// <summary>Whether the copies fly to <see cref="targetPos"/>, in local space, instead of to the tip of a cone ahead of the effect.</summary>
     public bool isUseFlyTargetPos;
     public Vector3 targetPos;
     public float radius = 3;
 
-    /// <summary>The half angle of the cone in degrees.</summary>
+    /// <summary>The half angle of the cone in degrees; its base has the <see cref="radius"/>.</summary>
     public float angle = 12;
 
     /// <summary>Twice the flight time of each copy, in seconds.</summary>

@@ -40,8 +40,8 @@ public class Xifengci_Lei : Behaviour, ITargetedEffect, IResettableEffect
 
     protected override void OnFrame()
     {
-        // The shape for creatures isn't shown on players.
         if (!skinnedMeshRenderer) skinnedMeshRenderer = body?.Invoke().OrNull()?.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true);
+        // The shape for creatures isn't shown on players.
         bool fits = skinEffShape != SkinEffShape.smdimport || GameObject.Layer is not (LayerDefine.LAYER_MAIN_PLAYER or LayerDefine.LAYER_PLAYER);
         Show(fits ? skinnedMeshRenderer : null);
     }

@@ -130,7 +130,7 @@ public partial class DisplayEntity
 
     [Exposed] public void PlayLevel(string audio) => audioView.OrNull()?.IsPlayUpLevel(audio, positionAgent!);
 
-    /// <summary>Plays the footstep sound of the ground below the entity, and raises <see cref="onPlaySteps"/>. Silent on unknown ground.</summary>
+    /// <summary>Plays the footstep sound for the ground below, and raises <see cref="onPlaySteps"/>. Does nothing on unknown ground.</summary>
     [Exposed]
     public void PlayFootsteps(string foot)
     {
@@ -157,7 +157,7 @@ public partial class DisplayEntity
         effectView.OrNull()?.FrameFreeze(duration);
     }
 
-    /// <summary>Shows the entity in the jaws of another one, at the bone of that name, until <see cref="StopBitten"/>.</summary>
+    /// <summary>Shows the entity at a bone of another one, in its jaws, until <see cref="StopBitten"/> or the other's removal.</summary>
     [Exposed] public void StartBitten(DisplayEntity other, string boneName) => (bite ??= new Bite(this)).Start(other, boneName);
 
     /// <summary>Ends the bite, and returns the last position at which the entity was shown, as x, y and z.</summary>
