@@ -1,6 +1,6 @@
 namespace KX;
 
-/// <summary>Assigns the renderers of a copied object to the same light maps as those of the original, from a stored list.</summary>
+/// <summary>Assigns renderers to light maps from a stored list, so that copies of an object keep its baked light.</summary>
 public sealed class LightmapInfoBuilder : Behaviour
 {
     public CustomLightmapData[] lightDataInfo = [];

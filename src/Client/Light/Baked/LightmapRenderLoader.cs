@@ -13,7 +13,7 @@ public sealed class LightmapRenderLoader : Behaviour
     public int[] indexes = [];
     public Vector4[] offsets = [];
 
-    /// <summary>Stores the current light map positions of the renderers below. Without any, the component destroys itself.</summary>
+    /// <summary>Stores the current light map positions of all renderers in this object. Without any, the component destroys itself.</summary>
     public void Save()
     {
         List<Renderer> found = [];

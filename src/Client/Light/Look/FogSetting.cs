@@ -16,7 +16,7 @@ public record struct FogSetting : ILightingSetting<FogSetting>
     public float startDist;
     public float endDist;
 
-    /// <summary>The exponent of linear fog. Scripts always use 1.</summary>
+    /// <summary>The exponent of linear fog: below 1 it is already dense nearby, above 1 only in the distance.</summary>
     public float power;
     public float density;
 

@@ -15,7 +15,7 @@ internal interface ILightingSetting<T> where T : struct, ILightingSetting<T>, IE
 
 internal static class Look
 {
-    /// <summary>Interpolates all fields of a value, which must be floats.</summary>
+    /// <summary>Interpolates all fields of a value, which must consist of floats.</summary>
     public static T Lerp<T>(T from, in T to, float t) where T : unmanaged
     {
         var values = MemoryMarshal.Cast<T, float>(new Span<T>(ref from));

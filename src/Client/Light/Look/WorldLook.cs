@@ -25,7 +25,7 @@ public static class WorldLook
 
     static WorldLook() => GameLoop.Add(FramePhase.AfterFrame, Update);
 
-    /// <summary>Sets the lighting of the scene itself, as the time of day does. It also changes during an override, such as that of a cave.</summary>
+    /// <summary>Sets the lighting of the scene itself, as the time of day does. Where an override applies, it takes effect when that ends.</summary>
     public static void SetScene(in LookChange look, float seconds)
     {
         var scene = GetCurrentScene(look);
