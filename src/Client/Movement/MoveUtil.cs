@@ -31,7 +31,7 @@ public static class MoveUtil
 
     /// <summary>
     /// Checks a step on foot. Shortens it before a wall, redirects it along a wall that is very near, or up a slope. Returns false when the
-    /// entity can't move, and for any slope during a jump.
+    /// entity can't move, which includes a walkable slope during a jump.
     /// </summary>
     /// <param name="raycastLength">How far ahead to search for obstacles, in metres.</param>
     /// <param name="moveColliderLayer">The layers that block the step; null for those of the entity.</param>
@@ -83,7 +83,8 @@ public static class MoveUtil
     // ---- Skills that move their user -------------------------------------------------------------------------
 
     /// <summary>
-    /// Checks the path of a movement skill. Shortens it before an obstacle, and redirects it up a slope. Returns false when a wall ends it.
+    /// Checks the path of a movement skill, and shortens it to the first obstacle. Returns false when that is a wall; a walkable slope redirects
+    /// the path upwards.
     /// </summary>
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.8f, 0), BodyRadius, ref moveDistance, ref direction);
@@ -99,7 +100,7 @@ public static class MoveUtil
         HasPlace(entity)
         && PhysicsWorld.Raycast(startPos + new Vector3(0, rayCastHeight, 0), direction, raycastLength, entity.GetNotMoveWall(), out _);
 
-    /// <summary>Whether a teleport along a line is possible: nothing is in the way of a body, or only a slope that can be walked on.</summary>
+    /// <summary>Whether a teleport along a line is possible: there is no obstacle, or the first one is a slope that can be walked on.</summary>
     /// <param name="rayCastHeight">The height of the line above the start.</param>
     public static bool CheckCanInstantMoveTo(IWalker? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight)
     {
@@ -191,7 +192,10 @@ public static class MoveUtil
             || PhysicsWorld.Raycast(pos, -Vector3.UnitY, rayLength, layers, out hit);
     }
 
-    /// <summary>Finds the surface exactly below a point, or above it, or else the ground that the side of a foot there would touch.</summary>
+    /// <summary>
+    /// Finds the surface exactly below a point (with <paramref name="up"/>, above it), or else the ground that the side of a foot there would
+    /// touch.
+    /// </summary>
     public static bool DoubleDownRayCast(IWalker entity, Vector3 pos, out CastHit hit, float rayLength, bool up = false)
     {
         LayerMask layers = entity.GetMapHeightColliderLayer();
@@ -199,7 +203,7 @@ public static class MoveUtil
             || PhysicsWorld.SphereCast(pos + new Vector3(0, FootRadius, 0), FootRadius, -Vector3.UnitY, rayLength, layers, out hit);
     }
 
-    /// <summary>Whether a point is in the sea or just above it: the ground material is the sea, and there is water below.</summary>
+    /// <summary>Whether a point is at sea: the ground material there is the sea, and the first surface within 1.8 metres below is water.</summary>
     public static bool CheckInWater(IWalker entity, float x, float y, float z)
     {
         var ground = Facade.GetManager<FootstepsManager>().OrNull()?.getFootstepInfo(x, z);
