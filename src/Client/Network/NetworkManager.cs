@@ -48,8 +48,8 @@ public class NetworkManager : View, INetworkEventHandler
 
     /// <summary>Disconnects from the last server, removes the session key, and starts to connect to a server.</summary>
     /// <remarks>
-    /// "NET_CONNECTED" is sent when the connection is established. A failure sends no message: check <see cref="HasFailed"/>. Only a server that
-    /// doesn't answer over reliable UDP leads to "NET_DISCONNECTED".
+    /// "NET_CONNECTED" is sent when the connection is established. A failure sends no message, so check <see cref="HasFailed"/>; except that a
+    /// server which doesn't answer over reliable UDP leads to "NET_DISCONNECTED".
     /// </remarks>
     [Exposed]
     public void ConnectServer(string ip, uint port, bool useTcp)
@@ -74,7 +74,8 @@ public class NetworkManager : View, INetworkEventHandler
         pingConnection.ipAddr = null;
     }
 
-    /// <summary>Sends a request, if there is a connection: a sequence number of two bytes, which only scripts use, then the message.</summary>
+    /// <summary>Sends a request, if there is a connection.</summary>
+    /// <param name="buffer">A sequence number of two bytes, which only scripts use, then the message.</param>
     /// <param name="length">Ignored: the whole buffer is sent.</param>
     /// <param name="encrypt">Whether to encrypt with the session key. Without one, everything is encrypted with the server's public key.</param>
     [Exposed]
@@ -109,7 +110,10 @@ public class NetworkManager : View, INetworkEventHandler
 
     // ---- For the rest of the game ----------------------------------------------------------------------------
 
-    /// <summary>Sends an encrypted request that may be lost, which reduces the latency. Over TCP, it is sent reliably.</summary>
+    /// <summary>
+    /// Sends a request like <see cref="SendPackedDataReliable"/>, always encrypted. It may be lost, which reduces the latency. Over TCP, it is sent
+    /// reliably.
+    /// </summary>
     public void SendPackedDataUnreliable(ReadOnlySpan<byte> buffer, int length)
     {
         if (connection is null) return;
@@ -272,7 +276,7 @@ public class NetworkManager : View, INetworkEventHandler
         pingConnection.Update();
     }
 
-    /// <summary>Reads an RSA key; null for an empty or invalid text. An invalid one is logged, and causes an error when the key is needed.</summary>
+    /// <summary>Reads an RSA key; null for an empty text, and with a message in the log for an invalid one.</summary>
     private static RSA? LoadKey(string text, Func<string, RSA> read)
     {
         if (text.Length == 0) return null;

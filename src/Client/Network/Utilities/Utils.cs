@@ -50,7 +50,7 @@ public static partial class Utils
     /// <param name="length">Ignored.</param>
     [Exposed] public static byte[] DecompressLuaString(byte[] buffer, int length) => Decompress(buffer);
 
-    /// <summary>A source that detects incomplete streams: only without the end of the stream does the decompressor read past the last byte.</summary>
+    /// <summary>A compressed stream that detects whether it is incomplete: only then does the decompressor read past its last byte.</summary>
     private sealed class PackedBytes(byte[] bytes, int index, int length) : MemoryStream(bytes, index, length)
     {
         public bool HasRunOut { get; private set; }
