@@ -12,7 +12,7 @@ public sealed class SQliteManager
 {
     private const string FileName = "sorvathdata.db";
 
-    /// <summary>The SQL condition for the messages between two participants, in either direction.</summary>
+    /// <summary>The SQL condition for the messages in a player's history (?1) between two participants (?2 and ?3), in either direction.</summary>
     private const string IsConversation = "mygbId = ?1 AND ((gbId = ?2 AND channelID = ?3) OR (gbId = ?3 AND channelID = ?2))";
 
     /// <summary>
@@ -86,7 +86,10 @@ public sealed class SQliteManager
 
     [Exposed] public List<ChatRecord> FindAllChatRecord() => ReadChat("SELECT * FROM ChatRecord");
 
-    /// <summary>Returns the oldest messages, at most <c>cnt</c>, that a player has sent or that were sent to a channel.</summary>
+    /// <summary>
+    /// Returns the oldest messages, at most <paramref name="cnt"/>, in the history of the player <paramref name="mygbId"/>: those that
+    /// <paramref name="gbid"/> has sent, and those that were sent to a channel.
+    /// </summary>
     [Exposed]
     public List<ChatRecord> FindRecordsByGbIdOrChannelID(long mygbId, long gbid, long channelID, int cnt) =>
         // Each half uses an index. A single condition would read the whole table.
@@ -99,7 +102,7 @@ public sealed class SQliteManager
             SELECT ChatRecord.* FROM found CROSS JOIN ChatRecord USING (id) ORDER BY found.id
             """, mygbId, gbid, channelID, cnt);
 
-    /// <summary>Deletes the oldest messages of a conversation until it is within the limit. Returns false when it was already.</summary>
+    /// <summary>Deletes the oldest messages of a conversation until it is within the limit. Returns whether any were deleted.</summary>
     [Exposed]
     public bool CheckChatRecordLimit(long mygbId, long gbid, long channelID, int limit) => Run($"""
         DELETE FROM ChatRecord WHERE id IN (
@@ -183,7 +186,10 @@ public sealed class SQliteManager
         }
     }
 
-    /// <summary>Writes all rows in one transaction: none if the program ends meanwhile or an object has no table. SQL errors only skip their row.</summary>
+    /// <summary>
+    /// Writes all rows in one transaction: none if the program ends meanwhile, or if the type of an object can't be stored. SQL errors only skip
+    /// their row.
+    /// </summary>
     private int InTransaction(List<object> rows, Func<object, int> write)
     {
         Run("BEGIN");

@@ -7,8 +7,8 @@ using Microsoft.Data.Sqlite;
 namespace SQliteUtils;
 
 /// <summary>
-/// Object-relational mapping for one type: a table with a column for each property that scripts can set, and its SQL statements, with "?1"
-/// for the first value.
+/// Object-relational mapping for one type: a table with a column for each property that scripts can set, and its SQL statements, with
+/// numbered parameters ("?1").
 /// </summary>
 internal sealed class RowTable
 {

@@ -110,8 +110,8 @@ public sealed class VantkitModuleDir : VantkitModuleBase
     }
 
     /// <summary>
-    /// Returns the host and port of a server, or of the one in the client's settings that replaces all others. Without a port in the address, it
-    /// is the server's first attribute. An IPv6 address has colons of its own.
+    /// Returns the host and port of a server, or of the one in the client's settings that replaces all others. If the address has no port, the
+    /// server's first attribute is used. An IPv6 address has colons of its own.
     /// </summary>
     private static (string Ip, int Port) AddressOf(LeafNode leaf)
     {

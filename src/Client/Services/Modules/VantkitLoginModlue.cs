@@ -172,7 +172,10 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         else if (result.MethodNameId == VANTKIT_LOGIN_LOGOUT) facade.SendMessageCommand("SDK_LOGOUT_SUCCESS");
     }
 
-    /// <summary>Handles that another application opened the game. Depending on the code, logs the player out or asks which account to use.</summary>
+    /// <summary>
+    /// Handles that another application opened the game. Depending on the code, notifies the scripts that the player was logged out or has to choose
+    /// an account.
+    /// </summary>
     private void HandleLaunch(int code)
     {
         switch (code)
