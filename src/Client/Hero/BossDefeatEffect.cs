@@ -9,8 +9,8 @@ using Scripting;
 namespace KX.Entites;
 
 /// <summary>
-/// Shows the defeat of a boss: slow motion, a darkened world without interface, and a camera that looks at the boss. All that is restored at
-/// the end, and when the routine is stopped.
+/// Shows the defeat of a boss: slow motion, a darkened world without interface, and the camera near the boss. All that is restored at the end,
+/// and when the routine is stopped.
 /// </summary>
 internal sealed class BossDefeatEffect : IReleasableRoutine
 {

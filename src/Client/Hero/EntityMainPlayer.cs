@@ -67,7 +67,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         facade.SendMessageCommand("MAIN_PLAYER_CREATE", positionAgent);
     }
 
-    /// <summary>Releases the hero's input, camera and effects. A second call does nothing: the creation of the next hero also calls this.</summary>
+    /// <summary>Destroys the hero, and releases its input and camera. A second call, also by the creation of the next hero, does nothing.</summary>
     [Exposed]
     public override void OnDestroyEntity()
     {
@@ -281,13 +281,13 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     /// <summary>The sideways tilt of the device, in g, above which it turns the camera in flight.</summary>
     public float gyroMinX { get; set; } = 0.17f;
 
-    /// <summary>The acceleration along the height of the screen, in g, below which the device turns the camera up: -1 when held upright.</summary>
+    /// <summary>The acceleration along the screen's height, in g, below which the device turns the camera up. Held upright, it is -1.</summary>
     public float gyroUpMaxY { get; set; } = -0.85f;
 
-    /// <summary>The acceleration along the height of the screen, in g, above which the device turns the camera down: 0 when lying flat.</summary>
+    /// <summary>The acceleration along the screen's height, in g, above which the device turns the camera down. Lying flat, it is 0.</summary>
     public float gyroDownMinY { get; set; } = -0.5f;
 
-    /// <summary>The acceleration along the height of the screen, in g, at which the camera turns down with full speed.</summary>
+    /// <summary>The acceleration along the screen's height, in g, at which the camera turns down with full speed.</summary>
     public float gyroDownMaxY { get; set; } = -0.1f;
 
     /// <summary>The yaw per frame for a sideways tilt of 1 g, in degrees.</summary>

@@ -21,7 +21,7 @@ public partial class DisplayEntity : View, IModelOwner
 
     [Exposed] public virtual bool isMainPlayer => false;
 
-    /// <summary>The entity's Lua table; null before its creation and after its destruction.</summary>
+    /// <summary>The entity's Lua table; null when destroyed, and for displayed models to which scripts have assigned none.</summary>
     [Exposed] public LuaTable? proxy { get; set; }
 
     [Exposed] public bool isShowCameraEffect { get; set; } = true;
@@ -70,7 +70,7 @@ public partial class DisplayEntity : View, IModelOwner
     // ---- Creation and destruction ----------------------------------------------------------------------------
 
     /// <summary>Initializes it as a model for display, which isn't an entity of the world. Scripts set its appearance.</summary>
-    /// <param name="isUI">Whether it plays animations as soon as its skeleton is loaded. Otherwise scripts set an animator component.</param>
+    /// <param name="isUI">Whether to play animations with the animator of its skeleton. Otherwise scripts set an animator component.</param>
     [Exposed]
     public void Init(bool isUI)
     {

@@ -127,7 +127,7 @@ public class Entity : DisplayEntity, IWalker
 
     /// <summary>
     /// Returns the entity's trigger, which other entities can enter. Creates it if there is none; the caller then adds its shape. Scripts define
-    /// what its type means.
+    /// what its type means. Some subclasses return null.
     /// </summary>
     [Exposed] public virtual TriggerView? CreateTriggerView(int triggerType) => CreateTriggerObj(positionAgent, triggerType);
 

@@ -33,7 +33,9 @@ public class EntityManager : View
     }
 
     /// <summary>Creates the entity that a Lua table describes; null when that fails.</summary>
-    /// <param name="entityName">The kind of entity. For players, the table's "isMainPlayer" refines it; for creations, "creationType".</param>
+    /// <param name="entityName">
+    /// The kind of entity. "Player" becomes "MainPlayer" if the table has "isMainPlayer"; a "creationType" other than 0 is appended to "Creation".
+    /// </param>
     [Exposed]
     public Entity? CreateEntity(string entityName, LuaTable? proxy)
     {

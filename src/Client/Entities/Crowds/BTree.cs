@@ -71,7 +71,7 @@ internal sealed class BTree_Prior(params BTree[] children) : BTree
     }
 }
 
-/// <summary>An action of a monster. It starts in one step, is updated in the next ones, and ends in a step of its own.</summary>
+/// <summary>An action of a monster. It starts in one step and is updated in the next ones. Once finished, it ends in a step of its own.</summary>
 internal abstract class BTLeaf : BTree
 {
     public sealed override NodeStatus Update(MonsterData data)

@@ -8,7 +8,7 @@ namespace KX;
 /// <summary>Plays the baked vertex animations of a model without bones. Its owner calls <see cref="UpdateTick"/>.</summary>
 public sealed class MAnimator : Behaviour
 {
-    /// <summary>The steps of a cross-fade for each second of its duration. Each update takes one.</summary>
+    /// <summary>The number of steps in a cross-fade for each second of its duration. Each update performs one step.</summary>
     private const int fps = 30;
 
     private static Vector3[] blended = [];

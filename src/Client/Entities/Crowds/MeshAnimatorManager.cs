@@ -12,7 +12,7 @@ namespace KX;
 /// <summary>The ids of the messages between scripts and swarms.</summary>
 internal static class CrowdMessage
 {
-    /// <summary>Requests of the scripts, each with a table.</summary>
+    /// <summary>Requests of the scripts, each with a table. <see cref="Leave"/> removes all monsters.</summary>
     public const long Create = 35, Hit = 37, Die = 38, Remove = 39, Leave = 9527;
 
     /// <summary>Notifications to the scripts: a monster has been created, has been destroyed, was tapped, begins an attack.</summary>
@@ -25,7 +25,7 @@ internal static class CrowdMessage
 /// <remarks>All are updated in one loop, and find their neighbours by a grid. They need neither colliders nor bones.</remarks>
 public sealed class MeshAnimatorManager : Behaviour
 {
-    /// <summary>In metres: the range in which a monster notices others, and the distance below which it backs off from one ahead.</summary>
+    /// <summary>In metres: the greatest distance at which a monster notices others, and that below which it backs off from one ahead.</summary>
     private const float PerceptionRange = 2, KeptDistance = 1;
 
     private const float GiveWayAngle = 60;

@@ -39,7 +39,7 @@ internal sealed class Monster
         data.Face(data.yaw + (missing * fraction));
     }
 
-    /// <summary>Moves the monster to the height of the ground, and its model to the monster's position.</summary>
+    /// <summary>Moves the monster to the height of the ground, and applies its position and yaw to its model.</summary>
     public void PlaceModel()
     {
         if (MapCfgMgr.current.OrNull() is { } map) data.place.Y = map.GetHeight(data.place.X, data.place.Y, data.place.Z);

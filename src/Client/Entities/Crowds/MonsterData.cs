@@ -3,8 +3,8 @@ using Scripting;
 namespace KX.Entites;
 
 /// <summary>
-/// The configuration of one kind of monster in metres, seconds and metres per second. In the table from the scripts, distances, times and the
-/// speed of circling are in tenths of these.
+/// The configuration of one kind of monster: distances in metres, times in seconds, speeds of movement in metres per second. The table from the
+/// scripts has distances, times and the speed of circling in tenths of these units.
 /// </summary>
 internal sealed class MowAttr(LuaTable table)
 {
@@ -13,7 +13,7 @@ internal sealed class MowAttr(LuaTable table)
     private readonly int backSpeedMin = table.Get("backSpeedMin", 0), backSpeedMax = table.Get("backSpeedMax", 0);
     private readonly Span fight = new(table, "fightDis"), back = new(table, "backTime"), pace = new(table, "wmoveSpeed"), stay = new(table, "moveTime");
 
-    /// <summary>Returns a random distance to the hero, up to which a monster charges before it attacks.</summary>
+    /// <summary>Returns a random distance to the hero at which a monster ends its charge and attacks.</summary>
     public float GetFightRange() => fight.Choose();
 
     public float GetbackTime() => back.Choose();
@@ -68,13 +68,13 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
     /// <summary>Whether it has decided to attack, and whether it has done so since.</summary>
     public bool targetted, attacked;
 
-    /// <summary>The distance to the hero up to which it charges before it attacks.</summary>
+    /// <summary>The distance to the hero at which it ends its charge and attacks.</summary>
     public float fightDis = attr.GetFightRange();
 
     /// <summary>The remaining seconds for which it stays near the hero, and for which it backs off after an attack.</summary>
     public float moveTime, backTime;
 
-    /// <summary>The direction in which it circles the hero: 1 to its right, -1 to its left, 0 for none.</summary>
+    /// <summary>The direction in which it circles the hero: 1 to its own right, -1 to its own left, 0 for none.</summary>
     public int side;
 
     public float speed;

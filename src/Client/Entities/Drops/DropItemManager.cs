@@ -87,6 +87,7 @@ public class DropItemManager : View
     }
 
     /// <summary>Adds the light effect for the item's quality, which stays hidden until the item has come to rest.</summary>
+    /// <param name="extraAttribute">Whether an item of the lowest quality gets the blue light instead of the white one.</param>
     private Transform? AddLight(Transform drop, int quality, bool extraAttribute)
     {
         string name = "Eff_diaoluo_" + quality switch

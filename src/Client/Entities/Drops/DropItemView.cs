@@ -82,7 +82,7 @@ public class DropItemView : Entity
 
     [Exposed] public float followMaxSpeed { get; set; } = 20;
 
-    /// <summary>How much its greatest turn per step, in degrees, grows with each second of its flight to the target.</summary>
+    /// <summary>Its greatest turn in a fixed step, in degrees, for each second since it was picked up.</summary>
     [Exposed] public float maxFollowRotateSpeed { get; set; } = 100;
 
     [Exposed] public float dropTimeMax { get; set; } = 1;
@@ -101,8 +101,8 @@ public class DropItemView : Entity
 
     // ---- Commands --------------------------------------------------------------------------------------------
 
-    /// <summary>Sets where the item comes to rest: on the ground below a position. The origin stands for the place where it lands.</summary>
-    /// <param name="isFixed">Whether a thrown item is aimed at the position. The origin is then a position like any other.</param>
+    /// <summary>Sets where the item comes to rest: on the ground below a position, or where it lands if the position is (0, 0, 0).</summary>
+    /// <param name="isFixed">Whether a thrown item is aimed at the position, even at (0, 0, 0).</param>
     [Exposed] public void SetEndPosition(bool isFixed, float x, float y, float z) => (isFixedEnd, endPosition) = (isFixed, new Vector3(x, y, z));
 
     [Exposed] public void SetSpawnAni(string name) => spawnAniName = name;

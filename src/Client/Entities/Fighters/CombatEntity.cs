@@ -3,7 +3,7 @@ using KX.Game;
 
 namespace KX.Entites;
 
-/// <summary>An entity that can fight: a player or an opponent.</summary>
+/// <summary>An entity that can fight or be hit: a player, a creature, or an object that a skill has created.</summary>
 [Exposed]
 public class CombatEntity : MovableEntity
 {
@@ -139,7 +139,7 @@ public class CombatEntity : MovableEntity
 
     public void OnExitIdleAnim() => IdleVariation.Stop();
 
-    /// <summary>Also starts the special idle animations: the new animator became idle before its events had a handler.</summary>
+    /// <summary>Also starts the special idle animations: the new animator's event for that came before it had a handler.</summary>
     protected override void CreateAnimatorView(Animator animator, bool isAvatar)
     {
         base.CreateAnimatorView(animator, isAvatar);

@@ -29,7 +29,7 @@ public class EntityGrassMonster : EntityMonster
         skeletonView.Init(skeletonRoot);
     }
 
-    /// <summary>Removes only the components of the creature: its object stays in the scene.</summary>
+    /// <summary>Removes the creature from its object, which stays in the scene.</summary>
     [Exposed]
     public override void OnDestroyEntity()
     {

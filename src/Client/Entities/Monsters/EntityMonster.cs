@@ -41,8 +41,7 @@ public class EntityMonster : CombatEntity
     }
 
     /// <summary>
-    /// Hides the creature, and destroys it when the delay in its Lua table is over and its effects have ended. The scripts aren't called from
-    /// then on.
+    /// Hides the creature and releases its Lua table. Destroys the creature when the delay in that table is over and its effects have ended.
     /// </summary>
     [Exposed]
     public override void OnDestroyEntity()

@@ -8,7 +8,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>The motor of an entity: moves it along paths and up to walls, and turns it.</summary>
+/// <summary>The motor of an entity: moves it along paths, and turns it.</summary>
 public class MotorView : View
 {
     private static readonly Vector3 defaultColliderCenter = new(0, 1, 0);
@@ -23,7 +23,7 @@ public class MotorView : View
     private bool needRotate;
     private bool isLerpRoate;
 
-    /// <summary>Whether the agent has found a path since the last start of a navigation.</summary>
+    /// <summary>Whether the search for the current path is over.</summary>
     private bool navAgentMoved;
 
     /// <summary>Whether the agent has reported its arrival too far from the destination. It gets one more frame.</summary>
@@ -205,8 +205,8 @@ public class MotorView : View
     }
 
     /// <summary>
-    /// Moves a position to the height of the ground, which the navigation mesh only approximates. In the air, the entity keeps its own
-    /// height.
+    /// Moves a position to the height of the ground, which the navigation mesh only approximates. An entity that falls or jumps keeps its own
+    /// height, and one that flies the given height.
     /// </summary>
     private Vector3 OnGround(Vector3 place) =>
         entity!.isFly ? place : place with { Y = IsInAir ? Transform.Position.Y : entity.GetPositionHeight(place.X, place.Y, place.Z) };

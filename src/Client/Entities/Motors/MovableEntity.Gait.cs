@@ -136,6 +136,7 @@ public partial class MovableEntity
     /// <summary>Sets the blend between the animations for flying up and down, in subclasses that have them.</summary>
     /// <param name="wingDir">Whether to set it for the wings.</param>
     /// <param name="entityDir">Whether to set it for the entity itself.</param>
+    /// <param name="weight">From -1 for straight down to 1 for straight up.</param>
     public virtual void ChangeFlyAnimDir(bool wingDir, bool entityDir, float weight)
     {
     }

@@ -65,7 +65,7 @@ public partial class MovableEntity
 
     [Exposed] public override void StopMove() => motorView.OrNull()?.StopNavigation();
 
-    /// <summary>Called when the motor has stopped following a path: turns the entity to the last yaw from the server.</summary>
+    /// <summary>Called when the motor has stopped following a path: turns the entity to the yaw of <see cref="serverPos"/>.</summary>
     public virtual void OnNaviStopped() => positionAgent.OrNull()?.SetPositionAndRotation(positionAgent!.Position, Turn(serverPos.W));
 
     private bool CanNavigate => motorView.OrNull()?.GameObject.ActiveInHierarchy == true;
@@ -99,8 +99,9 @@ public partial class MovableEntity
     [Exposed] public bool CheckCanMoveTo(Vector3 start, Vector3 target, int? layer = null) => EntityPathfinding.IsFree(this, start, target, layer);
 
     /// <summary>
-    /// Returns a position around the entity to which it can move straight; its own position when there is none. The search begins at an angle to
-    /// the entity's direction, and goes on in intervals, all in degrees.
+    /// Returns a position to which the entity can move straight; its own position when there is none. The position is <paramref name="maxDist"/>
+    /// away, or in front of an obstacle that is farther than <paramref name="minDist"/>. The search begins at an angle to the entity's direction,
+    /// and goes on in intervals, all in degrees.
     /// </summary>
     [Exposed]
     public Vector3 GetNearestPoint(float angle, float maxDist, float minDist, float intervalAngle) =>
@@ -176,7 +177,7 @@ public partial class MovableEntity
     }
 
     /// <summary>Starts a free fall when there is no ground below a position. Most entities never fall.</summary>
-    /// <param name="checkLength">How far below the ground may be; negative for the default.</param>
+    /// <param name="checkLength">How far the ground may be below the position, in metres; negative for the default.</param>
     public virtual void CheckFreeFall(float x, float y, float z, float checkLength)
     {
     }

@@ -19,7 +19,7 @@ public partial class MovableEntity : Entity
     /// <summary>The component that moves the entity.</summary>
     [Exposed] public MotorView? motorView { get; private set; }
 
-    /// <summary>The last position from the server, with the yaw in degrees.</summary>
+    /// <summary>The last position that the server or scripts have set, with the yaw in degrees.</summary>
     public Vector4 serverPos { get; set; }
 
     // ---- Creation --------------------------------------------------------------------------------------------
@@ -78,8 +78,7 @@ public partial class MovableEntity : Entity
 
     /// <summary>
     /// Requests another state. Returns true also when the entity is in it already, and when it stays in a skill that the scripts don't let a
-    /// movement interrupt. Returns false when the current state doesn't allow it, or when a callback of that state's end has requested something
-    /// newer.
+    /// movement interrupt. Returns false when the current state doesn't allow it, or when a callback of the change has requested another state.
     /// </summary>
     public virtual bool ChangeState(ENTITY_STATE state)
     {

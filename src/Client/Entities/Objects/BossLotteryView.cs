@@ -16,7 +16,7 @@ public class BossLotteryView : View
     /// <summary>The parent of the doors.</summary>
     public Transform? doorRoot;
 
-    /// <summary>The smallest turn in degrees.</summary>
+    /// <summary>The extra revolutions of each turn, in degrees.</summary>
     public float minRotateAngle = 360;
 
     /// <summary>The duration of every turn in seconds.</summary>

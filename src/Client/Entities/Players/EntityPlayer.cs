@@ -155,6 +155,7 @@ public class EntityPlayer : CombatEntity
     }
 
     /// <summary>Dismounts. The mount stays where it is, and no longer moves with the player.</summary>
+    /// <param name="mountProxy">Its "entityRoot" becomes the mount's parent; null for that of the table given to <see cref="HangMount"/>.</param>
     [Exposed]
     public virtual void UnHangMount(LuaTable? mountProxy)
     {

@@ -41,7 +41,7 @@ internal sealed class Flight(PlayerMotorView motor)
 
     public float autoFlyRotateYMax { get; set; } = 5;
 
-    /// <summary>The greatest horizontal angle between flight and camera, in degrees, at which a boost plays the shake for straight ahead.</summary>
+    /// <summary>The horizontal angle between flight and camera in degrees, below which a boost plays the shake for straight ahead.</summary>
     public float boostStraightDegree { get; set; } = 30;
 
     public string boostCameraShake { get; set; } = "boostFly_camera";
@@ -139,8 +139,8 @@ internal sealed class Flight(PlayerMotorView motor)
     // ---- Turning ---------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Turns the camera by the pad, unless it is still turning towards its goal. When the pad is released, sends a rotation of 0 once, which ends
-    /// the camera's roll.
+    /// Turns the camera by the drag pad, unless an earlier turn is still in progress. When the pad is released, sends a rotation of 0 once, which
+    /// ends the camera's roll.
     /// </summary>
     private void UpdateAutoFlyRotate(float seconds)
     {
@@ -158,7 +158,8 @@ internal sealed class Flight(PlayerMotorView motor)
     }
 
     /// <summary>
-    /// Returns the camera's rotation in a frame, in degrees, for the input of the pad. The limits apply to a thirtieth of a second.
+    /// Returns the camera's rotation in a frame, in degrees, for the input of the pad. The configured speeds and limits are degrees in a thirtieth of
+    /// a second.
     /// </summary>
     internal Vector2 TurnOf(Vector2 pan, float seconds) => seconds * 30 * new Vector2(
         Within(pan.X * autoFlyRotateSpeedX, autoFlyRotateXMin, autoFlyRotateXMax), Within(-pan.Y * autoFlyRotateSpeedY, autoFlyRotateYMin, autoFlyRotateYMax));

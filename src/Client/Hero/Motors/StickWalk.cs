@@ -24,7 +24,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
 
     private CharacterController? cc;
 
-    /// <summary>Whether the stick has started the run animation. During a skill the state doesn't tell, since it remains SKILL.</summary>
+    /// <summary>Whether the stick has started the run animation. The entity's state can't show that: it remains SKILL during a skill.</summary>
     private bool isRunning;
 
     /// <summary>Moves the hero for one frame by the stick, if the scripts allow it, or ends the movement when the stick is released.</summary>
