@@ -9,7 +9,7 @@ public class AKaMoSi : EffectSelfMoveBase
     /// <summary>Seconds for which the animation moves the projectile.</summary>
     public float startCtrlTime = 0.4f;
 
-    /// <summary>The maximum duration of the flight after the animation, in seconds.</summary>
+    /// <summary>Seconds from the end of the animation until the projectile hits the target, at the latest.</summary>
     public float flyToTargetTime = 0.2f;
     public Vector3 targetOffset;
     public ClipPlayer? animation;
@@ -89,7 +89,7 @@ public class AKaMoSi : EffectSelfMoveBase
     }
 }
 
-/// <summary>Shows a list of objects each time it is enabled, each at the origin of its parent.</summary>
+/// <summary>Activates a list of objects and resets their local positions, each time it is enabled.</summary>
 public class AKaMoSi_Ctrl : Behaviour
 {
     public List<GameObject> objs = [];

@@ -15,7 +15,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>The maximum flight time in seconds.</summary>
     [Exposed] public float durationTime = 1;
 
-    /// <summary>Seconds from the end of <see cref="durationTime"/> until <see cref="overCallback"/> is called.</summary>
+    /// <summary>Seconds from the end of <see cref="durationTime"/>, not from the explosion, until <see cref="overCallback"/> is called.</summary>
     [Exposed] public float bombDurationTime = 0.3f;
 
     /// <summary>The distance from the target at which the projectile explodes.</summary>
@@ -24,7 +24,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>Whether it explodes when <see cref="durationTime"/> is over, wherever it is then.</summary>
     [Exposed] public bool isAutoBomb;
 
-    /// <summary>Whether it disappears when <see cref="durationTime"/> is over.</summary>
+    /// <summary>Whether the projectile disappears when <see cref="durationTime"/> is over.</summary>
     [Exposed] public bool isAutoCloseEff = true;
 
     /// <summary>Whether it explodes as soon as it is within <see cref="bombDis"/> of its target.</summary>
