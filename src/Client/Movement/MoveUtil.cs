@@ -192,10 +192,7 @@ public static class MoveUtil
             || PhysicsWorld.Raycast(pos, -Vector3.UnitY, rayLength, layers, out hit);
     }
 
-    /// <summary>
-    /// Finds the surface exactly below a point (with <paramref name="up"/>, above it), or else the ground that the side of a foot there would
-    /// touch.
-    /// </summary>
+    /// <summary>Finds the surface exactly below a point (above it if <c>up</c>), or else the ground that the side of a foot there would touch.</summary>
     public static bool DoubleDownRayCast(IWalker entity, Vector3 pos, out CastHit hit, float rayLength, bool up = false)
     {
         LayerMask layers = entity.GetMapHeightColliderLayer();

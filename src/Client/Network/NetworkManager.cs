@@ -110,10 +110,9 @@ public class NetworkManager : View, INetworkEventHandler
 
     // ---- For the rest of the game ----------------------------------------------------------------------------
 
-    /// <summary>
-    /// Sends a request like <see cref="SendPackedDataReliable"/>, always encrypted. It may be lost, which reduces the latency. Over TCP, it is sent
-    /// reliably.
-    /// </summary>
+    /// <summary>Sends an encrypted request that may be lost, which reduces the latency. Over TCP, it is sent reliably.</summary>
+    /// <param name="buffer">A sequence number and the message, as for <see cref="SendPackedDataReliable"/>.</param>
+    /// <param name="length">Ignored: the whole buffer is sent.</param>
     public void SendPackedDataUnreliable(ReadOnlySpan<byte> buffer, int length)
     {
         if (connection is null) return;

@@ -86,10 +86,7 @@ public sealed class SQliteManager
 
     [Exposed] public List<ChatRecord> FindAllChatRecord() => ReadChat("SELECT * FROM ChatRecord");
 
-    /// <summary>
-    /// Returns the oldest messages, at most <paramref name="cnt"/>, in the history of the player <paramref name="mygbId"/>: those that
-    /// <paramref name="gbid"/> has sent, and those that were sent to a channel.
-    /// </summary>
+    /// <summary>Returns a player's oldest messages, at most <c>cnt</c>, that <paramref name="gbid"/> has sent or that were sent to a channel.</summary>
     [Exposed]
     public List<ChatRecord> FindRecordsByGbIdOrChannelID(long mygbId, long gbid, long channelID, int cnt) =>
         // Each half uses an index. A single condition would read the whole table.
@@ -186,10 +183,7 @@ public sealed class SQliteManager
         }
     }
 
-    /// <summary>
-    /// Writes all rows in one transaction: none if the program ends meanwhile, or if the type of an object can't be stored. SQL errors only skip
-    /// their row.
-    /// </summary>
+    /// <summary>Writes all rows in one transaction: none if the program ends or a type can't be stored. SQL errors only skip their row.</summary>
     private int InTransaction(List<object> rows, Func<object, int> write)
     {
         Run("BEGIN");

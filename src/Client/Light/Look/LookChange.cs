@@ -21,10 +21,7 @@ public struct LookChange
     [BareReference] public Light? SunLight;
     [BareReference] public Light? FigureLight;
 
-    /// <summary>
-    /// Returns this change, with the parts that another one sets in place of its own. <see cref="AreaLighting"/> and the lights to be changed stay
-    /// the same.
-    /// </summary>
+    /// <summary>Returns this change with the parts that another one sets, except <see cref="AreaLighting"/> and the lights to be changed.</summary>
     internal readonly LookChange CombineWith(in LookChange top) => this with
     {
         Sun = top.Sun ?? Sun,

@@ -172,10 +172,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         else if (result.MethodNameId == VANTKIT_LOGIN_LOGOUT) facade.SendMessageCommand("SDK_LOGOUT_SUCCESS");
     }
 
-    /// <summary>
-    /// Handles that another application opened the game. Depending on the code, notifies the scripts that the player was logged out or has to choose
-    /// an account.
-    /// </summary>
+    /// <summary>Handles that another application opened the game. Notifies the scripts if a new login or the choice of an account is needed.</summary>
     private void HandleLaunch(int code)
     {
         switch (code)
