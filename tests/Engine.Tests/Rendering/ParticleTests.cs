@@ -51,6 +51,20 @@ public sealed class ParticleTests : GraphicsTest
     }
 
     [Fact]
+    public void A_system_that_keeps_its_state_starts_on_enabling_and_later_continues()
+    {
+        system.Stop(clears: true);
+        (system.KeepsState, system.Rate, system.Life) = (true, 10, new Vector2(10));
+        foreach (int count in (ReadOnlySpan<int>)[5, 10])
+        {
+            system.GameObject.SetActive(false);
+            system.GameObject.SetActive(true);
+            Run(5);
+            Assert.Equal(count, system.Count);
+        }
+    }
+
+    [Fact]
     public void Particles_stay_in_world_space_or_follow_their_object()
     {
         foreach (bool isCarried in (ReadOnlySpan<bool>)[false, true])

@@ -31,8 +31,8 @@ public sealed class ParticleSystem : Renderer, IPlayback
     [Exposed, Stored] public bool PlaysOnEnable { get; set; } = true;
 
     /// <summary>
-    /// Whether the system continues where it was when it is enabled again. Such a system never starts by itself. Otherwise enabling removes
-    /// all particles, and restarts the system if <see cref="PlaysOnEnable"/> is set.
+    /// Whether a system that is still playing continues when it is enabled again. Otherwise enabling removes all particles, and restarts the
+    /// system if <see cref="PlaysOnEnable"/> is set.
     /// </summary>
     [Exposed, Stored] public bool KeepsState { get; set; }
 
@@ -132,7 +132,7 @@ public sealed class ParticleSystem : Renderer, IPlayback
     protected internal override void OnEnable()
     {
         ParticleStage.Add(cloud);
-        if (KeepsState) return;
+        if (KeepsState && IsPlaying) return;
         Clear();
         if (PlaysOnEnable) Play();
     }
