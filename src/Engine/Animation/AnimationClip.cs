@@ -46,8 +46,6 @@ public sealed class AnimationClip : EngineObject
 
     public override long MemoryEstimate => (frames.Length * 16L) + (Travel.Length * 12L);
 
-    internal bool IsLooping => Wrap is WrapMode.Loop or WrapMode.PingPong;
-
     internal ReadOnlySpan<Vector4> Frames => frames;
 
     // ---- Time ------------------------------------------------------------------------------------------------
@@ -61,14 +59,17 @@ public sealed class AnimationClip : EngineObject
         _ => (float)Math.Clamp(turns, 0, 1),
     };
 
-    /// <summary>Returns the root motion from the start to a normalized time, including all completed passes of a looping clip.</summary>
+    /// <summary>
+    /// Returns the root motion from the start to a normalized time, including all completed passes of a looping clip. A ping-pong clip
+    /// returns to its start in every second pass.
+    /// </summary>
     internal Vector3 RootMotionAt(double turns)
     {
         if (Travel.Length == 0) return default;
-        double whole = IsLooping ? Math.Floor(turns) : 0;
-        float at = (float)Math.Clamp(turns - whole, 0, 1) * (Travel.Length - 1);
+        float completed = Wrap == WrapMode.Loop ? (float)Math.Floor(turns) : 0;
+        float at = ProgressAt(turns) * (Travel.Length - 1);
         int frame = (int)at;
-        return (Travel[^1] * (float)whole) + Vector3.Lerp(Travel[frame], Travel[Math.Min(frame + 1, Travel.Length - 1)], at - frame);
+        return (Travel[^1] * completed) + Vector3.Lerp(Travel[frame], Travel[Math.Min(frame + 1, Travel.Length - 1)], at - frame);
     }
 
     /// <summary>Appends the animation events after one normalized time and up to another, each at most once.</summary>
@@ -77,7 +78,12 @@ public sealed class AnimationClip : EngineObject
         foreach (var animationEvent in Events)
         {
             double progress = Length > 0 ? animationEvent.Time / Length : 0;
-            double last = (IsLooping ? Math.Max(Math.Floor(turns - progress), 0) : 0) + progress;
+            double last = Wrap switch
+            {
+                WrapMode.Loop => Math.Max(Math.Floor(turns - progress), 0) + progress,
+                WrapMode.PingPong => Math.Max((Math.Floor((turns - progress) / 2) * 2) + progress, (Math.Floor((turns + progress) / 2) * 2) - progress),
+                _ => progress,
+            };
             if (last > turnsBefore && last <= turns) into.Add(animationEvent);
         }
     }

@@ -151,6 +151,28 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
+    public void A_ping_pong_clip_plays_its_animation_events_and_root_motion_backwards_in_every_second_pass()
+    {
+        var clip = new AnimationClip(1, [], [])
+        {
+            Wrap = WrapMode.PingPong,
+            Events = [new(0, "Begin"), new(0.25f, "Step", "left", 7)],
+            Travel = [Vector3.Zero, new(0, 0, 2)],
+        };
+        var ears = root.GameObject.AddComponent<Ears>();
+        var animator = Follow(new AnimatorController { Layers = [new() { States = [new() { Name = "Swing", Clip = clip }] }] });
+        animator.TellsTravel = true;
+        float way = 0;
+        animator.Travelled += step => way += step.Z;
+        foreach (var (frames, heard, z) in (ReadOnlySpan<(int, string, float)>)[(15, "begin left7 ", 1), (4, "begin left7 left7 ", 0.2f), (4, "begin left7 left7 begin left7 ", 0.6f)])
+        {
+            Run(frames);
+            Assert.Equal(heard, ears.Heard);
+            Assert.Equal(z, way, 1e-3f);
+        }
+    }
+
+    [Fact]
     public void Reactivated_animators_restart_unless_they_keep_their_state()
     {
         var animator = Follow(new AnimatorController { Layers = [new() { States = [new() { Name = "A", Clip = Lift("Hip", 1) }] }] });
