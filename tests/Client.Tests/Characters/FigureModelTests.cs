@@ -138,12 +138,14 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void A_dissolved_character_stays_invisible_when_it_is_highlighted_or_tinted()
+    public void A_dissolved_character_stays_invisible_when_the_level_changes_or_it_is_highlighted_or_tinted()
     {
         slots[0].Request(pool.Rent());
         Run(2);
         figure.MaterialView.PlayDissolve(1, revert: false);
         Advance(1, 1);
+        KX.Core.Facade.GetManager<RenderManager>().Clear();
+        Assert.True(slots[0].Shown!.Skin.SharedMaterial);
         figure.MaterialView.PlayHighLight(0.5f);
         figure.MaterialView.PlayUnusualState(Color.Red, 0.5f);
         slots[1].Request(pool.Rent());

@@ -39,15 +39,15 @@ public partial class RenderManager : View
         if (GameObject.ActiveInHierarchy) StartRoutine(DoLooping());
     }
 
-    /// <summary>Destroys the materials for dissolve effects and tints that no running effect uses, and the unused copies in the pool.</summary>
+    /// <summary>
+    /// Clears the caches of dissolve and tint materials and the pool of material copies. The garbage collector frees them, except those that
+    /// models still use: a dissolved character keeps its material after the effect has ended.
+    /// </summary>
     [Exposed]
     public void Clear()
     {
-        var inUse = FindMaterialsInUse();
-        DestroyUnused(dissolveMaterialDic, inUse);
-        DestroyUnused(specialStateMaterialDic, inUse);
-        foreach (var copies in materialsDic.Values)
-            foreach (var copy in copies) EngineObject.DestroyNow(copy);
+        dissolveMaterialDic.Clear();
+        specialStateMaterialDic.Clear();
         materialsDic.Clear();
     }
 
@@ -267,29 +267,5 @@ public partial class RenderManager : View
     {
         if (!template) template = Facade.GetManager<ResourcesManager>().LoadAsset(path).asset as Material;
         return template;
-    }
-
-    // ---- Materials still in use ------------------------------------------------------------------------------
-
-    private HashSet<Material> FindMaterialsInUse()
-    {
-        var inUse = new HashSet<Material>();
-        foreach (var data in dissolveList) AddMaterialsInUse(data.renderers, inUse);
-        foreach (var data in specialStateList) AddMaterialsInUse(data.renderers, inUse);
-        return inUse;
-    }
-
-    private static void AddMaterialsInUse(List<Renderer> renderers, HashSet<Material> inUse)
-    {
-        foreach (var renderer in renderers)
-            if (renderer.OrNull()?.SharedMaterial.OrNull() is { } material) inUse.Add(material);
-    }
-
-    private static void DestroyUnused<T>(Dictionary<T, Material> made, HashSet<Material> inUse)
-        where T : notnull
-    {
-        foreach (var material in made.Values)
-            if (!inUse.Contains(material)) EngineObject.DestroyNow(material);
-        made.Clear();
     }
 }
