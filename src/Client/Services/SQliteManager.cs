@@ -169,9 +169,12 @@ public sealed class SQliteManager
         return count;
     }
 
-    private int Run(string sql, params ReadOnlySpan<object?> values)
+    private int Run(string sql, params ReadOnlySpan<object?> values) => TryRun(sql, values) ?? 0;
+
+    /// <summary>Runs a statement and returns the number of changed rows; null after an error, which is logged, or without a database.</summary>
+    private int? TryRun(string sql, params ReadOnlySpan<object?> values)
     {
-        if (connection is null) return 0;
+        if (connection is null) return null;
         try
         {
             return Math.Max(0, Prepare(sql, values).ExecuteNonQuery());
@@ -179,26 +182,30 @@ public sealed class SQliteManager
         catch (SqliteException exception)
         {
             GameLog.LogError($"{exception.Message} {sql}");
-            return 0;
+            return null;
         }
     }
 
-    /// <summary>Writes all rows in one transaction: none if the program ends or a type can't be stored. SQL errors only skip their row.</summary>
+    /// <summary>
+    /// Writes all rows in one transaction and returns their number: none if the program ends, a type can't be stored or the disk is full. Other SQL
+    /// errors only skip their row.
+    /// </summary>
     private int InTransaction(List<object> rows, Func<object, int> write)
     {
         Run("BEGIN");
-        string end = "ROLLBACK";
         try
         {
-            int count = rows.Sum(write);
-            end = "COMMIT";
-            return count;
+            int count = 0;
+            for (int i = 0; i < rows.Count && IsInTransaction; i++) count += write(rows[i]);
+            return IsInTransaction && TryRun("COMMIT") is not null ? count : 0;
         }
         finally
         {
-            Run(end);
+            if (IsInTransaction) Run("ROLLBACK");
         }
     }
+
+    private bool IsInTransaction => connection is not null && raw.sqlite3_get_autocommit(connection.Handle) == 0;
 
     private List<ChatRecord> ReadChat(string sql, params ReadOnlySpan<object?> values) => Read(typeof(ChatRecord), sql, values).ConvertAll(static row => (ChatRecord)row);
 

@@ -35,6 +35,18 @@ public sealed class ChatHistoryTests : IDisposable
     }
 
     [Fact]
+    public void Messages_that_do_not_fit_on_the_disk_are_not_reported_as_stored()
+    {
+        var history = new SQliteManager();
+        history.ExecuteSql("PRAGMA max_page_count = 10");
+        var big = Line(2, peer: 3);
+        big.text = new string('x', 100_000);
+        Assert.Equal(0, history.InsertAll([Line(1, peer: 3), big, Line(3, peer: 3)]));
+        Assert.Empty(history.FindAllChatRecord());
+        Assert.Equal(1, history.InsertAll([Line(4, peer: 3)]));
+    }
+
+    [Fact]
     public void A_conversation_over_its_limit_loses_the_oldest_messages()
     {
         var history = new SQliteManager();
