@@ -89,6 +89,20 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
+    public void A_click_on_a_slot_with_a_touch_area_casts_its_skill_unless_it_is_banned()
+    {
+        var slot = MakeSlot<TouchPan>().GameObject.AddComponent<SkillSlot>();
+        int cast = 0;
+        slot.actionUseSkill = () => cast++;
+        foreach (bool ban in (ReadOnlySpan<bool>)[true, false])
+        {
+            slot.ban = ban;
+            UIEvents.Send(slot.GameObject, EventKind.PointerClick, new PointerEvent());
+            Assert.Equal(ban ? 0 : 1, cast);
+        }
+    }
+
+    [Fact]
     public void Copy_of_an_item_slot_on_cooldown_has_an_enabled_button()
     {
         var slot = MakeSlot<ItemSlot>();

@@ -38,7 +38,7 @@ public class SkillSlot : View
     private bool isPressing;
     private bool isPressInside;
 
-    /// <summary>Whether presses of the button are ignored, and a skill that is cast on release is not cast.</summary>
+    /// <summary>Whether presses and clicks are ignored, and a skill that is cast on release is not cast.</summary>
     public bool ban;
 
     /// <summary>Whether the skill is cast when the slot is released with the finger still on it, instead of when it is pressed.</summary>
@@ -162,7 +162,7 @@ public class SkillSlot : View
         // Scripts may have set a cooldown before the slot was ever active.
         HideCd();
         Show(qteImage, false);
-        if (GetComponent<TouchPan>() is { } pan) pan.actionClick += () => actionUseSkill?.Invoke();
+        if (GetComponent<TouchPan>() is { } pan) pan.actionClick += OnPanClick;
     }
 
     /// <summary>
@@ -226,6 +226,11 @@ public class SkillSlot : View
     /// disabled; then nothing is cast.
     /// </summary>
     private void OnRelease() => OnRelease(isPressInside && btn!.IsActiveAndEnabled);
+
+    private void OnPanClick()
+    {
+        if (!ban) actionUseSkill?.Invoke();
+    }
 
     private void OnLongPress() => CallHero("showSkillCircle", skillId);
 
