@@ -6,7 +6,7 @@ properties
 {
     float _WaveStr = 1               // strength
     float _WaveTime = 0              // progress, 0 to 1
-    texture _WaveTex = grey          // profile of the ring's strength from its inner to its outer edge
+    texture _WaveTex = grey          // profile of the ring's strength from its edges to its middle
     texture _BlurTex = black         // the areas that the ring also blurs
 }
 

@@ -20,7 +20,7 @@ public interface IResourcesManagerHandler
     [Exposed] string exBundleRoot { get; }
 
     /// <summary>Returns the path of a bundle's file: the newest downloaded one or, without any, the packaged one.</summary>
-    /// <param name="fromSmall">Whether it is a downloaded one.</param>
+    /// <param name="fromSmall">Whether it was found in <see cref="downloads"/>.</param>
     [Exposed] string GetBundlePath(string bundleName, out bool fromSmall);
 
     [Exposed] string GetLevelBundleName(string levelName);

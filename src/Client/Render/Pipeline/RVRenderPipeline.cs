@@ -5,7 +5,7 @@ using KX.Utility;
 
 namespace CustomPipeline;
 
-/// <summary>Changes the state of a camera before its passes run.</summary>
+/// <summary>A callback that can change how a camera is rendered, before its passes run.</summary>
 public delegate void ContextStatusChange(ref ContextStatus status, Camera camera);
 
 /// <summary>The game's render pipeline: renders the cameras of the screen into shared images, then those that render into textures.</summary>
@@ -137,7 +137,7 @@ public sealed class RVRenderPipeline : RenderPipeline
         };
     }
 
-    /// <summary>The supersampling factor for width and height, which provides the anti-aliasing on graphics cards; 1 in software rendering.</summary>
+    /// <summary>The supersampling factor for width and height at the current quality level; always 1 in software rendering.</summary>
     private static float Supersampling => GraphicsDevice.IsSoftware ? 1 : MathF.Sqrt(Quality.Current.AntiAliasing);
 
     private static bool ShowsWorld(Camera camera) => (camera.CullingMask.Bits & KeywordIds.exceptUILayer) != 0;
@@ -159,7 +159,7 @@ public sealed class RVRenderPipeline : RenderPipeline
         return true;
     }
 
-    /// <summary>Returns whether a later camera draws more of the world into the same image, before the interface.</summary>
+    /// <summary>Returns whether the next camera on the screen draws more of the world into the same image.</summary>
     private static bool HasLaterWorldCamera(IReadOnlyList<Camera> cameras, int index)
     {
         for (int i = index + 1; i < cameras.Count; i++)

@@ -74,7 +74,7 @@ public class RVRenderPipelineAsset : PipelineDescription
     public float shadowNormalBias;
     public float shadowDistance = 60;
 
-    /// <summary>The fraction of the shadow distance that the first cascade covers.</summary>
+    /// <summary>The fraction of the shadow distance that the first of several cascades covers; its square root if the hero has a shadow tile.</summary>
     public float MainLightShadowDistance = 0.15f;
 
     // ---- Image -----------------------------------------------------------------------------------------------
@@ -82,13 +82,13 @@ public class RVRenderPipelineAsset : PipelineDescription
     /// <summary>Width and height of the colour copy, as a fraction of the image's.</summary>
     public float OpaqueTextureDawnSample = 0.5f;
 
-    /// <summary>The post-processing profile of cameras without a <see cref="CameraPostProcess"/>.</summary>
+    /// <summary>The default post-processing profile. A <see cref="CameraPostProcess"/> on the camera replaces it.</summary>
     public RVPipelineEffectProfile? effectSetting;
     public bool UseSrpBatcher = true;
     public bool EnablePreZ;
     public bool debugOverDrawEnable;
 
-    /// <summary>The shader of objects that have none of their own.</summary>
+    /// <summary>The default shader for materials, for other code: the pipeline itself doesn't use it.</summary>
     public Shader? defaultShader => Shader.Find("RV/Standard/SimplePBR");
 
     protected override RenderPipeline CreatePipeline() => currentActivePipeline = new RVRenderPipeline();

@@ -53,7 +53,7 @@ public struct RenderTargetHandle
         isActive = false;
     }
 
-    /// <summary>Releases the permanent texture.</summary>
+    /// <summary>Returns the permanent texture to the texture pool.</summary>
     public void ReleaseRenderTexture()
     {
         if (!rt) return;

@@ -22,9 +22,7 @@ internal static class SceneLook
 
     public static float ShadowStrength => Find()?.ShadowStrength ?? 1;
 
-    /// <summary>
-    /// Returns the bloom settings of the current scene or, for a camera with a profile of its own, of the profile; null for no bloom.
-    /// </summary>
+    /// <summary>Returns the bloom settings for a profile; null for no bloom. Those of the current scene override the default profile.</summary>
     public static (float Threshold, float Intensity)? Bloom(RVPipelineEffectProfile profile)
     {
         if (!profile.bloomEnable) return null;

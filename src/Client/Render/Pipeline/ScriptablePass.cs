@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>One render pass. It runs for each camera, and returns early when there is nothing to do.</summary>
+/// <summary>The base class of the render passes. A pass runs for one camera at a time, and returns early when there is nothing to do.</summary>
 public abstract class ScriptablePass
 {
     protected ScriptableRender renderer = null!;
@@ -78,7 +78,7 @@ public abstract class ScriptablePass
         return whole with { Width = Math.Max(1, whole.Width >> halvings), Height = Math.Max(1, whole.Height >> halvings), Format = TextureFormat.R8, Samples = 1 };
     }
 
-    /// <summary>Starts to draw distant objects: in undimmed light, and only above the skyline.</summary>
+    /// <summary>Starts to draw distant objects: in light that no lighting area dims and, if possible, only above the skyline.</summary>
     /// <returns>False when the terrain hides everything distant. Otherwise <see cref="EndBeyond"/> must follow.</returns>
     protected bool BeginBeyond(in ContextStatus status)
     {

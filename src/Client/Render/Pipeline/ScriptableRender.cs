@@ -7,7 +7,7 @@ namespace CustomPipeline;
 /// <summary>Renders the cameras one after the other: culls, runs the passes in their order, and manages the shared render targets.</summary>
 public sealed class ScriptableRender : IDisposable
 {
-    /// <summary>The distance in metres up to which an object whose shader reads the depth gets a copy of it at low quality levels.</summary>
+    /// <summary>At low quality levels, the depth is copied only for objects within this distance, in metres, whose shaders read it.</summary>
     private const float DepthReach = 60;
 
     private static readonly PropertyId linearTarget = "_LinearTarget";
@@ -66,7 +66,7 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>The index of the main light among the visible lights; -1 without one.</summary>
     public int mainLightIndex { get; set; }
 
-    /// <summary>The render scale of the previous camera.</summary>
+    /// <summary>The render scale of the most recently rendered camera.</summary>
     public float LastScale { get; private set; } = 1;
 
     /// <summary>The render target for the camera's colours.</summary>
@@ -231,9 +231,7 @@ public sealed class ScriptableRender : IDisposable
         DrawDelayed();
     }
 
-    /// <summary>
-    /// Draws objects such as name plates over the finished image. At a render scale below 1 this waits until the image has been scaled up.
-    /// </summary>
+    /// <summary>Draws objects such as name plates over the finished image, if possible after it has been scaled up to full resolution.</summary>
     internal void DrawAtFullResolution(in ContextStatus status, in DrawSettings settings)
     {
         if (status is not { renderScale: < 1, isLastWorldCamera: true } || !HasSameViewportNext(status))
@@ -293,9 +291,7 @@ public sealed class ScriptableRender : IDisposable
         ReSetRenderTarget(status);
     }
 
-    /// <summary>
-    /// Schedules anti-aliasing for the copy of the finished image to the screen. What is drawn over the image until then stays sharp.
-    /// </summary>
+    /// <summary>Schedules anti-aliasing for the copy of the image to the screen. It leaves out what is drawn over the image until then.</summary>
     internal void ScheduleAntiAliasing(Material material, int pass) => image.ScheduleAntiAliasing(material, pass);
 
     /// <summary>
@@ -305,7 +301,7 @@ public sealed class ScriptableRender : IDisposable
 
     /// <summary>Clears the colours and the depth of the image, as far as the camera requires it.</summary>
     /// <param name="isFresh">Whether the image has just been started, so that its content is undefined.</param>
-    /// <param name="isPartly">Whether the sky is drawn only above the skyline. A camera below the ground sees areas that neither covers.</param>
+    /// <param name="isPartly">Whether the sky is drawn only above the skyline. From below the ground, nothing covers some areas under it.</param>
     private void Clear(bool isFresh, bool isPartly)
     {
         bool fills = camera.Clear == CameraClear.SolidColor;
@@ -324,7 +320,7 @@ public sealed class ScriptableRender : IDisposable
 
     // ---- End of the frame ------------------------------------------------------------------------------------
 
-    /// <summary>Shows the last image, and releases the resources of all passes and the render targets.</summary>
+    /// <summary>Shows the last image, and releases the render targets and the resources of the passes.</summary>
     public void EndFrameRendering()
     {
         if (background.IsStarted) MergeImages();

@@ -9,7 +9,7 @@ namespace CustomPipeline;
 /// </remarks>
 internal sealed class SharedCameraTarget(CommandBuffer commands)
 {
-    /// <summary>The number of sets of names for render targets, and thus of images that can exist at the same time.</summary>
+    /// <summary>The number of sets of names for render targets. Images that exist at the same time need different ones.</summary>
     public const int NamedSets = 10;
 
     private readonly RenderTargetHandle[] colors = new RenderTargetHandle[2];
@@ -31,7 +31,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
 
     public bool IsStarted => colors[0].isActive;
 
-    /// <summary>Starts an image with the size of the camera's viewport, or of its texture.</summary>
+    /// <summary>Starts an image for the camera's viewport on the screen or, if given, in a texture.</summary>
     public void Start(in ContextStatus status, RenderTexture? texture)
     {
         int set = status.cameraIndex % NamedSets;

@@ -15,7 +15,7 @@ public class PerformanceManager : View
     private readonly List<PerformanceInstance> inOrder = [];
     private int instanceId;
 
-    /// <summary>The memory available to the program, in megabytes.</summary>
+    /// <summary>The total memory that the program may use, in megabytes.</summary>
     [Exposed] public int systemMemorySize { get; private set; }
 
     [Exposed] public int NextInstanceId() => ++instanceId;

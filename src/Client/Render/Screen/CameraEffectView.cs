@@ -20,7 +20,7 @@ public class CameraEffectView : View
     /// <summary>Duration of a camera shake, in seconds.</summary>
     private const float ShakeDuration = 0.2f;
 
-    /// <summary>The offset of the image during a shake for each unit of <see cref="shakeLv"/>, as a fraction of its size.</summary>
+    /// <summary>The range of a shake's random offsets for each unit of <see cref="shakeLv"/>, as a fraction of the window's size.</summary>
     private const float shakeDelta = 0.005f;
 
     private static readonly string[] msgList =

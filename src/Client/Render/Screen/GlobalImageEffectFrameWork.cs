@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Holds the request of an effect for a copy of the main camera's image, which <see cref="CustomRenderTarget"/> keeps.</summary>
+/// <summary>Stores whether an effect requests a copy of the main camera's image, which <see cref="CustomRenderTarget"/> makes.</summary>
 public class GlobalImageEffectFrameWork : Behaviour
 {
     public static GlobalImageEffectFrameWork? Instance { get; private set; }

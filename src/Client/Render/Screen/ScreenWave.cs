@@ -18,7 +18,7 @@ public class ScreenWave : PictureEffect
     /// <summary>The strength of the wave over time, in seconds.</summary>
     public AnimationCurve waveStr = AnimationCurve.Linear(0, 1, 1, 0);
 
-    /// <summary>The profile of the wave's strength, from its inner to its outer edge; null for an even ring.</summary>
+    /// <summary>The profile of the wave's strength, from both edges of the ring to its middle; null for an even ring.</summary>
     public Texture? waveTexture;
 
     /// <summary>A mask of the areas that the wave blurs; null for none.</summary>
@@ -27,7 +27,7 @@ public class ScreenWave : PictureEffect
     private GlobalImageEffectFrameWork? frameWork;
     private float time;
 
-    /// <summary>Disables the effect, and sets where it requests the copy of the image that it needs while it runs.</summary>
+    /// <summary>Disables the effect, and sets where it requests a copy of the image while it runs.</summary>
     public void Init(CustomRenderTarget renderTarget, GlobalImageEffectFrameWork frameWork)
     {
         this.frameWork = frameWork;

@@ -18,7 +18,7 @@ public class UIBloom : PictureEffect
     private static readonly PropertyId bloomId = "_BloomTexture";
     private static readonly PropertyId[] down = Number("UI glow down "), up = Number("UI glow up ");
 
-    /// <summary>The size of the bloom's render targets, as a fraction of the camera's.</summary>
+    /// <summary>A factor on the size of the bloom's render targets. At 1, the largest has half the width and height of the image.</summary>
     public float sizeScale = 1;
     public float intensity = 2;
     public float threshold = 1.5f;

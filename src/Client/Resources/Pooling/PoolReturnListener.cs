@@ -14,7 +14,8 @@ internal sealed class PoolReturnListener : Behaviour
     }
 
     /// <summary>
-    /// Whether the object that a component belongs to is still in use: its listener has a subscriber. A deactivated component is then only hidden.
+    /// Whether the object that a component belongs to is still in use, which a subscriber to <see cref="Released"/> shows. A component that is
+    /// disabled meanwhile is only hidden.
     /// </summary>
     public static bool IsHostInUse(Component piece) => piece.GetComponentInParent<PoolReturnListener>(includeInactive: true) is { Released: not null };
 

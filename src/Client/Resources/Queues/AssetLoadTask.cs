@@ -8,7 +8,7 @@ namespace KX.Game;
 /// <summary>A queued task that loads one asset.</summary>
 public class AssetLoadTask : ITaskBody
 {
-    /// <summary>The object that keeps the asset loaded until it is destroyed; null when a loader does.</summary>
+    /// <summary>The object whose destruction releases the asset; null when a loader holds the asset.</summary>
     protected readonly GameObject? owner;
 
     private readonly AssetLoader? loader;
