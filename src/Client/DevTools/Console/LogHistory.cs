@@ -72,7 +72,7 @@ internal sealed class LogHistory
         }
     }
 
-    /// <summary>The records that pass the filter.</summary>
+    /// <summary>The records that pass the filter, once for each occurrence unless the filter collapses them.</summary>
     public IReadOnlyList<LogRecord> Shown => shown;
 
     public LogRecord? Last => entries.Count > 0 ? entries[^1] : null;

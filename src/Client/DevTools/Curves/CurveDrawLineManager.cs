@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace Framework;
 
-/// <summary>Exports the control points of all curves below its object to the scripts' table of paths, as one entry.</summary>
+/// <summary>Exports the control points of the active curves below its object to the scripts' table of paths, as one entry.</summary>
 [Exposed]
 public sealed class CurveDrawLineManager : Behaviour
 {

@@ -18,7 +18,7 @@ public sealed class CurveMeshBuilder : Behaviour
 
     [Exposed, Stored] public List<Vector2> nodeList { get; set; } = [];
 
-    /// <summary>The index of the curve. Divided by 4 and rounded down, it is the index of the wave's part that gets the path.</summary>
+    /// <summary>Selects the part of the wave that gets the path: the index of the part is a quarter of this value, rounded down.</summary>
     [Exposed, Stored] public int PositionIndex { get; set; }
 
     /// <summary>Whether the curve is displayed.</summary>

@@ -82,7 +82,7 @@ internal sealed class CollectionSearch
     }
 
     /// <summary>
-    /// Returns a function that counts the elements; null for types that are no collections. Also supports sets, which don't implement <see
+    /// Returns a function that counts the elements of a collection class; null for other types. Also supports sets, which don't implement <see
     /// cref="ICollection"/>.
     /// </summary>
     private static Func<object, int>? GetCounter(Type type)

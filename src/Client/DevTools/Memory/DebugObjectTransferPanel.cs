@@ -5,11 +5,11 @@ using Scripting;
 
 namespace KX.DevTools;
 
-/// <summary>The C# objects that scripts refer to. Destroyed ones among them are leaks: references that were never released.</summary>
+/// <summary>The C# objects that scripts refer to. Destroyed ones among them hint at leaks: references that were never released.</summary>
 public sealed class DebugObjectTransferPanel : DebugPanel
 {
     /// <param name="Objects">The number of slots in the scripts' object table for objects with this name and type.</param>
-    /// <param name="Held">The number of these objects that scripts can still reach.</param>
+    /// <param name="Held">The number of different objects in these slots.</param>
     private sealed record ObjectInfo(string Name, string Type, int Objects, int Held);
 
     private readonly Table<ObjectInfo> table = new(

@@ -87,7 +87,7 @@ public sealed class RemoteLog : IDisposable
         }
     }
 
-    /// <summary>Sends entries until the viewer disconnects. An entry is only removed after it has been sent.</summary>
+    /// <summary>Sends entries until the viewer disconnects. Each is kept in <see cref="unsent"/> until it has been sent.</summary>
     private async Task SendAllAsync(Socket socket)
     {
         while (unsent is not null || await queue.Reader.WaitToReadAsync(ending.Token).ConfigureAwait(false))

@@ -1,6 +1,6 @@
 namespace KX.DevTools;
 
-/// <summary>Logs an error, a warning, an info and an exception, one per second, over and over, to try out a log viewer.</summary>
+/// <summary>Logs an error, a warning, an info and an exception in turn, over and over, to try out a log viewer.</summary>
 public sealed class RemoteLogTest : Behaviour
 {
     private double lastLogTime;

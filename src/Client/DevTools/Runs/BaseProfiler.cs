@@ -23,7 +23,7 @@ public abstract class BaseProfiler
 
     protected GameObject? gameObject { get; set; }
 
-    /// <summary>Loads a resource and creates its object, with <paramref name="press"/> also a grid of copies, and measures both steps.</summary>
+    /// <summary>Measures the time to load a resource, and to create its object, with <paramref name="press"/> also a grid of copies.</summary>
     public IEnumerator Begin(string path, string name, bool press)
     {
         (bundlePath, this.name, this.press) = (path, name, press);

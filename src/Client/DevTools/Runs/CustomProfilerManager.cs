@@ -22,9 +22,10 @@ public static class CustomProfilerManager
     /// <summary>The manager that loads the measured resources; null before <see cref="InitResManager"/>.</summary>
     public static ResourcesManager? resManager { get; private set; }
 
-    /// <summary>The distances in metres between the copies in a stress test, along the x and z axes.</summary>
+    /// <summary>The distance in metres between the copies in a stress test, along the x axis.</summary>
     public static int xstep { get; set; } = 10;
 
+    /// <summary>The distance in metres between the copies in a stress test, along the z axis.</summary>
     public static int zstep { get; set; } = 10;
 
     public static Dictionary<RES_TYPE, BaseProfiler> profilerTypes { get; } = [];
@@ -32,14 +33,14 @@ public static class CustomProfilerManager
     /// <summary>The number of the measured resource, counted from 1 over all groups.</summary>
     public static int Frame { get; private set; }
 
-    /// <summary>The name of the profiler region that marks the frames of the measured resource in a capture; -1 stands for none.</summary>
+    /// <summary>The name of the profiler region that marks the measured resource's frames in a capture. Contains -1 after the last one.</summary>
     public static string ProfilerTag { get; private set; } = "";
 
     // ---- Setting ---------------------------------------------------------------------------------------------
 
     public static void ReadConfig() => doProfiler = PrefsUtil.GetBool(SettingName, false);
 
-    /// <summary>Switches the profiler mode on or off, and stores that. The game itself only starts with the next run of the program.</summary>
+    /// <summary>Switches the profiler mode on or off, and saves this setting for the next start of the program.</summary>
     [Exposed]
     public static void SetConfig(bool value)
     {

@@ -21,7 +21,7 @@ public sealed class ProfilerStart : Behaviour
 
     private readonly Dictionary<string, StreamWriter> writers = [];
 
-    /// <summary>Whether a measurement is running. The scenes that load meanwhile are measured, or belong to it.</summary>
+    /// <summary>Whether a measurement is running. While it is, the scenes that load don't open the profiler again.</summary>
     public static bool isProfiling { get; private set; }
 
     public ProfilerData[] Data { get; set; } = [];

@@ -42,7 +42,7 @@ public sealed class DebugFunctionProfilerPanel : DebugPanel
         });
     }
 
-    /// <summary>Returns the records of a region whose text contains the filter, and their total, which also includes those without a text.</summary>
+    /// <summary>Returns the total of a region's records whose text contains the filter, followed by those of them that have a text.</summary>
     internal static List<FunctionProfiler.Record> GetRecords(string name, string filter)
     {
         var total = new FunctionProfiler.Record(name, Total);

@@ -12,8 +12,10 @@ public sealed class WendiniCtrl_Test : Behaviour
     /// <summary>Seconds until the explosion.</summary>
     public float durationTime = 2;
 
-    /// <summary>The initial forward speed, and the forward acceleration, in m/s and m/s².</summary>
+    /// <summary>The initial forward speed in m/s.</summary>
     public float hStartSpeed = 4;
+
+    /// <summary>The forward acceleration in m/s²; negative to slow down.</summary>
     public float a = -1;
 
     /// <summary>The gravitational acceleration in m/s².</summary>

@@ -40,12 +40,16 @@ public sealed class AnimationSpeedTest : Behaviour
 /// <summary>Shakes and rotates its object, to test whether attached objects stay in place.</summary>
 public sealed class StickObjectTest : Behaviour
 {
-    /// <summary>The distance of the movement to and fro on each axis in metres, and its speed in m/s.</summary>
+    /// <summary>The distance of the movement to and fro on each axis, in metres.</summary>
     public Vector3 offset = Vector3.One;
+
+    /// <summary>The speed of the movement in m/s.</summary>
     public float OffsetSt = 0.1f;
 
-    /// <summary>The maximum rotation to both sides around each axis in degrees, and the frequency in radians per second.</summary>
+    /// <summary>The maximum rotation to both sides around each axis, in degrees.</summary>
     public Vector3 rotation = new(0, 0, 10);
+
+    /// <summary>The angular frequency of the rotation to and fro, in radians per second.</summary>
     public float RotateSt = 1;
 
     private Vector3 startPosition;

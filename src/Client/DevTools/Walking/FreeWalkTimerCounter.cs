@@ -49,7 +49,8 @@ public sealed class FreeWalkTimerCounter : View
         SetStatus(isCounting: false, isRunning: false);
     }
 
-    /// <summary>Starts, pauses or stops the stopwatch, and updates its buttons. Running without counting means paused.</summary>
+    /// <summary>Starts, pauses or stops the stopwatch, and updates its buttons.</summary>
+    /// <param name="isRunning">Also true while it is paused.</param>
     private void SetStatus(bool isCounting, bool isRunning)
     {
         counting = isCounting;

@@ -9,7 +9,7 @@ namespace KX.DevTools;
 
 /// <summary>
 /// The overlay for exploring a scene: displays the positions of hero and camera, and has buttons to reset the view and to hide or show the
-/// game's interface. P hides and shows the overlay.
+/// game's interface. P hides and shows the positions and these buttons.
 /// </summary>
 public sealed class FreeWalkUI : View
 {
