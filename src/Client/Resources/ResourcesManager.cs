@@ -33,7 +33,7 @@ public class ResourcesManager : View
     // ---- Life cycle ------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Loads the manifest of the bundles, and returns true. Called after all updates, since they change it. Nothing can be loaded before.
+    /// Loads the manifest of the bundles, and returns true. Nothing can be loaded before. Called after the updates of the boot, which change it.
     /// </summary>
     [Exposed]
     public bool InitResourcesManager()
@@ -95,7 +95,7 @@ public class ResourcesManager : View
         return [.. lists];
     }
 
-    /// <summary>Returns the asset of a request, and releases it when the active level is unloaded.</summary>
+    /// <summary>Returns the asset of a request, and releases it with the scene that is active now, as <see cref="LoadedLevels.Keep"/> describes.</summary>
     [Exposed]
     public EngineObject? DisposeOnChangeScene(BaseRequest request)
     {

@@ -15,7 +15,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     {
     }
 
-    /// <summary>Whether bundles in <see cref="patchedBundleRoot"/> precede all others: in runs that measure the cost of resources.</summary>
+    /// <summary>Whether bundles in <see cref="patchedBundleRoot"/> precede all others. Set in the profiler mode, which runs no updates.</summary>
     internal bool PrefersPatchedBundles { get; init; }
 
     /// <summary>The folders of downloaded bundles, which depend on the update method. The first one that holds a bundle wins.</summary>
@@ -61,7 +61,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
 
     // ---- Names -----------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the bundle of a level. Variants such as "valley#night" are in the folder of the level itself.</summary>
+    /// <summary>Returns the path of a level's scene. The variant "valley#night" is in the folder of "valley".</summary>
     [Exposed]
     public string GetLevelBundleName(string levelName)
     {

@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>An asynchronous operation that runs over several frames and succeeds or fails. All loads and downloads are requests.</summary>
+/// <summary>An asynchronous operation that runs over several frames and succeeds or fails, such as a load or a web request.</summary>
 [Exposed]
 public abstract class AsyncRequest : IDisposable
 {
@@ -15,7 +15,7 @@ public abstract class AsyncRequest : IDisposable
     /// <summary>A callback that runs when the request is done.</summary>
     [Exposed] public delegate void AsyncRequestAction();
 
-    /// <summary>The state of a request. Most subclasses expose it as an enumeration of their own, with the same values.</summary>
+    /// <summary>The state of a request. Some subclasses cast it to a public enumeration of their own, which has the same values.</summary>
     protected enum Stage
     {
         /// <summary>The request has no work, or was disposed of.</summary>
@@ -36,7 +36,7 @@ public abstract class AsyncRequest : IDisposable
     /// <summary>An object that a routine yields to wait for the request.</summary>
     [Exposed] public AsyncRequestEnumerator enumerator => field ??= new AsyncRequestEnumerator(this);
 
-    /// <summary>Whether the work has ended or the request was disposed of. <see cref="isDone"/> may wait for more.</summary>
+    /// <summary>Whether the work has ended or the request was disposed of. Overrides of <see cref="isDone"/> may also wait for other loads.</summary>
     internal bool HasEnded => stage is not (Stage.NotStart or Stage.Loading);
 
     protected Stage CurrentStage => stage;

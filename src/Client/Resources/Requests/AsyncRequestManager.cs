@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Updates all running requests every frame. Also runs routines for classes that are not components.</summary>
+/// <summary>Updates running requests every frame. Also runs routines for classes that are not components.</summary>
 [Exposed]
 public class AsyncRequestManager : View
 {
@@ -13,13 +13,13 @@ public class AsyncRequestManager : View
     private readonly HashSet<AsyncRequest> requests = [];
     private readonly HashSet<AsyncRequest> newRequests = [];
 
-    /// <summary>The loading bundles, once for each slot that they occupy.</summary>
+    /// <summary>The bundle requests that occupy the loading slots. One that occupies two slots is listed twice.</summary>
     private readonly List<BundleRequest> brListLoading = [];
 
     private readonly Queue<BundleRequest> brQueuePending = [];
     private readonly List<CustomWaitUntil> waitUntilList = [];
 
-    /// <summary>Registers a request for updates, from the next frame on. Bundles are queued while all loading slots are occupied.</summary>
+    /// <summary>Adds a request to those that are updated every frame. A bundle request is queued while all loading slots are occupied.</summary>
     [Exposed]
     public void HoldRequest(AsyncRequest request)
     {

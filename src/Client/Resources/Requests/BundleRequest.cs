@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>A script's request to open a bundle file. The script itself adds the dependencies.</summary>
+/// <summary>A request to open a bundle file, for scripts. The caller adds the dependencies.</summary>
 [Exposed]
 public class BundleRequest : AsyncRequest
 {
@@ -125,7 +125,7 @@ public class BundleRequest : AsyncRequest
 
         loadRequest = AssetStore.OpenBundleAsync(file);
 
-        // Registers a second time, to occupy two slots of the manager: that halves the number of bundles loaded at once.
+        // Registers a second time, to occupy two slots of the manager: that halves the number of bundle requests updated at once.
         Start();
         foreach (var dependency in dependencies.ToArray()) dependency.Start();
     }

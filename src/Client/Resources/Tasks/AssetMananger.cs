@@ -4,7 +4,7 @@ namespace Framework;
 /// <summary>The loaded assets, shared by reference count. Unused ones are unloaded after their cache time.</summary>
 public static class AssetMananger
 {
-    /// <summary>Common cache times, in seconds.</summary>
+    /// <summary>A common cache time, in seconds.</summary>
     public const float shortCacheTime = 60;
     public const float longCacheTime = 600;
 

@@ -3,16 +3,16 @@ using KX.Manager;
 
 namespace Framework;
 
-/// <summary>A reference-counted load operation, shared by all requests for the same path.</summary>
+/// <summary>A reference-counted load operation. Requests for the same asset or bundle share one.</summary>
 public abstract class BaseTask : AsyncRequest
 {
-    /// <summary>Tasks that ended within a step of a task. Their callbacks run after that step, since they may wait for the task that runs it.</summary>
+    /// <summary>Tasks that ended within a step. Their callbacks run when no step is running: a task can't be waited for in its own step.</summary>
     private static readonly Queue<BaseTask> endedInStep = [];
 
     /// <summary>The number of running steps: a step can wait for other tasks and so run their steps.</summary>
     private static int stepDepth;
 
-    /// <summary>The path of the asset, bundle or scene, by which the task is found.</summary>
+    /// <summary>The path of the asset or scene, or the name of the bundle.</summary>
     public string path = "";
 
     /// <summary>The result: an asset, a bundle or a new object; null before the end, after an error, and for scenes.</summary>
@@ -81,7 +81,7 @@ public abstract class BaseTask : AsyncRequest
         StopLoad();
     }
 
-    /// <summary>Runs the steps of the load. Yields what they wait for: a request, an operation, or null for the next frame.</summary>
+    /// <summary>Runs the steps of the load. Yields what they wait for: requests, an operation, or null for the next frame.</summary>
     public abstract IEnumerator LoadAsync();
 
     /// <summary>Blocks until a running load is done. Returns at once when a step of that load calls it.</summary>

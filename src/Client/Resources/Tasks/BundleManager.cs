@@ -37,7 +37,9 @@ public static class BundleManager
 
     // ---- Names -----------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the bundle of an asset: "ui/atlas:Icon" is Icon in "ui/atlas.bundle", "fx/Fire.asset" is Fire in "fx/fire.asset.bundle".</summary>
+    /// <summary>
+    /// Returns the bundle and the name of an asset: "ui/atlas:Icon" is Icon in "ui/atlas.bundle", "fx/Fire.asset" is Fire in "fx/fire.asset.bundle".
+    /// </summary>
     public static string FindBundle(string path, out string assetName)
     {
         int colon = path.IndexOf(':');
@@ -87,6 +89,6 @@ public static class BundleManager
 
     public static void Update() => sweep.Run(force: false);
 
-    /// <summary>Closes all unused bundles at once.</summary>
+    /// <summary>Closes all bundles that are unused now. Dependencies that only they used are closed later.</summary>
     public static void ClearMemory() => sweep.Run(force: true);
 }

@@ -45,7 +45,7 @@ public static class ResourceManager
 
     // ---- Life cycle ------------------------------------------------------------------------------------------
 
-    /// <summary>Unloads everything that is unused, and loads the manifest of the bundles from the bundle with a name.</summary>
+    /// <summary>Unloads what is unused, and loads the manifest of the bundles from the bundle with the given name.</summary>
     [Exposed]
     public static void Init(string bundleManifest)
     {
@@ -63,7 +63,7 @@ public static class ResourceManager
         AssetMananger.Update();
     }
 
-    /// <summary>Unloads everything that is unused, whatever its cache time.</summary>
+    /// <summary>Unloads unused assets and pooled objects, whatever their cache time, and closes unused bundles.</summary>
     [Exposed]
     public static void ClearMemory()
     {
@@ -166,7 +166,7 @@ public static class ResourceManager
 
     [Exposed] public static GameObjectPool? GetPool(string name) => poolsByName.GetValueOrDefault(name);
 
-    /// <summary>Destroys the objects of a pool. The pool itself stays usable.</summary>
+    /// <summary>Destroys the unused objects of a pool. The pool itself stays usable.</summary>
     [Exposed] public static void DestroyPool(string name) => GetPool(name)?.Dispose();
 
     [Exposed]
