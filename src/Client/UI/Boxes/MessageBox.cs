@@ -26,7 +26,7 @@ public class MessageBox : UIView
     /// </summary>
     private const double FocusDelay = 0.5;
 
-    /// <summary>The active message boxes on any canvas, the foremost one last. A panel script may hide one by setting its scale to 0.</summary>
+    /// <summary>The active message boxes, the last activated one last. Includes hidden ones, whose scale is 0.</summary>
     private static readonly List<MessageBox> activeBoxes = [];
 
     /// <summary>The real time in seconds at which a box was last activated or deactivated.</summary>

@@ -40,7 +40,7 @@ public class MessageBoxInfo
     public static MessageBoxInfo GetMessageInfo(string title, string content, UIAction? escAction = null) =>
         new() { title = title, content = content, escAction = escAction };
 
-    /// <summary>Returns the content of a box with one button, on the right.</summary>
+    /// <summary>Returns the content of a box with one button, on the right. Without a label, the button shows the default text.</summary>
     [Exposed]
     public static MessageBoxInfo GetMessageInfo(string title, string content, string? btnLabel, UIAction? btnAction, UIAction? escAction = null) =>
         new() { title = title, content = content, btnRActive = true, btnRText = btnLabel, btnRAction = btnAction, escAction = escAction };

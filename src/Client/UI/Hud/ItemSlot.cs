@@ -23,12 +23,12 @@ public class ItemSlot : View
     private long cooldownLength;
     private long shownSeconds = -1;
 
-    /// <summary>Whether the slot shows cooldowns, and disables its button meanwhile.</summary>
+    /// <summary>Whether the slot shows cooldowns.</summary>
     [Exposed] public bool enableCD;
 
     /// <summary>
-    /// Whether a cooldown is shown at the moment. Stored, so that a copy of the slot, which has no cooldown, enables the button that was
-    /// copied in its disabled state.
+    /// Whether a cooldown is shown at the moment. Stored like the disabled state of the button, so that a clone of the slot enables its
+    /// button again.
     /// </summary>
     [Exposed, Stored] public bool showCD { get; set; }
 
@@ -45,8 +45,8 @@ public class ItemSlot : View
     }
 
     /// <summary>
-    /// Takes over the cooldown from the table of an "ITEM_CD_UPDATED" message, if it concerns this item or its group and ends later than
-    /// the current one.
+    /// Takes over the cooldown from the table of an "ITEM_CD_UPDATED" message, if it is for the group of this item and ends later than the
+    /// current one.
     /// </summary>
     [Exposed]
     public void UpdateNtAndCD(LuaTable body)

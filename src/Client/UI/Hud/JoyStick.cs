@@ -51,7 +51,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     /// </summary>
     [Exposed] public float resetStickPosRedius = 1;
 
-    /// <summary>Whether the reported direction always has length 1. Otherwise its length is the fraction by which the stick is pulled.</summary>
+    /// <summary>Whether any pull reports a direction of length 1. Otherwise its length is the fraction by which the stick is pulled.</summary>
     [Exposed] public bool returnNormalized = true;
 
     [Exposed] public bool ignoreProcessKey;
@@ -75,9 +75,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
 
     // ---- Callbacks -------------------------------------------------------------------------------------------
 
-    /// <summary>
-    /// Raised each frame with the movement to the right and forwards, from -1 to 1 each; both are 0 while the joystick is released.
-    /// </summary>
+    /// <summary>Raised each frame with the movement to the right and forwards, from -1 to 1 each; both are 0 without input.</summary>
     [Exposed] public Action<float, float>? actionNavigateChange { get; set; }
 
     [Exposed] public Action<Vector2>? onClickHandler { get; set; }
@@ -242,8 +240,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     }
 
     /// <summary>
-    /// Returns the centre of a circle, moved so that the circle lies within the child "MoveArea", or at most half the area's height below
-    /// it.
+    /// Returns the centre of a circle, moved so that the circle lies within the child "MoveArea", extended downwards by half its height.
     /// </summary>
     private Vector2 ClampToMoveArea(Vector2 position, float radius)
     {

@@ -53,7 +53,7 @@ public class SkillSlot : View
 
     [Exposed] public Action? actionCDEnd { get; set; }
 
-    /// <summary>Raised when <see cref="SetSkillNt"/> resets a cooldown before its end.</summary>
+    /// <summary>Raised when <see cref="SetSkillNt"/> resets a cooldown.</summary>
     [Exposed] public Action? actionCDReset { get; set; }
 
     [Exposed] public override string[] messages => ["ENTER_CUTSCENE"];
