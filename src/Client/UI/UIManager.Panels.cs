@@ -169,7 +169,7 @@ public partial class UIManager
     }
 
     /// <summary>
-    /// Removes a closed panel from the stack, and releases it or keeps it in memory. Each closing ends with this call, also when scripts
+    /// Removes a closed panel from the open ones, and releases it or keeps it in memory. Each closing ends with this call, also when scripts
     /// close the panel.
     /// </summary>
     [Exposed]

@@ -61,7 +61,7 @@ public partial class UIManager
     public BaseRequest GetSpriteReq(string atlasName, string spriteName, float cacheTime) =>
         Facade.GetManager<ResourcesManager>().LoadSpriteReq(SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime);
 
-    /// <summary>Returns the sprite of an image file of the game, which is then never released.</summary>
+    /// <summary>Returns the sprite of the file "GUI/images/{imageName}/{spriteName}.png", which is then never released.</summary>
     /// <param name="view">Not used any more.</param>
     [Exposed] public Sprite? LoadSprite(UIView? view, string imageName, string spriteName) => Facade.GetManager<ResourcesManager>().LoadSprite(SpriteAssigner.ImagePath(imageName, spriteName), "");
 

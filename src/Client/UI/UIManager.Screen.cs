@@ -23,7 +23,7 @@ public partial class UIManager
 
     // ---- Canvases and cameras --------------------------------------------------------------------------------
 
-    /// <summary>The root canvas of the interface. It is created on first use, and survives scene changes.</summary>
+    /// <summary>The root canvas of the interface. If the scene has none, it is created on first use, and survives scene changes.</summary>
     [Exposed]
     public Canvas uiRootCanvas
     {
@@ -45,7 +45,7 @@ public partial class UIManager
 
     [Exposed] public Camera? uiCamera => uiRootCanvas.Camera.OrNull();
 
-    /// <summary>The camera that renders the world: the one that a script has set, or the main camera of the scene.</summary>
+    /// <summary>The camera that renders the world; the main camera of the scene unless another one is set.</summary>
     [Exposed] public Camera? worldCamera { get => WorldCamera.Current.OrNull() ?? Camera.Main; set => WorldCamera.Current = value; }
 
     /// <summary>
@@ -103,8 +103,8 @@ public partial class UIManager
     [Exposed] public void RestoreAllUI() => uiRootCanvas.GameObject.SetActive(true);
 
     /// <summary>
-    /// Hides the canvases of the interface, except the layer "Loading", while a level is loaded. These are the canvases that existed at the
-    /// first call.
+    /// Hides the canvases of the interface, except the layer "Loading", until <see cref="ShowChildCanvasAfterLoading"/>. Affects only those
+    /// that existed at the first call.
     /// </summary>
     [Exposed]
     public void HideChildCanvasInLoading()
@@ -126,7 +126,7 @@ public partial class UIManager
 
     public void Flash(Color color, float seconds) => ScreenFlash.Show(color, seconds);
 
-    /// <summary>Whether the requested screen orientation is that of the device.</summary>
+    /// <summary>Whether the screen rotates with the device instead of staying in a requested orientation.</summary>
     public bool ScreenAutoRotation() => screenFit.Requested == ScreenOrientation.AutoRotation;
 
     private void ShowCanvases(bool shown)

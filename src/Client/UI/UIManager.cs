@@ -8,7 +8,7 @@ using Scripting;
 namespace KX.Manager;
 
 /// <summary>The facade of the interface for scripts and other modules: canvases, panels, and images.</summary>
-/// <remarks>Contains only the public members. The classes in the folders beside this file implement them.</remarks>
+/// <remarks>The classes in the folders beside this file implement most of it.</remarks>
 [Exposed]
 public partial class UIManager : View, IUserInterface
 {

@@ -8,7 +8,10 @@ using KX.Manager;
 namespace KX.Utility;
 
 /// <summary>A drawing board with a round brush. The drawing can be shown in one colour, and saved to a file.</summary>
-/// <remarks>The player draws on the child "PaintBoard". Only its centre, in the size of the child "Background", is shown and saved.</remarks>
+/// <remarks>
+/// The player draws on the child "PaintBoard". Only its centre, in the size of the child "Background", is shown on <see cref="showPic"/>
+/// and saved.
+/// </remarks>
 [Exposed]
 public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandler, IPointerExitHandler, IDragHandler
 {
@@ -33,12 +36,12 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
     /// <summary>The radius of the brush, in pixels of the board.</summary>
     [Exposed] public int brushSize = 8;
 
-    // Never raised; kept for scripts.
+    // Neither this nor actionDrag is ever raised; both are kept for scripts.
     [Exposed] public Action<Vector2>? actionPress { get; set; }
 
     [Exposed] public Action<Vector2, Vector2>? actionDrag { get; set; }
 
-    /// <summary>Raised when a stroke ends: the pointer is released or leaves the board.</summary>
+    /// <summary>Raised when a stroke ends: the pointer is released or leaves the board, or the board is disabled.</summary>
     [Exposed] public Action? actionRelease { get; set; }
 
     private int paintWidth => paintTexture.Width;
@@ -74,7 +77,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
 
     [Exposed] public void DrawCircle(Vector2 pos) => DrawCircle((int)pos.X, (int)pos.Y);
 
-    /// <summary>Draws a line between two pixels of the board, as a row of dots with a distance of a quarter of their radius.</summary>
+    /// <summary>Draws a line between two pixels of the board, as a row of closely spaced dots.</summary>
     [Exposed]
     public void DrawLine(Vector2 start, Vector2 end)
     {

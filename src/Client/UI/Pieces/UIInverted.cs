@@ -40,7 +40,7 @@ public sealed class UIInverted : Behaviour
 
     [Exposed] public Camera? mainCamera;
 
-    /// <summary>Renders the reflection. Doesn't see the floor itself.</summary>
+    /// <summary>Renders the reflection. Must not see the floor itself.</summary>
     [Exposed] public Camera? reflectCamera;
 
     static UIInverted() => Facade.Over += static () =>
@@ -50,7 +50,7 @@ public sealed class UIInverted : Behaviour
         SecondPanel.IsShown = false;
     };
 
-    /// <summary>The rendered image of the panel behind one that is smaller than the screen.</summary>
+    /// <summary>The rendered image of a panel, as the background for a smaller panel in front of it.</summary>
     [Exposed]
     public static Texture? bg
     {
@@ -74,6 +74,7 @@ public sealed class UIInverted : Behaviour
     [Exposed] public static Matrix4x4 CalculateObliqueMatrix(Matrix4x4 projection, Vector4 clipPlane) => Mirror.CutAt(clipPlane, projection);
 
     /// <summary>Sets the background images, and the size of the panel as fractions of the screen. The panel is centred.</summary>
+    /// <param name="tex">The first layer of the background; null keeps the whole current background.</param>
     /// <param name="sec">The second layer of the background; null keeps the current one.</param>
     /// <param name="thr">The third layer of the background; null keeps the current one.</param>
     [Exposed]
@@ -138,7 +139,7 @@ public sealed class UIInverted : Behaviour
         }
     }
 
-    /// <summary>Moves the reflection camera to the mirrored position of the main camera.</summary>
+    /// <summary>Moves the reflection camera to the position of <see cref="mainCamera"/>, mirrored at the floor.</summary>
     private void UpdateReflectionCamera()
     {
         var (eye, mirrored) = (mainCamera!.Transform, reflectCamera!.Transform);

@@ -60,8 +60,8 @@ public class DamageNumberItem : View, IWorldAnchored
     }
 
     /// <summary>
-    /// Shows a number with the text, position and settings of a script table. Returns its duration in seconds, or 0 when it isn't shown
-    /// because its position is behind the camera.
+    /// Shows a number with the text, position and settings of a script table. Returns its duration in seconds, or 0 when the table is null
+    /// or the position is behind the camera.
     /// </summary>
     [Exposed]
     public float Play(LuaTable? info)
@@ -155,7 +155,7 @@ public class DamageNumberItem : View, IWorldAnchored
         collision = false;
     }
 
-    /// <summary>Multiplies a value that a clip writes. Does so once for each written value, since the clip stops writing at its end.</summary>
+    /// <summary>Multiplies a value that a clip animates, but not again after the clip has ended and no longer writes it.</summary>
     private struct ClipValue
     {
         private Vector3 written;

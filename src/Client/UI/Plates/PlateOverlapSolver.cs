@@ -7,12 +7,12 @@ namespace KX.Manager;
 internal sealed class PlateOverlapSolver
 {
     /// <summary>
-    /// The height of a name with its health bar, in pixels of the interface, and the speed at which plates are raised, in pixels per
+    /// The height of a name with its health bar, in pixels of the interface, and the speed at which plates move up and down, in pixels per
     /// second.
     /// </summary>
     private const float Height = 26, Speed = 160;
 
-    /// <summary>Seconds between two calculations. In between, the result remains valid for plates that move side by side.</summary>
+    /// <summary>Seconds between two calculations of <see cref="TopLogo.TargetLift"/>.</summary>
     private const float Interval = 0.06f;
 
     private static readonly Comparison<Spot> nearestFirst = static (a, b) => a.Depth.CompareTo(b.Depth);

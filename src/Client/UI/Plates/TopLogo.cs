@@ -27,7 +27,7 @@ public class TopLogo : View
         set;
     }
 
-    /// <summary>The material of name plates that are visible through walls: those of the target and of defeated friends.</summary>
+    /// <summary>The material of name plates and speech bubbles that are visible through walls.</summary>
     [Exposed]
     public static Material? toplogoZTestOffMaterial =>
         testOff ? testOff : testOff = Facade.GetManager<ResourcesManager>().LoadAsset(SeenThroughWalls).res as Material;
@@ -91,6 +91,7 @@ public class TopLogo : View
     /// <summary>
     /// Assigns the entity, and registers the plate for updates in each frame. Returns false when the plate already belongs to the entity.
     /// </summary>
+    /// <param name="topMost">Only stored, for scripts.</param>
     [Exposed]
     public virtual bool Init(Entity? entity, bool topMost)
     {

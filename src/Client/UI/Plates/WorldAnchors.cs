@@ -24,7 +24,7 @@ internal sealed class WorldAnchors : Behaviour
     protected override void OnLateFrame()
     {
         var toInterface = GetComponent<UIManager>()!.UpdateWorldToInterface();
-        // An element that ends removes itself.
+        // Backwards, since an element may remove itself in between.
         for (int i = anchoredElements.Count - 1; i >= 0; i--) anchoredElements[i].Place(toInterface);
     }
 }

@@ -30,8 +30,8 @@ internal sealed class ScreenFit
     }
 
     /// <summary>
-    /// Adapts the canvas when the screen size has changed. Returns true when the device was turned to another landscape orientation since
-    /// the last call.
+    /// Adapts the canvas when the screen size has changed. Returns whether the device has a new landscape orientation, including the first
+    /// one.
     /// </summary>
     public bool Update()
     {

@@ -29,9 +29,9 @@ internal sealed class WorldCanvas
         }
     }
 
-    /// <summary>Returns the canvas. It is created on first use, and survives scene changes.</summary>
+    /// <summary>Returns the canvas, and creates it if there is none.</summary>
     /// <param name="seenBy">The camera that renders the canvas, if it has none yet.</param>
-    /// <param name="make">Creates the canvas.</param>
+    /// <param name="make">Finds or creates the canvas.</param>
     public Canvas Get(Camera? seenBy, Func<Canvas> make)
     {
         if (!canvas)

@@ -16,8 +16,8 @@ public class CSMultiLabel : Behaviour
     [Exposed] public float SpaceX;
 
     /// <summary>
-    /// The vertical alignment: 0 centres the lines at the position of the object, 1 places them below it, 2 above it with the first line
-    /// lowest.
+    /// The vertical alignment: 0 centres two or more lines at the position of the object. Otherwise, the first line is there, and the others
+    /// follow below it (1) or above it (2).
     /// </summary>
     [Exposed] public int anchorY;
 

@@ -86,7 +86,7 @@ public partial class CSOutlineLabel : Behaviour
 
     [Exposed] public Color color { get => mColor; set => Change(ref mColor, value); }
 
-    /// <summary>A material that replaces that of the font. Its main texture is set to the glyphs.</summary>
+    /// <summary>A material that replaces that of the font at the next <see cref="Fill"/>. Its main texture is set to the glyphs.</summary>
     [Exposed, Stored] public Material? CustomMaterial { get; set; }
 
     // ---- Size ------------------------------------------------------------------------------------------------
@@ -101,7 +101,7 @@ public partial class CSOutlineLabel : Behaviour
     /// <summary>The width of the widest line that the label has ever had, in pixels of the font. Never decreases.</summary>
     [Exposed] public float preferredWidth { get; private set; }
 
-    /// <summary>Whether the mesh must be rebuilt. Set by each change; <see cref="Fill"/> resets it.</summary>
+    /// <summary>Whether the mesh must be rebuilt. Changing a field, such as <see cref="anchor"/>, doesn't set it.</summary>
     [Exposed] public bool IsApplyFill { get; set; }
 
     [Exposed] public Transform CaheTransform => Transform;
@@ -153,7 +153,7 @@ public partial class CSOutlineLabel : Behaviour
         renderer.SharedMaterial = CustomMaterial.OrNull() ?? Font.Material;
     }
 
-    /// <summary>Releases the mesh, which a copy of the label would otherwise share, and requests a new one.</summary>
+    /// <summary>Detaches a copied label from the mesh of the original, and requests a new one.</summary>
     [Exposed]
     public void ClearShareMesh()
     {

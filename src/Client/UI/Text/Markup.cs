@@ -44,7 +44,7 @@ internal sealed class Markup
     /// Parses a text, unless it is the same as last time, and returns the text to lay out. Updates <see cref="Links"/>,
     /// <see cref="Underlines"/> and <see cref="Pictures"/>.
     /// </summary>
-    /// <param name="fontSize">The size of emoji that don't specify their own.</param>
+    /// <param name="fontSize">The size of images that don't specify their own.</param>
     public string Read(string text, int fontSize)
     {
         if (text == lastText && fontSize == size) return shown;

@@ -8,7 +8,7 @@ namespace KX.Utility;
 /// <summary>Called once before the first sprite of an atlas is requested.</summary>
 public delegate void CustomAddAtlas(string? atlas);
 
-/// <summary>Called when a requested atlas is no longer needed.</summary>
+/// <summary>Called for each requested atlas when the label is destroyed.</summary>
 public delegate void CustomClearAtlas(string? atlas);
 
 /// <summary>Returns a sprite of an atlas, or null if there is none of this name.</summary>
@@ -52,7 +52,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
 
     [Exposed] public CustomGetSprite? customGetSprite { get; set; }
 
-    /// <summary>Raised when the text is clicked, with the target of the link, or with an empty text beside all links.</summary>
+    /// <summary>Raised when the text is clicked, with the target of the link, or with an empty text if no link was hit.</summary>
     [Exposed] public Action<string>? onHrefClick { get; set; }
 
     [Exposed] public float preferredWidth => PreferredWidth;
@@ -177,8 +177,8 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     }
 
     /// <summary>
-    /// Returns the current frame of an animation. All images share one frame counter, which continues when the text is rebuilt, as in each
-    /// frame of a fade.
+    /// Returns the current frame of an animation. All images of the label share one frame counter. Rebuilding the text doesn't reset it, since
+    /// a fade rebuilds it in each frame.
     /// </summary>
     private Sprite? GetCurrentFrame(Sprite[] frames) => frames.Length > 0 ? frames[frame % frames.Length] : null;
 
