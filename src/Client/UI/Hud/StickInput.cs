@@ -31,7 +31,7 @@ internal struct ShakeDetector
 
     public void Reset(double now) => (startTime, sum, last) = (now, 0, default);
 
-    /// <summary>Adds the change since the last call. Returns true when the sum exceeds the threshold, and then starts again from 0.</summary>
+    /// <summary>Adds a sample of the acceleration. Returns true when the sum exceeds the threshold, and then starts again from 0.</summary>
     /// <param name="window">The length of the time window in seconds. The sum is reset at its end.</param>
     public bool Detect(Vector3 acceleration, double now, float window, float threshold)
     {

@@ -186,8 +186,7 @@ public class TouchPan : View,
     }
 
     /// <summary>
-    /// Raises <see cref="actionZoom"/> when the distance between the last two pressed fingers has changed. Ends the pinch when one of them
-    /// is missing.
+    /// Raises <see cref="actionZoom"/> when one of the last two pressed fingers has moved. Ends the pinch when one of them is missing.
     /// </summary>
     private void Pinch()
     {

@@ -42,7 +42,7 @@ public sealed class AnnularScroll : ScrollView
     /// <summary>The position to which the content moves.</summary>
     [Exposed, Stored] public Vector2 endPos { get; set; }
 
-    /// <summary>Sets <see cref="endPos"/> to the nearest position with whole cells in view.</summary>
+    /// <summary>Sets <see cref="endPos"/> so that the content snaps to whole cells.</summary>
     [Exposed]
     public void RecalEndPos()
     {
@@ -63,7 +63,7 @@ public sealed class AnnularScroll : ScrollView
         RecalEndPos();
     }
 
-    /// <summary>Scrolls by one cell for each notch of the mouse wheel.</summary>
+    /// <summary>Scrolls by one cell in the direction of the mouse wheel.</summary>
     [Exposed]
     public override void OnScroll(PointerEvent pointer) =>
         endPos = endPos with { Y = Math.Clamp(endPos.Y - (MathF.Sign(pointer.ScrollDelta.Y) * cellHeight), offset, offset + (ScrollableCells * cellHeight)) };
@@ -102,7 +102,7 @@ public sealed class AnnularLayoutGroup : VerticalLayoutGroup
 
     /// <summary>The vertical length of the arc in interface units.</summary>
     [Exposed] public float height = 100;
-    /// <summary>The height at which the arc begins, in interface units. 0 is the upper edge of the view.</summary>
+    /// <summary>The height at which the arc begins, in interface units above the upper edge of the view.</summary>
     [Exposed] public float startPosY;
 
     public override void SetHorizontal()

@@ -30,7 +30,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         centerOnChildDelay = 2,
     }
 
-    /// <summary>Raised with the child when the content begins to move to it.</summary>
+    /// <summary>Raised with the child to which the content snaps.</summary>
     [Exposed] public Action<GameObject>? onCenterCallBack { get; set; }
 
     /// <summary>Raised with the child when it has reached its position.</summary>

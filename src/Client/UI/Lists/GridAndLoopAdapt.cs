@@ -22,7 +22,8 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// </summary>
     private const int MaxChangesPerCall = 64;
 
-    // The entries that have an object, unused objects, and the index of the first entry with an object. Stored, so that a copy keeps them.
+    // The entries that have an object, unused objects, the index of the first entry with an object, and the initial position of the content.
+    // Stored, so that a copy of the list keeps them.
     [Stored] private List<LoopItem> live = [];
     [Stored] private List<RectTransform> hideItemList = [];
     [Stored] private int topRealIndex;
@@ -42,7 +43,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// <summary>Whether the list has added the restrictor itself, and therefore sets its <see cref="ScrollRestrictor.startCorner"/>.</summary>
     [Stored] private bool bringsRestrictor;
 
-    /// <summary>The changes that can be requested, in the order in which they are applied.</summary>
+    /// <summary>The changes that can be requested.</summary>
     [Flags]
     private enum Change
     {
@@ -69,7 +70,10 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// <summary>Creates the object of an entry, instead of a copy of <see cref="itemSeed"/>.</summary>
     [Exposed] public Func<int, GameObject>? customNewChildItem { get; set; }
 
-    /// <summary>Receives each object that is no longer needed; without a subscriber, the object is destroyed.</summary>
+    /// <summary>
+    /// Receives each object that <see cref="ClearChild"/> removes, and the index of its entry, which has no meaning for an unused object.
+    /// Without a subscriber, the objects are destroyed.
+    /// </summary>
     [Exposed] public Action<GameObject, int>? onDestroyChildItem { get; set; }
 
     [Exposed] public Action<GameObject, int>? onUpdateItem { get; set; }
@@ -172,7 +176,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// <summary>Repositions the entries after some have changed their size.</summary>
     [Exposed] public void Reposition() => Request(Change.Reposition);
 
-    /// <summary>Resets the scroll position. The first entry that has an object becomes the first in view.</summary>
+    /// <summary>Moves the content to its initial position, and the first entry that has an object to the beginning of the view.</summary>
     [Exposed]
     public void ResetPosition()
     {
@@ -206,7 +210,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         }
     }
 
-    /// <summary>Whether the whole of the first entry is in view. Always false in an empty or endless list.</summary>
+    /// <summary>Whether the beginning of the first entry is in view. Always false for an empty list and in <see cref="isLoopMode"/>.</summary>
     [Exposed]
     public bool CheckScrollInTop()
     {
@@ -214,7 +218,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         return HasEnds && first >= 0 && (topRealIndex + first < minIndex || (topRealIndex + first == minIndex && SpanOf(first).Start > FindView().Start - Tolerance));
     }
 
-    /// <summary>Whether the whole of the last entry is in view. Always false in an empty or endless list.</summary>
+    /// <summary>Whether the end of the last entry is in view. Always false for an empty list and in <see cref="isLoopMode"/>.</summary>
     [Exposed]
     public bool CheckScrollInTrail()
     {

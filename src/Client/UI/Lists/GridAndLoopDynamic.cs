@@ -20,10 +20,12 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     /// <summary>Creates the object of the cell with this index, instead of a copy of <see cref="firstLoopItem"/>.</summary>
     [Exposed] public Func<int, GameObject>? customNewChildItem { get; set; }
 
-    /// <summary>Receives each object that is no longer needed; without a subscriber, the object is destroyed.</summary>
+    /// <summary>
+    /// Receives each object that is no longer needed, unless <see cref="isCacheItem"/> is set; without a subscriber, the object is destroyed.
+    /// </summary>
     [Exposed] public Action<GameObject>? destroyChildItem { get; set; }
 
-    /// <summary>The number of lines in addition to those that fill the view.</summary>
+    /// <summary>The number of lines in addition to those that fill the view; at least 1.</summary>
     [Exposed] public int overLine = 1;
 
     /// <summary>Whether objects that are no longer needed, for example while the list is disabled, are kept for reuse.</summary>

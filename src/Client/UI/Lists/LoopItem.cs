@@ -20,7 +20,7 @@ internal sealed class LoopItem
         Object.AnchoredPosition = grid.PositionOf(RealIndex!.Value) + ((Object.Pivot - new Vector2(0.5f)) * grid.Cell);
     }
 
-    /// <summary>Shows or hides the object by its scale: an object with scale 0 costs nothing, and can be shown again at once.</summary>
+    /// <summary>Shows or hides the object by its scale, so that its components stay enabled.</summary>
     public void Show(bool isShown)
     {
         var scale = isShown ? Vector3.One : Vector3.Zero;

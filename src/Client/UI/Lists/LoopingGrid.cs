@@ -64,7 +64,7 @@ public abstract class LoopingGrid : Behaviour
     /// <summary>The length of the view along the scroll axis.</summary>
     private protected float ViewLength => (mScroll ? mScroll!.View : (RectTransform)Transform.Parent!).Rect.Size[Axis];
 
-    /// <summary>The scroll axis: 0 when the lines lie side by side, 1 when they lie one below the other.</summary>
+    /// <summary>The scroll axis: 0 for horizontal, 1 for vertical.</summary>
     private int Axis => arrangeType == ArrangeType.Horizontal ? 1 : 0;
 
     private CellGrid Grid => new(new Vector2(Math.Max(1, cell_x), Math.Max(1, cell_y)), CellsPerLine, arrangeType, startConner);
@@ -94,7 +94,7 @@ public abstract class LoopingGrid : Behaviour
 
     [Exposed] public void RePosition() => Arrange(isFresh: true);
 
-    /// <summary>Refills all cells without moving them.</summary>
+    /// <summary>Refills all cells.</summary>
     [Exposed] public void RefreshChildData() => Arrange(isFresh: true);
 
     /// <summary>
@@ -129,12 +129,12 @@ public abstract class LoopingGrid : Behaviour
 
     private protected virtual void OnMoved() => Arrange(isFresh: false);
 
-    /// <summary>Creates missing cells, in grids that create them on demand. Called when a script requests entries.</summary>
+    /// <summary>Creates missing cells, in grids that create them on demand.</summary>
     private protected virtual void CreateCells()
     {
     }
 
-    /// <summary>Removes the callbacks of scripts, which otherwise keep each other and the list in memory.</summary>
+    /// <summary>Removes <see cref="onInitializeItem"/>: the script and the list otherwise keep each other in memory.</summary>
     internal void ClearListeners() => onInitializeItem = null;
 
     /// <summary>Scrolls so that the line of an entry is the first in view, or as near to it as the end of the list allows.</summary>
@@ -213,8 +213,8 @@ public abstract class LoopingGrid : Behaviour
     }
 
     /// <summary>
-    /// Returns the index of the first line to which cells are assigned. These lines extend beyond the view on both sides, but not beyond
-    /// the ends of the list.
+    /// Returns the index of the first line to which cells are assigned. Lines that don't fit into the view lie on both sides of it, and
+    /// within the list if it is long enough.
     /// </summary>
     /// <param name="start">The beginning of the visible range.</param>
     private int FindFirstLine(CellGrid grid, float start)

@@ -24,7 +24,7 @@ public sealed class ScrollRectEffect : Behaviour
     [Exposed] public Vector3 rightScale = new(0.8f, 0.8f, 0);
     [Exposed] public Vector3 middleScale = Vector3.One;
 
-    /// <summary>Whether items are deactivated at half the view's width from its centre, where the effect is strongest.</summary>
+    /// <summary>Whether items that are at least half the view's width from its centre are hidden.</summary>
     [Exposed] public bool hideOther;
 
     /// <summary>Collects the items again, after children were added or removed.</summary>

@@ -26,7 +26,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     /// <summary>The time in seconds in which content returns that was dragged beyond its end.</summary>
     [Exposed] public float elasticity = 0.1f;
 
-    /// <summary>How far content can be dragged beyond its end; higher values allow more.</summary>
+    /// <summary>The fraction by which content follows a drag at its end. Farther beyond, it follows less.</summary>
     [Exposed] public float ElasticDamp = 0.5f;
 
     /// <summary>The side of the view to which the entries are aligned when they don't fill it.</summary>
@@ -127,8 +127,8 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     }
 
     /// <summary>
-    /// Returns the next step of an elastic return. Takes over the velocity of the scroll view on the axes on which the content is beyond
-    /// its ends.
+    /// Returns this frame's movement of content that springs back to its end. It begins with the velocity of the scroll view, which is set to
+    /// 0 on the same axis.
     /// </summary>
     private Vector2 GetReturnStep(Vector2 excess)
     {

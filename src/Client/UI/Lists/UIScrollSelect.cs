@@ -53,7 +53,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     // ---- For scripts -----------------------------------------------------------------------------------------
 
-    /// <summary>Sets the numbers from "start" to "end", which is included, in steps. Selects the one that is nearest to a value.</summary>
+    /// <summary>Sets the numbers: from "start" in steps up to "end" at most. Selects the one that is nearest to a value.</summary>
     [Exposed]
     public void SetRange(int start, int end, int curValue, int step)
     {

@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.Core;
 
-/// <summary>A panel that is controlled by scripts: each of its events calls a function in "kx.UIAdapter", such as "onShow".</summary>
+/// <summary>A panel that is controlled by scripts: its events call functions in "kx.UIAdapter", such as "onShow".</summary>
 [Exposed]
 public class LuaUIView : UIView
 {
@@ -23,7 +23,7 @@ public class LuaUIView : UIView
         CallMethod("onShow");
     }
 
-    /// <summary>Calls the script function "onHide", which hides the panel.</summary>
+    /// <summary>Passes the argument to the script function "onHide", which hides the panel.</summary>
     public override void HideUI(bool destroy) => CallMethod("onHide", destroy);
 
     public override void OnEscape()
@@ -32,8 +32,8 @@ public class LuaUIView : UIView
     }
 
     /// <summary>
-    /// Calls the script function "onDestroy", which closes the panel. Before that, removes the callbacks of the panel's controls, since
-    /// scripts and controls would otherwise keep each other in memory.
+    /// Passes the argument to the script function "onDestroy", which closes the panel. Before that, removes the callbacks of the panel's
+    /// controls, since scripts and controls would otherwise keep each other in memory.
     /// </summary>
     public override void OnDestroyUI(bool force)
     {

@@ -16,7 +16,7 @@ internal sealed class PanelStack
     /// <summary>All hidden panels: the values of <see cref="hiddenPanelOf"/>, and those that were hidden for a panel that is still loading.</summary>
     private readonly HashSet<UIView> hiddenPanels = [];
 
-    /// <summary>For each panel that is still loading, the one that was hidden for it.</summary>
+    /// <summary>The panels that were hidden for others that are still loading.</summary>
     private readonly List<UIView> hiddenForLoading = [];
 
     /// <summary>Panels that are being closed by their scripts. They already count as closed for whatever those scripts request.</summary>

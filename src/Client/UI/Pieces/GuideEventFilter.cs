@@ -4,7 +4,7 @@ using Engine.UI.Events;
 
 namespace KX.Utility;
 
-/// <summary>Intercepts pointer events in its area, and forwards them only to the target of a tutorial.</summary>
+/// <summary>Intercepts pointer events in its area, and sends them to the target of a tutorial, wherever that is.</summary>
 [Exposed]
 public sealed class GuideEventFilter : Behaviour,
     IPointerClickHandler, IPointerDownHandler, IPointerUpHandler, IPointerEnterHandler, IPointerExitHandler,
