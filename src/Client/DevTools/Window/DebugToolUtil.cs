@@ -46,7 +46,7 @@ public static class DebugToolUtil
     /// <summary>Returns the number of C# objects that scripts refer to.</summary>
     public static int GetLuaTotalObjectCount() => scripts.OrNull()?.Objects.Held.Count ?? 0;
 
-    /// <summary>Returns the number of C# objects that are destroyed, and only kept in memory because scripts still refer to them.</summary>
+    /// <summary>Returns the number of destroyed C# objects that scripts still refer to, which keeps them in memory.</summary>
     public static int GetLuaDestroyedObjectCount() => scripts.OrNull()?.Objects.Held.Keys.Count(static held => held is EngineObject { IsDestroyed: true }) ?? 0;
 
     /// <summary>
@@ -62,7 +62,7 @@ public static class DebugToolUtil
 
     private static int Collect(CollectorAction action, int value = 0) => scripts.OrNull()?.LuaGC((int)action, value) ?? 0;
 
-    /// <summary>Returns a setting of Lua's garbage collector. Lua reports it only when it is changed, so it is changed and then restored.</summary>
+    /// <summary>Returns a setting of Lua's garbage collector. Lua returns it only when setting a new value, so it is changed and restored.</summary>
     private static int ReadCollectorSetting(CollectorAction setting)
     {
         int value = Collect(setting, ProbeValue);

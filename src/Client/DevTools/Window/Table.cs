@@ -34,7 +34,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
 {
     private const float LineHeight = 22;
 
-    /// <summary>The space between the edge of the box and the rows, and the width of the scroll bar.</summary>
+    /// <summary>The space between the edge of the box and the rows.</summary>
     private const float Edge = 6;
     private const float ScrollBarWidth = 12;
 
@@ -52,7 +52,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
 
     public string Search { get; set; } = "";
 
-    /// <summary>The index of the column by which the rows are sorted. Initially they are in their original order.</summary>
+    /// <summary>The index of the column by which the rows are sorted. If not set, they are in their original order.</summary>
     public int SortedBy { set => order = columns[value]; }
 
     /// <summary>Returns the text colour of a row; white by default.</summary>

@@ -7,7 +7,7 @@ namespace Framework;
 /// </remarks>
 public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
 {
-    /// <summary>The greatest valid number of elements. A greater one comes from damaged data and is read as 0.</summary>
+    /// <summary>The greatest number of elements that can be read back. A greater one, as in damaged data, is read as 0.</summary>
     private const int MaxElements = 0x100000;
 
     private SerializeType arType;
@@ -37,7 +37,7 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
 
     // ---- The file --------------------------------------------------------------------------------------------
 
-    /// <summary>Saves the buffered data to the file, if there is one. In write mode, the first flush replaces the file, later ones append.</summary>
+    /// <summary>Saves the buffered data to the file, if there is one. In write mode, the first flush replaces the file; all others append.</summary>
     /// <remarks>Data that can't be saved is reported in the log, and stays in the buffer for the next flush.</remarks>
     public void Flush()
     {

@@ -20,7 +20,7 @@ public abstract class ArchiveBuffer
 
     public bool CanSeek => true;
 
-    /// <summary>Returns the buffer itself, not a copy. Only its first <see cref="GetBufferSize"/> bytes are valid.</summary>
+    /// <summary>Returns the buffer itself, not a copy. After writing, its first <see cref="GetBufferSize"/> bytes are the data.</summary>
     public byte[] GetBuffer() => m_pData;
 
     public abstract int GetBufferSize();

@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>The binary archive: values one after the other, little-endian, without names or padding.</summary>
+/// <summary>The binary archive: values one after the other, little-endian, without names or alignment.</summary>
 public sealed partial class CSerialize : Archive<CSerialize>
 {
     private static CSerialize? readAr;

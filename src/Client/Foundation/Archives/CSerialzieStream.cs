@@ -6,7 +6,7 @@ namespace Framework;
 
 /// <summary>The byte buffer of a binary archive. Reads and writes all value types in little-endian byte order.</summary>
 /// <remarks>
-/// Reading past the end is no error: numbers keep their value, strings become empty, arrays null. The typed reads go up to the
+/// Reading past the end is no error: numbers keep their value, and strings become empty. The reads of single types go up to the
 /// capacity, <see cref="Read"/> up to the valid length.
 /// </remarks>
 public sealed class CSerialzieStream : ArchiveBuffer
@@ -35,6 +35,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
     }
 
     /// <summary>Resets the stream to the given data. For reading, the array itself is used; for writing, a copy.</summary>
+    /// <param name="nBufSize">The number of bytes used from the start of the buffer; without a buffer, the number of zeros.</param>
     public void ResetStream(SerializeType arType, byte[]? buffer, int nBufSize)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(nBufSize);
@@ -47,7 +48,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
         m_arType = arType;
     }
 
-    /// <summary>Returns the position, which is the number of bytes read or written since the last reset, not the length of the data.</summary>
+    /// <summary>Returns the position, not the length of the data: without a seek, the number of bytes read or written so far.</summary>
     public override int GetBufferSize() => m_nPos;
 
     // ---- Numbers, flags, colours -----------------------------------------------------------------------------
@@ -178,7 +179,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
         foreach (float component in MemoryMarshal.Cast<Vector3, float>(value.AsSpan())) WriteInt(component);
     }
 
-    /// <summary>Reads up to <paramref name="nLen"/> bytes into the array; fewer at the end of the data. A null array is created.</summary>
+    /// <summary>Reads <paramref name="nLen"/> bytes, or those left, into the array. It must be long enough; a null one is created.</summary>
     public void ReadArray(ref byte[]? value, int nLen)
     {
         value ??= new byte[nLen];
@@ -201,7 +202,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
 
     public void Write(byte[] buffer, int offset, int count) => Put(buffer.AsSpan(offset, count));
 
-    /// <summary>Moves the position within the capacity. From the end, a positive offset counts backwards.</summary>
+    /// <summary>Moves the position within the capacity. From the end of the data, a positive offset counts backwards.</summary>
     public long Seek(long offset, SeekOrigin origin)
     {
         long target = origin switch

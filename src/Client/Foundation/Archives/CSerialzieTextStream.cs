@@ -7,7 +7,7 @@ namespace Framework;
 /// <summary>The text buffer of a text archive. Each line is an entry: a name, a colon and the values.</summary>
 /// <remarks>
 /// Names are for human readers only: entries are read in the order in which they were written, whatever their names.
-/// "," and ";" separate values, a backslash escapes the next character, and "//" starts a comment to the end of the line.
+/// Among the values, "," and ";" are separators, a backslash escapes the next character, and "//" starts a comment to the end of the line.
 /// Numbers are in the invariant culture. A value that can't be parsed is 0, false or empty.
 /// </remarks>
 public sealed class CSerialzieTextStream : ArchiveBuffer
@@ -19,7 +19,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
     private byte[] pTempString = [];
     private int nStringLen;
 
-    /// <summary>The length of the current value up to its last escaped character. Trailing spaces are trimmed only behind it.</summary>
+    /// <summary>The length of the current value up to its last escaped character. This part is not trimmed, even if it ends with a space.</summary>
     private int nEscapedLen;
 
     public CSerialzieTextStream(SerializeType arType) => m_arType = arType;
@@ -40,7 +40,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
 
     public void WriteValue(string szName, bool tValue) => WriteEntry(szName, tValue ? "True"u8 : "False"u8);
 
-    /// <summary>Writes an integer of 32 bits or fewer.</summary>
+    /// <summary>Writes a byte, short or int.</summary>
     public void WriteValue(string szName, int tValue)
     {
         WriteHeader(szName);
@@ -235,7 +235,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
     /// <summary>Reads the next value without its escapes; empty if the line ends first. After a line end, goes on in the next line.</summary>
     public string readString() => Encoding.UTF8.GetString(ReadToken());
 
-    /// <summary>Counts the separators on the rest of the line, without moving the position.</summary>
+    /// <summary>Counts the separators up to the end of the line, without moving the position. After a comment, counts on in the next line.</summary>
     public int countValue()
     {
         int count = 0;

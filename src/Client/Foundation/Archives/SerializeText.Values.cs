@@ -31,7 +31,7 @@ public sealed partial class SerializeText
 
     public void Write(string szName, bool tValue) => arFile.WriteValue(szName, tValue);
 
-    /// <summary>Writes an integer of 32 bits or fewer.</summary>
+    /// <summary>Writes a byte, short or int.</summary>
     public void Write(string szName, int tValue) => arFile.WriteValue(szName, tValue);
 
     public void Write(string szName, float tValue) => arFile.WriteValue(szName, tValue);

@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>The text archive: the same calls as <see cref="CSerialize"/>, in a form that people can read and edit.</summary>
+/// <summary>The text archive: like <see cref="CSerialize"/>, but with named values that people can read and edit.</summary>
 public sealed partial class SerializeText : Archive<SerializeText>
 {
     private readonly CSerialzieTextStream arFile;

@@ -8,7 +8,7 @@ public class SceneArea : Behaviour
 {
     private static readonly List<Transform> objects = [];
 
-    /// <summary>The corners of the outline: x and z in local space.</summary>
+    /// <summary>The vertices of the outline: local x and z. After a change, call <see cref="CheckIsRect"/> and <see cref="CalcRaduis"/>.</summary>
     public Vector2[] points = [];
 
     /// <summary>The lower limit of the area's height. Stored, but never evaluated.</summary>
@@ -44,11 +44,11 @@ public class SceneArea : Behaviour
 
     public bool Contains(float x, float z) => Contains(new Vector3(x, maxY, z));
 
-    /// <summary>Determines whether the outline is a rectangle along the local axes, which is faster to test. Call it when points change.</summary>
+    /// <summary>Determines whether the outline is a rectangle along the local axes, which is faster to test.</summary>
     public void CheckIsRect() => isRect = points is [var p0, var p1, var p2, var p3]
         && p0.X == p1.X && p0.Y == p3.Y && p2.X == p3.X && p2.Y == p1.Y;
 
-    /// <summary>Calculates the radius of the circle around the object's position that contains the outline, for a fast first test.</summary>
+    /// <summary>Calculates the radius of the circle around the area's position that contains the outline, for a fast first test.</summary>
     public void CalcRaduis()
     {
         radiusSq = 0;

@@ -75,7 +75,7 @@ public sealed class BetterList<T>
         buffer![size++] = item;
     }
 
-    /// <summary>Inserts an item at an index, or at the end if the index lies beyond.</summary>
+    /// <summary>Inserts an item at an index, or at the end if the index lies beyond. Throws if it is negative.</summary>
     public void Insert(int index, T item)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(index);

@@ -4,7 +4,8 @@ namespace Framework;
 
 /// <summary>A list that keeps its storage when cleared, for content that is refilled often.</summary>
 /// <remarks>
-/// Slots beyond the count are spare: they keep their old element until it is overwritten, and can be read and written by index.
+/// Slots beyond the count are spare, and can be read and written by index. After <see cref="Clear"/> and <see cref="RemoveRange"/> they
+/// keep their old elements; <see cref="Remove"/>, <see cref="RemoveAt"/> and <see cref="Pop"/> empty the slot that they free.
 /// </remarks>
 public sealed class CSBetterList<T>
 {
@@ -77,7 +78,7 @@ public sealed class CSBetterList<T>
         if (inside) Slots.Insert(Used, index, item);
     }
 
-    /// <summary>Inserts all elements of another list at an index, in their order; at the end if the index is out of range.</summary>
+    /// <summary>Inserts all elements of another list (none for null) at an index, in their order; at the end if the index is out of range.</summary>
     public void Insert(int index, CSBetterList<T>? list)
     {
         if ((uint)index > (uint)size) index = size;

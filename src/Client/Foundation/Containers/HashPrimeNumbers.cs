@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>Prime numbers for the lengths of hash tables, each about one and a half times the last.</summary>
+/// <summary>Prime numbers for the lengths of hash tables.</summary>
 public static class HashPrimeNumbers
 {
     private static readonly int[] primeTbl =
@@ -17,7 +17,7 @@ public static class HashPrimeNumbers
         return x > 1;
     }
 
-    /// <summary>Returns the first prime found when searching upwards from just below a number; it can be slightly smaller than the number.</summary>
+    /// <summary>Returns the smallest odd prime that is at least <paramref name="x"/> - 2.</summary>
     public static int CalcPrime(int x)
     {
         for (int candidate = (x & ~1) - 1; candidate < int.MaxValue; candidate += 2)

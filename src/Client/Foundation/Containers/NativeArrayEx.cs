@@ -1,6 +1,6 @@
 namespace KX.Utility;
 
-/// <summary>Grows and shrinks arrays that are refilled every frame.</summary>
+/// <summary>Grows arrays, and removes elements without keeping the order of the others.</summary>
 public static class NativeArrayEx
 {
     /// <summary>Grows an array. The new elements have the default value. Throws if the new size is smaller.</summary>

@@ -16,7 +16,7 @@ public sealed class Bezier : ILinerPath
     private readonly List<LineBezier> createdLine = [];
     private List<Vector3> points = null!;
 
-    /// <summary>Keeps the list itself, not a copy: later changes to it take effect with the next change made through this class.</summary>
+    /// <summary>Keeps the list itself, not a copy. Direct changes to it take effect only with the next change made through this class.</summary>
     public Bezier(List<Vector3> points)
     {
         if (points.Count < FewestPoints) throw new ArgumentException(TooFewPoints);

@@ -37,7 +37,7 @@ public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : IL
         return control;
     }
 
-    /// <summary>Returns the point at a fraction of the spline. It runs from the second to the last but one of the control points.</summary>
+    /// <summary>Returns the point at a parameter from 0 to 1 of the spline, which runs from the second to the last but one control point.</summary>
     public static Vector3 Interp(ReadOnlySpan<Vector3> c, float t)
     {
         int sections = c.Length - 3;

@@ -7,7 +7,7 @@ public static class AStar
     private static readonly AStarOpen aStarOpen = new(1024);
     private static readonly Dictionary<long, AStarNode> nodePool = [];
 
-    /// <summary>Nodes reused by all searches. The first <c>nodePool.Count</c> belong to the running search, in the order of discovery.</summary>
+    /// <summary>Nodes reused by all searches. Those of the running search (in <see cref="nodePool"/>) come first, in order of discovery.</summary>
     private static readonly List<AStarNode> nodes = [];
 
     private static AStarMethod method = null!;
@@ -15,7 +15,7 @@ public static class AStar
 
     /// <summary>Finds a path to a goal: the first one found, which is not always the cheapest. Returns whether the goal was reached.</summary>
     /// <param name="path">The cells from the start to the goal, or else to the nearest cell found; null when that is the start.</param>
-    /// <param name="maxStep">The maximum number of cells that the search may discover; 0 for no limit.</param>
+    /// <param name="maxStep">Ends the search once it has discovered more cells than this; 0 for no limit.</param>
     public static bool Search(Point2 start, out Point2[]? path, AStarMethod method, int maxStep = 0)
     {
         if (method is null) throw new ArgumentException("[Atar.Search]method can't be null!");

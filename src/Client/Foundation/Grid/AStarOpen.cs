@@ -2,8 +2,8 @@ namespace Framework;
 
 /// <summary>The open list of a search: a priority queue with the lowest estimated total cost on top.</summary>
 /// <remarks>
-/// A binary heap in which slot 0 has slot 1 as its only child, and every other slot n has 2n and 2n + 1. Nodes that count as
-/// equal never pass each other. Both decide which of several equally good paths is found.
+/// A binary heap in which slot 0 has slot 1 as its only child, and every other slot n has 2n and 2n + 1. Sifting doesn't swap nodes
+/// that count as equal. Both decide which of several equally good paths is found.
 /// </remarks>
 public sealed class AStarOpen(int capacity = AStarOpen.DEFAULT_CAPACITY, IComparer<AStarNode>? comparer = null)
 {

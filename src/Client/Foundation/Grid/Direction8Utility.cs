@@ -29,7 +29,7 @@ public static class Direction8Utility
 
     public static Point2 GetDirectionOffset(Direction8 direction) => IsDirection(direction) ? offsets[(int)direction] : default;
 
-    /// <summary>Returns the point where a direction, seen from the centre, leaves the unit cell from (0, 0) to (1, 1).</summary>
+    /// <summary>Returns the corner or edge centre of the unit cell, from (0, 0) to (1, 1), that lies in a direction: (0.5, 1) is up.</summary>
     public static Vector2 GetPointByDirection(Direction8 dir)
     {
         if (!IsDirection(dir)) return Vector2.Zero;

@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>A singleton component that survives scene changes. It is created on first access, and a second instance is destroyed.</summary>
+/// <summary>A singleton component, created on first access. Survives scene changes, unless it has a parent. A second one is destroyed.</summary>
 public abstract class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>
 {
     private static T? current;

@@ -4,8 +4,8 @@ namespace KX.Utility;
 
 /// <summary>A profanity filter for text from players. Masks listed words and long runs of digits.</summary>
 /// <remarks>
-/// Text is compared in lower case and half width, so the listed words must be written that way. Special characters (no letter,
-/// digit or Chinese character) before and within a word are ignored, and masked with it. The shortest word wins.
+/// Text is compared in lower case and half width, so the listed words must be written that way. Special characters (all but ASCII
+/// letters, digits and Chinese characters) before and within a word are ignored, and masked with it. The shortest word wins.
 /// </remarks>
 public sealed class FilterHelper
 {
@@ -38,8 +38,8 @@ public sealed class FilterHelper
         });
 
     /// <summary>
-    /// Replaces each listed word by one string, and each run of at least <paramref name="filterNum"/> digits by another. If one of the strings
-    /// is null, the other one is used for both.
+    /// Like <see cref="FilterWithChar"/>, but replaces each listed word by <paramref name="replaceStr"/>, and each run of digits by
+    /// <paramref name="numReplace"/>. If one of them is null, the other one is used for both.
     /// </summary>
     public string FilterWithStr(string? sourceText, string? replaceStr, int filterNum = 0, string? numReplace = null) =>
         Filter(sourceText, filterNum, (result, found) =>
