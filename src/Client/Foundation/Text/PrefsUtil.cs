@@ -1,6 +1,6 @@
 namespace KX.Utility;
 
-/// <summary>The player's stored settings. Changes are saved automatically.</summary>
+/// <summary>The player's stored settings. Changes are saved shortly afterwards, without a further call.</summary>
 [Exposed]
 public static class PrefsUtil
 {

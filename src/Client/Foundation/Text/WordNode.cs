@@ -1,6 +1,6 @@
 namespace KX.Utility;
 
-/// <summary>A node in the prefix tree (trie) of listed words.</summary>
+/// <summary>A node in the prefix tree (trie) of the words that the profanity filter masks.</summary>
 public sealed class WordNode
 {
     /// <summary>The child nodes by their character; null if there are none.</summary>

@@ -4,6 +4,7 @@ namespace KX.Game;
 [Exposed]
 public enum AnchorType
 {
+    /// <summary>Keeps the anchors that the rectangle has.</summary>
     Center = 0,
     Left = 1,
     Top = 2,

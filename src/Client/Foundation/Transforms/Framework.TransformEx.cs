@@ -9,8 +9,8 @@ public static class TransformEx
     public static bool IsOrIsChildOf(this Transform transform, Transform parent) => transform.IsChildOf(parent);
 
     /// <summary>
-    /// Returns the names from below a parent down to the transform, separated by slashes. Without a parent, they begin with the root. Empty for
-    /// the parent or the root itself.
+    /// Returns the names from below a parent (or, without one, from the root) down to the transform, separated by slashes. Empty for the parent
+    /// itself and for a root.
     /// </summary>
     public static string GetPath(this Transform? transform, Transform? parent = null)
     {
@@ -20,7 +20,7 @@ public static class TransformEx
         return path;
     }
 
-    /// <summary>Returns the transform, game object or component (as the type asks for) at a path below a parent; null if there is none.</summary>
+    /// <summary>Returns the transform, game object or component (as the type asks for) at a path below a parent; null if either is missing.</summary>
     public static EngineObject? Find(this Transform? parent, string path, Type type)
     {
         var target = !parent ? null : path.Length == 0 ? parent : parent.Find(path);

@@ -4,7 +4,7 @@ using KX.Game;
 namespace KX.Utility;
 
 /// <summary>Reads and sets UI rectangles as single numbers, so that scripts allocate no vectors.</summary>
-/// <remarks>A missing or destroyed rectangle is no error: nothing is set, and all numbers read as 0.</remarks>
+/// <remarks>Scripts may pass a missing or destroyed rectangle: nothing is set, and all numbers read as 0.</remarks>
 [Exposed]
 public static class RectTransformEx
 {
@@ -61,8 +61,8 @@ public static class RectTransformEx
     // ---- Within the parent -----------------------------------------------------------------------------------
 
     /// <summary>
-    /// Anchors a rectangle to an edge or corner of its parent, at an offset from there. An edge changes only the anchors of its axis, and
-    /// <see cref="AnchorType.Center"/> none. Keeps the size delta.
+    /// Anchors a rectangle to an edge or corner of its parent, and sets its anchored position to the offset. An edge changes only the anchors of its
+    /// axis, and <see cref="AnchorType.Center"/> none. Keeps the size delta.
     /// </summary>
     internal static void AnchorTo(this RectTransform rect, AnchorType anchor, Vector2 offset)
     {

@@ -3,7 +3,7 @@ using Engine.UI;
 namespace KX.Utility;
 
 /// <summary>Reads and sets transforms as single numbers, so that scripts allocate no vectors, and searches and changes their hierarchy.</summary>
-/// <remarks>A missing or destroyed transform is no error: nothing is set, and all numbers read as 0.</remarks>
+/// <remarks>Scripts may pass a missing or destroyed transform: nothing is set, and all numbers read as 0.</remarks>
 [Exposed]
 public static class TransformEx
 {

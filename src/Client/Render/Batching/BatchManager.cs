@@ -44,9 +44,7 @@ public class BatchManager : View
 
     [Exposed] public void StartBatch() => StartBatch(Scenes.Active);
 
-    /// <summary>
-    /// Called for every additively loaded scene. Does nothing, since equal meshes are instanced anyway; a method patch can replace it.
-    /// </summary>
+    /// <summary>Called for additively loaded scenes. Does nothing, since equal meshes are instanced anyway; a method patch can replace it.</summary>
     [Exposed]
     public void StartBatch(Scene scene)
     {

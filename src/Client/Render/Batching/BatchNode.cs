@@ -4,7 +4,7 @@ using KX.Manager;
 namespace KX.TreeNode;
 
 /// <summary>A tree that groups renderers that can be merged into one mesh: with equal materials, shadow setting, grid cell and light map.</summary>
-/// <remarks>Each level of the tree splits by one of these criteria. The leaves are the groups.</remarks>
+/// <remarks>The tree has a level for each of these criteria. Its leaves are the groups.</remarks>
 public sealed class BatchNode
 {
     private static readonly (string Tag, Func<MeshRenderer, BatchManager, string> GetKey)[] levels =
@@ -58,7 +58,7 @@ public sealed class BatchNode
         else Children.GetValueOrDefault(levels[level].GetKey(renderer, settings))?.Remove(renderer);
     }
 
-    /// <summary>Returns the centre of the renderer's grid cell, as "x_z". The four cells around the origin count as one.</summary>
+    /// <summary>Returns a key for the renderer's grid cell, as "x_z". The four cells around the origin count as one.</summary>
     private static string GetCell(MeshRenderer renderer, BatchManager settings)
     {
         if (!settings.enableGridBatch) return "0_0";

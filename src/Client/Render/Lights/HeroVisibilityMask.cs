@@ -5,7 +5,10 @@ using KX.Core;
 
 namespace CustomPipeline;
 
-/// <summary>An opening in the image in front of the hero, in which shaders discard objects such as posts and trunks that would hide the hero.</summary>
+/// <summary>
+/// An opening in the image in front of the hero, in which shaders discard objects such as posts and trunks that would hide the hero. Cutscenes
+/// have none.
+/// </summary>
 internal static class HeroVisibilityMask
 {
     /// <summary>In metres: the hero's centre above the feet, half the width of the opening, and how far before the hero it ends.</summary>
@@ -20,7 +23,7 @@ internal static class HeroVisibilityMask
 
     private static Vector3? Center => Hero.OrNull() is { } hero ? hero.Position + (Vector3.UnitY * HalfHeight) : null;
 
-    /// <summary>Sets the shader global for the opening in the image of a camera; zero when the hero isn't in front of it.</summary>
+    /// <summary>Sets the shader global for the opening in a camera's image; zero without a hero in front of the camera.</summary>
     /// <param name="pixels">The size of the rendered image in pixels.</param>
     public static void Publish(in ContextStatus status, Vector2 pixels) => ShaderGlobals.SetVector(id, Find(status, pixels));
 

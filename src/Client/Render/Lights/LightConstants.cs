@@ -45,8 +45,7 @@ public sealed class LightConstants
     public Color mainLightColor = Color.Black;
 
     /// <summary>
-    /// The matrices from world space to the shadow map, one for each cascade. Those of unused cascades, and the last, are zero and find no
-    /// shadow.
+    /// The matrices from world space to the shadow map, one for each cascade. The others are zero and find no shadow.
     /// </summary>
     public readonly Matrix4x4[] worldToShadow = new Matrix4x4[MaxCascades + 1];
     public readonly Vector4[] additionalLightsPosition = new Vector4[MaxLights];
@@ -83,7 +82,8 @@ public sealed class LightConstants
     // ---- Additional lights -----------------------------------------------------------------------------------
 
     /// <summary>
-    /// Gives each light but the main one its index in the shader arrays, or -1 beyond <see cref="MaxLights"/>, and returns the number of indices.
+    /// Gives each light its index in the shader arrays, or -1 to the main light and those beyond <see cref="MaxLights"/>. Returns how many lights
+    /// have an index.
     /// </summary>
     public static int BuildAdditionalLightIndexMap(ref ContextStatus status)
     {

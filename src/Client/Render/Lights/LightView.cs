@@ -69,7 +69,8 @@ public class LightView : Behaviour
     }
 
     /// <summary>
-    /// Sets for each level of detail the fraction of the image height from which objects below this one show it. Null changes nothing.
+    /// Sets the LOD thresholds of all objects below this one: for each level, the object's minimum height as a fraction of the image height. Null
+    /// changes nothing.
     /// </summary>
     public void InitLOD(float[]? lodLevel)
     {

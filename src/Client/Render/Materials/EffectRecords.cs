@@ -19,7 +19,7 @@ public struct dissolveData(float dur, bool rev, List<Renderer> rrs, Vector4 colo
     public Vector4 dissolveColor = color;
     public List<Renderer> renderers = rrs;
 
-    /// <summary>The dissolve progress, as a material block for the shader.</summary>
+    /// <summary>The progress and colour of the dissolve effect, as a material block for the shader.</summary>
     internal readonly MaterialBlock Block = new();
 
     /// <summary>Called when the duration is over, for instance to restore the original materials.</summary>

@@ -96,7 +96,7 @@ public partial class RenderManager : View
 
     internal bool CheckHighLightPlaying(highlightData data) => highLightList.Contains(data);
 
-    /// <summary>Starts the time of a tint, unless the same list of renderers is tinted already.</summary>
+    /// <summary>Starts the timer of a tint, unless the same list of renderers is tinted already.</summary>
     public void AddToUnusualStateList(specialStateData data)
     {
         if (!CheckUnusualPlaying(data)) specialStateList.Add(data);

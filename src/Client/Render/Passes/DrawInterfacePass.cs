@@ -20,7 +20,8 @@ internal sealed class DrawInterfacePass : ScriptablePass
     }
 
     /// <summary>
-    /// Lights models in the interface by the first directional light for that layer alone, if any, without the world's fog and shadows.
+    /// Lights models in the interface by the first directional light that affects only their layer, without the world's fog and shadows. Changes
+    /// nothing if there is none.
     /// </summary>
     private void LightModels(ref ContextStatus status)
     {

@@ -48,7 +48,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
 
     /// <summary>
     /// Returns the number of cascades near the camera, without the tiles for the hero and for distant shadows; 0 when the scene has no shadows. The
-    /// hero's is drawn even then.
+    /// hero's tile may be drawn even then.
     /// </summary>
     private static int CountCascades(RVRenderPipelineAsset asset, in ContextStatus status)
     {

@@ -18,7 +18,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private static readonly PropertyId directionId = "_CameraDirection";
     private static readonly PropertyId depthId = KeywordStrings.CameraDepthTexture;
 
-    // The background colour of the compute program, and then the names of its other values and textures.
+    // The names of the values and textures of the compute program.
     private static readonly PropertyId backgroundId = "bgColorOfPSSR";
     private static readonly PropertyId nearestId = "ReDepthBufferRT";
     private static readonly PropertyId foundId = "ResultBlur";
@@ -109,8 +109,8 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private static int GroupsFor(float pixels) => (int)MathF.Ceiling(pixels / GroupSize);
 
     /// <summary>
-    /// Returns the part of the image (0 to 1) that the water can reflect: everything above its lower edge. When the camera looks down and the
-    /// water is in one half of the image, it reflects nothing on its side towards the centre.
+    /// Returns the part of the image (0 to 1) that the water can reflect: everything above its lower edge. When the camera looks down, water within
+    /// the left half reflects nothing to its right, and the other way round.
     /// </summary>
     /// <param name="water">The part of the image that shows water.</param>
     private Rect ReflectedPart(Rect water)
