@@ -20,7 +20,7 @@ public class AssetLoader : Behaviour
 
     public AssetLoader(Action<EngineObject?> loadCallback) => this.loadCallback = loadCallback;
 
-    /// <summary>Loads an asset synchronously, unless it is the current one or is loading already. Cancels the load of another one.</summary>
+    /// <summary>Loads an asset synchronously, unless it is the current one or is being loaded asynchronously. Cancels the load of another one.</summary>
     /// <param name="cacheTime">Seconds to keep the asset after its last use; -1 for the default.</param>
     public void Load(string path, Type type, float cacheTime)
     {
@@ -49,7 +49,7 @@ public class AssetLoader : Behaviour
         }
     }
 
-    /// <summary>Adds a reference to an asset that the object shows already, unless the loader has one.</summary>
+    /// <summary>Makes an asset that the object already shows the current one, unless the loader has one.</summary>
     private protected void Hold(string path, Type type) => request ??= ResourceManager.LoadAsset(path, type, 0);
 
     public void StopLoad()

@@ -37,7 +37,7 @@ public sealed class RVRenderPipeline : RenderPipeline
     public ScriptableRender? renderer { get; private set; }
 
     /// <summary>
-    /// Whether finished images are smoothed by FXAA: when configured or, in software rendering, at quality levels with anti-aliasing.
+    /// Whether FXAA is applied to finished images: if configured and, in software rendering, also at quality levels with anti-aliasing.
     /// </summary>
     internal static bool UsesFxaa => asset!.aaSetting == AntiAliasing.FXAA || (GraphicsDevice.IsSoftware && Quality.Current.AntiAliasing > 1);
 

@@ -27,7 +27,7 @@ public sealed class ScriptableRender : IDisposable
     private readonly CommandBuffer commandList = CommandBufferPool.Get(KeywordStrings.RVRenderer);
     private SharedCameraTarget image;
 
-    /// <summary>The larger image of which <see cref="image"/> covers a part. Not started while there is only one image.</summary>
+    /// <summary>The image of the whole window, while <see cref="image"/> covers only a part of it; otherwise not started.</summary>
     private SharedCameraTarget background;
     private RVPipelineEffectProfile? imageProfile;
     private (Camera Camera, CullingResults Seen, DrawSettings Settings)? delayed;

@@ -6,7 +6,7 @@ public static class ColorUtils
     /// <summary>Returns the perceived brightness of a linear colour.</summary>
     internal static float Luminance(Vector3 light) => Vector3.Dot(light, new Vector3(0.2126729f, 0.7151522f, 0.072175f));
 
-    /// <summary>Returns a tint as a linear colour, scaled to the brightness of white; white when the tint is black.</summary>
+    /// <summary>Returns a tint as a linear colour with a luminance of 1; white for a black tint.</summary>
     internal static Vector3 NormalizeTint(Color tint)
     {
         var light = ((Vector4)tint.ToLinear()).AsVector3();
@@ -59,7 +59,7 @@ public static class ColorUtils
         return (Prepare(shadows), Prepare(midtones), Prepare(highlights));
     }
 
-    /// <summary>Returns what to add to the channels to shift them towards a colour, without changing the brightness.</summary>
+    /// <summary>Returns the offset that shifts the channels towards a colour without changing the luminance.</summary>
     private static Vector3 Tint(Vector4 color, float strength)
     {
         var light = Linear(color) * strength;

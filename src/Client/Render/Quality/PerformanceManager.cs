@@ -6,7 +6,7 @@ namespace KX.Manager;
 [Exposed]
 public class PerformanceManager : View
 {
-    /// <summary>The frame rate for which a measurement reserves memory when it starts.</summary>
+    /// <summary>The frame rate for which the frame queue of a measurement reserves its capacity.</summary>
     private const int UsualRate = 64;
 
     private readonly Dictionary<int, PerformanceInstance> instances = [];

@@ -5,8 +5,8 @@ using Engine.Rendering;
 namespace KX.Game;
 
 /// <summary>
-/// Copies the image of the opaque objects for shaders, in full resolution, to "_OpaqueScreenShotTex". Can also redraw the image through a
-/// material.
+/// Copies the camera's image to the shader global "_OpaqueScreenShotTex" before transparent objects are drawn. Can also redraw the image
+/// through a material.
 /// </summary>
 public sealed class CmdBufScreenShot : Behaviour
 {

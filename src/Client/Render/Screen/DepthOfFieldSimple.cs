@@ -13,7 +13,7 @@ public class DepthOfFieldSimple : PictureEffect
     private static readonly PropertyId firstId = "Soft picture";
     private static readonly PropertyId secondId = "Softer picture";
 
-    /// <summary>The distance in metres by which the focus lies behind <see cref="target"/>.</summary>
+    /// <summary>How far the focus lies behind <see cref="target"/>, in metres.</summary>
     public float range = 1;
     public float BlurSize = 10;
 
@@ -43,7 +43,7 @@ public class DepthOfFieldSimple : PictureEffect
     protected override Material? Material => Mat.OrNull() ?? base.Material;
 
     /// <summary>Applies the effect from the next frame on.</summary>
-    /// <param name="isStatic">Whether to apply it only to the next frame.</param>
+    /// <param name="isStatic">Whether it stops after one frame.</param>
     public void BeginSample(bool isStatic) => (this.isStatic, isSampled) = (isStatic, false);
 
     protected override void OnEnable()

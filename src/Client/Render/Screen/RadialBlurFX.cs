@@ -11,7 +11,7 @@ public class RadialBlurFX : PictureEffect
     private static readonly PropertyId impactId = "_ColorImpact";
     private static readonly PropertyId centerId = "_Center";
 
-    /// <summary>A factor on the opacity of the blurred image, which increases with the distance from <see cref="blurCenter"/>.</summary>
+    /// <summary>A factor on the opacity of the blur. The opacity increases with the distance from <see cref="blurCenter"/>.</summary>
     public float ColorImpact = 1;
     public float blurStrength = 2;
     public float sampleDistance = 0.25f;

@@ -88,7 +88,7 @@ public class AssetRequest : AsyncRequest
         else if (state == RequestState.LoadingAsset) UpdateLoadAsset();
     }
 
-    /// <summary>Ends the request with the asset that it has, or else with an error. Unused: no asset comes from the web.</summary>
+    /// <summary>Completes the request: successfully if it has an asset, else with an error. Unused: no asset comes from the web.</summary>
     public virtual void LoadAssetFromWWWRequest()
     {
         if (asset) Succeed();
