@@ -11,6 +11,7 @@ internal sealed record MemorySample(string Name, string Type, long Size)
 }
 
 /// <summary>A memory profiler for objects of one type: lists the largest first, and highlights possible duplicates.</summary>
+/// <param name="kind">The name of the type in the panel's texts.</param>
 public sealed class DebugMemoryProfilerPanel<T>(string kind) : DebugPanel where T : EngineObject
 {
     private readonly Table<MemorySample> table = new(

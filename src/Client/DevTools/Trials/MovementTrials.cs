@@ -88,7 +88,7 @@ public sealed class RotationTest : Behaviour
     protected override void OnFirstFrame() => tween.OrNull()?.Play();
 }
 
-/// <summary>Counts the bones of the first skinned mesh among its children.</summary>
+/// <summary>Sets <see cref="Count"/> to the number of bones of the first skinned mesh below its object.</summary>
 public sealed class Test : Behaviour
 {
     [Runtime] public int Count;

@@ -8,7 +8,7 @@ public static class ServerTypeConverter
 {
     private static readonly (string Name, int Bit)[] marks = [("空", 2), ("阻挡", 4), ("安全", 8), ("出生", 16)];
 
-    /// <summary>The server's cell type for each valid combination of flags. Safe cells with a spawn point have a type of their own.</summary>
+    /// <summary>The server's cell type for each valid combination of flags. Only "safe" and "spawn point" can be combined.</summary>
     private static readonly Dictionary<int, int> convertMap = new() { [0] = 0, [2] = 1, [4] = 2, [8] = 3, [16] = 4, [8 | 16] = 32 };
 
     /// <summary>Converts the flags of a map cell. Returns false, with an error in the log, when the server has no type for the combination.</summary>
@@ -21,7 +21,7 @@ public static class ServerTypeConverter
         return false;
     }
 
-    /// <summary>Removes the flags that only the client uses.</summary>
+    /// <summary>Returns only those flags that the server uses.</summary>
     [Exposed] public static int FilterServerUseType(int clientCode) => clientCode & marks.Sum(static mark => mark.Bit);
 
     [Exposed]
