@@ -119,7 +119,7 @@ public static class ResourceManager
     // ---- Objects ---------------------------------------------------------------------------------------------
 
     /// <summary>Returns an instance of a prefab, from the default pool or a new one; null when there is no such prefab.</summary>
-    /// <param name="worldPositionStays">Whether the position, rotation and scale of the prefab apply in the world, not relative to the parent.</param>
+    /// <param name="worldPositionStays">Whether the prefab's position, rotation and scale are those in the world, not relative to the parent.</param>
     [Exposed]
     public static GameObject? Instantiate(string path, Transform? parent = null, bool worldPositionStays = true, float cacheTime = DefaultCacheTime) =>
         mainPool.Instantiate(path, parent, worldPositionStays, cacheTime);

@@ -13,7 +13,7 @@ namespace KX.Manager;
 [Exposed]
 public class MessageBox : UIView
 {
-    /// <summary>The panel name of message boxes. Unlike other panels, several may be open at once.</summary>
+    /// <summary>The panel name of message boxes. Several may be open at once.</summary>
     public const string PanelName = "MessageBox";
 
     private const string Template = "InitScene/Prefabs/MessageBox";

@@ -46,9 +46,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     [Exposed] public float stickRadius = 30;
     [Exposed] public float backgroundRadius = 90;
 
-    /// <summary>
-    /// The squared distance in interface units that a finger must move after the press before the stick moves to the pressed position.
-    /// </summary>
+    /// <summary>The squared distance in interface units by which the joystick must be pulled before it moves to the pressed position.</summary>
     [Exposed] public float resetStickPosRedius = 1;
 
     /// <summary>Whether any pull reports a direction of length 1. Otherwise its length is the fraction by which the stick is pulled.</summary>
