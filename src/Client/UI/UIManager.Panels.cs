@@ -16,6 +16,7 @@ public partial class UIManager
     /// the stack.
     /// </param>
     /// <param name="loadType">UI_LOAD_SYNC opens the panel before the call returns.</param>
+    /// <param name="layer">The name of the canvas layer to which the panel is added, such as "Common".</param>
     [Exposed]
     public void OpenUIPanel(string name, int openType, int loadType, string layer)
     {
@@ -41,7 +42,7 @@ public partial class UIManager
 
     [Exposed] public UIView? GetNormalListLast() => panels.Top;
 
-    /// <summary>The stack of normal panels, the lowest first.</summary>
+    /// <summary>The stack of normal panels, which are all but the fixed ones, the lowest first.</summary>
     [Exposed] public List<UIView> GetNormalList() => panels.Normal;
 
     [Exposed] public Transform? GetParentPrefab(string layer) => layers.Find(layer);

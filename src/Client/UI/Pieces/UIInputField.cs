@@ -15,7 +15,7 @@ public class UIInputField : InputField
 
     [Exposed] public Action? actionDeselect { get; set; }
 
-    /// <summary>The height of the on-screen keyboard, in units of the interface.</summary>
+    /// <summary>The height of the on-screen keyboard, in units of the interface; 0 on a desktop, which has none.</summary>
     [Exposed] public float keyBoardHeight => Sensors.KeyboardHeight * ReferenceWidth / Screen.Width;
 
     [Exposed]
