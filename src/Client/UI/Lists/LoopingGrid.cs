@@ -134,7 +134,7 @@ public abstract class LoopingGrid : Behaviour
     {
     }
 
-    /// <summary>Removes <see cref="onInitializeItem"/>: the script and the list otherwise keep each other in memory.</summary>
+    /// <summary>Removes <see cref="onInitializeItem"/>, so that the list doesn't keep a script's function in memory.</summary>
     internal void ClearListeners() => onInitializeItem = null;
 
     /// <summary>Scrolls so that the line of an entry is the first in view, or as near to it as the end of the list allows.</summary>
@@ -213,8 +213,8 @@ public abstract class LoopingGrid : Behaviour
     }
 
     /// <summary>
-    /// Returns the index of the first line to which cells are assigned. Lines that don't fit into the view lie on both sides of it, and
-    /// within the list if it is long enough.
+    /// Returns the index of the first line to which cells are assigned. Surplus lines lie on both sides of the view, and within the list if
+    /// it is long enough.
     /// </summary>
     /// <param name="start">The beginning of the visible range.</param>
     private int FindFirstLine(CellGrid grid, float start)

@@ -26,7 +26,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     /// <summary>The time in seconds in which content returns that was dragged beyond its end.</summary>
     [Exposed] public float elasticity = 0.1f;
 
-    /// <summary>The fraction by which content follows a drag at its end. Farther beyond, it follows less.</summary>
+    /// <summary>The fraction of a drag by which content moves just beyond its end. Farther beyond, it moves less.</summary>
     [Exposed] public float ElasticDamp = 0.5f;
 
     /// <summary>The side of the view to which the entries are aligned when they don't fill it.</summary>

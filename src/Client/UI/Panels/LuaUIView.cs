@@ -33,7 +33,7 @@ public class LuaUIView : UIView
 
     /// <summary>
     /// Passes the argument to the script function "onDestroy", which closes the panel. Before that, removes the callbacks of the panel's
-    /// controls, since scripts and controls would otherwise keep each other in memory.
+    /// controls, so that they don't keep functions of scripts in memory.
     /// </summary>
     public override void OnDestroyUI(bool force)
     {
