@@ -5,7 +5,7 @@ namespace KX.Utility;
 /// <summary>Projection and visibility of world positions for cameras.</summary>
 internal static class CameraEx
 {
-    /// <summary>Returns the matrix that maps a world position in this camera's view to the one at the same screen point and depth in another.</summary>
+    /// <summary>Returns the matrix that maps world positions in one camera's view to those at the same screen point and depth in another.</summary>
     /// <remarks>The mapped position is homogeneous: divide it by w.</remarks>
     public static Matrix4x4 GetReprojectionTo(this Camera camera, Camera other)
     {

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Projects a shadow on the terrain: the silhouette of everything that <see cref="projectCamera"/> sees.</summary>
+/// <summary>Projects a shadow on the objects in front of the projector: the silhouette of everything that <see cref="projectCamera"/> sees.</summary>
 public class ProjectShadow : Behaviour
 {
     private const int Size = 512;
