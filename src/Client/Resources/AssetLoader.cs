@@ -20,7 +20,7 @@ public class AssetLoader : Behaviour
 
     public AssetLoader(Action<EngineObject?> loadCallback) => this.loadCallback = loadCallback;
 
-    /// <summary>Loads an asset synchronously, unless it is the current one or is being loaded asynchronously. Cancels the load of another one.</summary>
+    /// <summary>Loads an asset synchronously, unless it is the current one or is being loaded asynchronously. Cancels any other load.</summary>
     /// <param name="cacheTime">Seconds to keep the asset after its last use; -1 for the default.</param>
     public void Load(string path, Type type, float cacheTime)
     {
