@@ -15,7 +15,7 @@ public interface IWalker
     /// <summary>Layers that block a step.</summary>
     int GetMoveColliderLayer();
 
-    /// <summary>Layers that block a skill that moves its user.</summary>
+    /// <summary>Layers that block a skill that moves or teleports its user.</summary>
     int GetMoveSkillLayer();
 
     /// <summary>Layers on which the entity can stand.</summary>

@@ -100,14 +100,33 @@ public static class MoveUtil
         HasPlace(entity)
         && PhysicsWorld.Raycast(startPos + new Vector3(0, rayCastHeight, 0), direction, raycastLength, entity.GetNotMoveWall(), out _);
 
-    /// <summary>Whether a teleport along a line is possible: there is no obstacle, or the first one is a slope that can be walked on.</summary>
-    /// <param name="rayCastHeight">The height of the line above the start.</param>
+    /// <summary>
+    /// Whether a teleport along a line is possible: there is no wall on it. The line continues above slopes that can be walked on, so that a wall
+    /// behind one counts as well.
+    /// </summary>
+    /// <param name="rayCastHeight">The height of the line above the start, and above the slopes.</param>
     public static bool CheckCanInstantMoveTo(IWalker? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight)
     {
         if (!HasPlace(entity)) return false;
-        var start = startPos + new Vector3(0, rayCastHeight, 0);
+        LayerMask layers = entity.GetMoveSkillLayer();
         var side = Mathx.NormalizeOrZero(new Vector3(direction.Z, 0, -direction.X)) * 0.2f;
-        return !CastThreeRays(start, start + side, start - side, direction, raycastLength, entity.GetMoveColliderLayer(), out var hit) || !IsSteep(hit);
+        return IsFreeOfWalls(startPos, direction, raycastLength, rayCastHeight, layers)
+            && IsFreeOfWalls(startPos + side, direction, raycastLength, rayCastHeight, layers)
+            && IsFreeOfWalls(startPos - side, direction, raycastLength, rayCastHeight, layers);
+    }
+
+    private static bool IsFreeOfWalls(Vector3 ground, Vector3 direction, float length, float height, LayerMask layers)
+    {
+        var start = ground + new Vector3(0, height, 0);
+        while (PhysicsWorld.Raycast(start, direction, length, layers, out var hit))
+        {
+            if (IsSteep(hit)) return false;
+            // Without a rise, the next ray would hit the same slope again.
+            start = hit.Point + new Vector3(0, MathF.Max(height, 0.1f), 0);
+            length -= hit.Distance;
+        }
+
+        return true;
     }
 
     private static bool CheckSkillMove(IWalker? entity, Vector3 origin, float radius, ref float moveDistance, ref Vector3 direction)

@@ -49,9 +49,11 @@ public sealed class MovementPathTests : IDisposable
         // No path around the wall leads there.
         Assert.InRange(Leap(30), 5.3f, 6);
         Place(new Vector3(4.5f, 2, 0), new Vector3(1, 4, 60)).GameObject.Layer = LayerDefine.LYAER_STATIC_NOT_PASS_WALL;
-        Assert.InRange(Leap(10), 3.5f, 6);
+        Assert.InRange(Leap(10), 3.4f, 4);
+        Assert.InRange(Leap(5.5f), 3.4f, 4);
+        Assert.Equal(3.8f, Leap(4.3f, from: 3.8f));
 
-        float Leap(float x) => entity.GetInstantMoveSkillPos([0, 0, 0, 0], [x, 0, 0, 0], 1)[0];
+        float Leap(float x, float from = 0) => entity.GetInstantMoveSkillPos([from, 0, 0, 0], [x, 0, 0, 0], 1)[0];
     }
 
     [Fact]

@@ -57,7 +57,7 @@ public sealed class MoveTests : IDisposable
     }
 
     [Fact]
-    public void Movement_skills_and_teleports_are_blocked_by_different_walls()
+    public void Static_walls_block_movement_skills_and_teleports()
     {
         Place(new Vector3(2.5f, 0, 0), new Vector3(1, 4, 20), LayerDefine.LYAER_STATIC_NOT_PASS_WALL);
         var direction = Vector3.UnitX;
@@ -65,10 +65,23 @@ public sealed class MoveTests : IDisposable
         Assert.False(MoveUtil.CheckCanSkillMoveTo(walker, Vector3.Zero, ref moveDistance, ref direction));
         Assert.Equal(1.38f, moveDistance, 0.001f);
         Assert.True(MoveUtil.CheckRayColliderDwall(walker, Vector3.Zero, 10, Vector3.UnitX, 1));
-        Assert.True(MoveUtil.CheckCanInstantMoveTo(walker, Vector3.Zero, 10, Vector3.UnitX, 1));
-
-        Place(new Vector3(1.5f, 0, 1.15f), new Vector3(1, 4, 2), LayerDefine.LAYER_AIR_WALL);
         Assert.False(MoveUtil.CheckCanInstantMoveTo(walker, Vector3.Zero, 10, Vector3.UnitX, 1));
+    }
+
+    [Fact]
+    public void A_teleport_passes_a_slope_but_neither_the_corner_of_a_wall_nor_a_wall_on_the_slope()
+    {
+        var ramp = Place(new Vector3(4, 0, 0), new Vector3(10, 0.1f, 10), LayerDefine.LAYER_GROUND);
+        ramp.EulerAngles = new Vector3(0, 0, 30);
+        Assert.True(CanTeleport());
+
+        // Its foot is higher than the line at the start.
+        var wall = Place(new Vector3(7, 4, 0), new Vector3(0.5f, 5, 20), LayerDefine.LAYER_GROUND);
+        Assert.False(CanTeleport());
+        wall.Position = new Vector3(1.5f, 0, 10.15f);
+        Assert.False(CanTeleport());
+
+        bool CanTeleport() => MoveUtil.CheckCanInstantMoveTo(walker, Vector3.Zero, 10, Vector3.UnitX, 1);
     }
 
     [Fact]

@@ -46,7 +46,8 @@ internal static class SkillMovement
             if (entity.CalculatePath(target) is { } path && Vector3.Distance(path[^1], target) <= EntityPathfinding.ArrivalTolerance) return Reach(entity, tgtPos, path[^1]);
         }
 
-        int steps = (int)(length / TeleportStep);
+        // A teleport shorter than a step is checked as well, or several of them could pass a wall.
+        int steps = Math.Max((int)(length / TeleportStep), 1);
         for (int i = 1; i <= steps; i++)
         {
             var next = OnGround(entity, i == steps ? target : place + (direction * TeleportStep));

@@ -49,7 +49,7 @@ internal sealed class ServerMovement(MovableEntity entity)
         float length = delta.Length(), distance = length;
         if (length == 0) return;
         var direction = delta / length;
-        if (!MoveUtil.CheckCanMoveTo(entity, length, ref direction, ref distance)) return;
+        if (!MoveUtil.CheckCanMoveTo(entity, length, ref direction, ref distance, entity.GetMoveSkillLayer())) return;
         if (length - distance < 0.1f && !MoveUtil.CheckSlope(entity, direction)) return;
         distance = MathF.Min(distance, entity.CallLua<float>("checkSkillAnimMoveDistance", direction, distance));
         if (distance <= 0) return;

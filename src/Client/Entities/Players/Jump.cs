@@ -80,6 +80,7 @@ internal sealed class Jump(EntityPlayer entity)
     {
         float length = jumpStartNaviSpeed.Length() * time, distance = length;
         var direction = Vector3.Normalize(jumpStartNaviSpeed);
-        if (MoveUtil.CheckCanMoveTo(entity, length, ref direction, ref distance)) entity.positionAgent!.Position += direction * distance;
+        if (!MoveUtil.CheckCanMoveTo(entity, length, ref direction, ref distance, entity.GetMoveSkillLayer())) return;
+        entity.positionAgent!.Position += direction * distance;
     }
 }
