@@ -211,8 +211,12 @@ public class CameraView : View
     /// <summary>Returns the goal of the camera: pitch, yaw and roll in degrees, and the distance.</summary>
     public Vector4 GetCameraTargetPosition() => new(Mathx.ToEuler(Aim.targetRotation), Aim.targetDistance);
 
-    /// <summary>Whether the camera's rotation differs by more than 4 degrees from its goal, such as while it is turning.</summary>
-    public bool IsCameraDragging() => Mathx.Angle(Transform.Rotation, Aim.targetRotation) > 4;
+    /// <summary>
+    /// Whether the camera's direction differs by more than 4 degrees from its goal, such as while it is turning. Its roll and the corrections for
+    /// slopes don't count, since they may last.
+    /// </summary>
+    public bool IsCameraDragging() =>
+        Mathx.Angle(Vector3.Transform(Vector3.UnitZ, shot.Rotation), Vector3.Transform(Vector3.UnitZ, Aim.targetRotation)) > 4;
 
     /// <summary>Moves the camera smoothly to these angles, in degrees, and this distance.</summary>
     public void SetCameraPosition(Vector3 angle, float distance) => Aim.Set(angle, distance);

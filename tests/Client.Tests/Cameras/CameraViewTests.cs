@@ -215,6 +215,22 @@ public sealed class CameraViewTests : IDisposable
         AssertNear(new Vector3(0, 1.5f, -6), view.Transform.Position, 0.05f);
     }
 
+    /// <summary>The pad turns the camera by 180 degrees a second, and rolls it meanwhile.</summary>
+    [Theory]
+    [InlineData(30)]
+    [InlineData(60)]
+    public void The_drag_pad_turns_the_camera_in_flight_without_pauses(int framesPerSecond)
+    {
+        body.isFly = true;
+        for (int i = 0; i < framesPerSecond / 2; i++)
+        {
+            if (!view.IsCameraDragging()) Tell("ON_FLY_ROTATE", new Vector2(180f / framesPerSecond, 0));
+            GameLoop.RunFrame(1.0 / framesPerSecond);
+        }
+
+        Assert.Equal(90, view.yaw, 1f);
+    }
+
     /// <summary>The hero moves from below one roof to below another one.</summary>
     [Fact]
     public void A_roof_is_hidden_only_while_the_hero_is_below_it()
@@ -311,7 +327,7 @@ public sealed class CameraViewTests : IDisposable
 
         public bool forbidCameraAutoRotate => false;
 
-        public bool isFly => false;
+        public bool isFly { get; set; }
 
         public bool StickInputing() => false;
 
@@ -323,7 +339,7 @@ public sealed class CameraViewTests : IDisposable
 
         public T? CallLua<T>(string function, params ReadOnlySpan<LuaValue> arguments) => default;
 
-        public bool IsAutoFly() => false;
+        public bool IsAutoFly() => isFly;
 
         public bool IsInGyroFly() => false;
 
