@@ -18,9 +18,8 @@ internal static class Billboard
         float along = Vector3.Dot(axis, way);
         rotation = billboard.Rotation;
         if (MathF.Abs(along) >= 0.9999f) return false;
-        var part = axis * along;
-        var across = way - part;
-        rotation = Mathx.LookRotation(across, along > 0 ? Vector3.Cross(part, across) : Vector3.Cross(across, part));
+        var across = way - (axis * along);
+        rotation = Mathx.LookRotation(across, Vector3.Cross(axis, across));
         return true;
     }
 }
