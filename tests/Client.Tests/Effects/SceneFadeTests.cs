@@ -54,6 +54,13 @@ public sealed class SceneFadeTests : IDisposable
         EngineObject.DestroyNow(hero.GameObject);
         for (int i = 0; i < 11; i++) GameLoop.RunFrame(0.1);
         Assert.Equal((true, 1), (first.GameObject.ActiveSelf, Seen(first)));
+
+        // The area is destroyed while the roof is hidden.
+        fade.OnObjectEnter(group.Transform);
+        for (int i = 0; i < 11; i++) GameLoop.RunFrame(0.1);
+        Assert.False(first.GameObject.ActiveSelf);
+        EngineObject.DestroyNow(fade.GameObject);
+        Assert.Equal((true, 1), (first.GameObject.ActiveSelf, Seen(first)));
     }
 
     private static MeshRenderer Tile()

@@ -47,6 +47,7 @@ public class SceneFadeEvent : SceneAreaActionBase
 
     protected override void OnDestroy()
     {
+        foreach (var thing in fadeObjects.Values) thing.Show(1);
         if (!objectGroup) return;
         objectGroup.onObjectLoaded -= Add;
         objectGroup.onReleaseObject -= OnReleased;
