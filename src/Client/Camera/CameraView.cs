@@ -125,6 +125,7 @@ public class CameraView : View
     protected override void OnDestroy()
     {
         HeroTransforms.IsInCutscene = false;
+        OccluderFade.Reset();
         HandleInput(false);
         base.OnDestroy();
     }

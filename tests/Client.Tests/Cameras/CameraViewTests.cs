@@ -244,6 +244,12 @@ public sealed class CameraViewTests : IDisposable
         hero.Position = new Vector3(40, 0, 0);
         Run(1.1f);
         Assert.Equal((ShadowCasting.On, ShadowCasting.On), (near.ShadowCasting, far.ShadowCasting));
+
+        hero.Position = default;
+        Run(1.1f);
+        Assert.Equal(ShadowCasting.ShadowsOnly, near.ShadowCasting);
+        EngineObject.DestroyNow(view.GameObject);
+        Assert.Equal(ShadowCasting.On, near.ShadowCasting);
     }
 
     /// <summary>After any input and messages, and the end of all temporary states: time runs normally, and the hero can move.</summary>
