@@ -29,10 +29,7 @@ public class TouchPan : View,
     [Exposed] public float gustureDragSensitivity = 1;
     [Exposed] public float gustureZoomSensitivity = -1;
 
-    /// <summary>
-    /// The factor for the movement of a drag in the frame in which the left mouse button was pressed. Later,
-    /// <see cref="gustureDragSensitivity"/> applies.
-    /// </summary>
+    /// <summary>Replaces <see cref="gustureDragSensitivity"/> in the frame in which the left mouse button was pressed.</summary>
     [Exposed] public float mouseDragSensitivity = 3;
 
     [Exposed] public float mouseZoomSensitivity = -2;

@@ -10,7 +10,7 @@ namespace KX.Utility;
 public sealed class AnnularScroll : ScrollView
 {
     /// <summary>
-    /// The distance before the next cell, in interface units, from which released content snaps to that cell, and not to the previous one.
+    /// Released content snaps to the next cell if at most this many interface units are missing, and otherwise to the previous one.
     /// </summary>
     private const int SnapDistance = 50;
 

@@ -88,7 +88,10 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     [Exposed] public StartCorner startCorner;
 
-    /// <summary>Whether scripts can also scroll to entries outside the range from <see cref="minIndex"/> to <see cref="maxIndex"/>.</summary>
+    /// <summary>
+    /// Whether the list also shows an entry outside the range from <see cref="minIndex"/> to <see cref="maxIndex"/> when a script scrolls to
+    /// it.
+    /// </summary>
     [Exposed] public bool isLoopMode;
 
     /// <summary>The index of the first entry.</summary>
@@ -184,7 +187,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         Request(Change.GoToStart);
     }
 
-    /// <summary>Scrolls to the first of the entries that have an object.</summary>
+    /// <summary>Scrolls to the beginning of the first entry that has an object.</summary>
     [Exposed]
     public void SetContentToCurTop()
     {
@@ -197,7 +200,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         }
     }
 
-    /// <summary>Scrolls to the last of the entries that have an object.</summary>
+    /// <summary>Scrolls to the end of the last entry that has an object.</summary>
     [Exposed]
     public void SetContentToCurTrail()
     {
@@ -387,7 +390,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// <summary>
     /// Adds an object for an entry, and calls <see cref="onUpdateItem"/> to fill it. Returns false when no object can be created.
     /// </summary>
-    /// <param name="at">The entry's index among those that have an object; -1 for the entry before them.</param>
+    /// <param name="at">The position in <see cref="live"/>; -1 for the entry before the first one.</param>
     private bool Insert(int at)
     {
         if (GetObject(topRealIndex + at) is not { } itemObject) return false;

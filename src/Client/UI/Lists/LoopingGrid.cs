@@ -98,8 +98,8 @@ public abstract class LoopingGrid : Behaviour
     [Exposed] public void RefreshChildData() => Arrange(isFresh: true);
 
     /// <summary>
-    /// Returns the centre of the first cell in the line that contains an entry, relative to the corner of the grid that contains its first
-    /// cell.
+    /// Returns the position of the line that contains an entry: the centre of its first cell, relative to the corner of the grid that
+    /// <see cref="startConner"/> selects.
     /// </summary>
     [Exposed]
     public Vector3 getRealShouldPos(int realIndex) =>

@@ -38,9 +38,9 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
     /// <summary>The template of the labels.</summary>
     [Exposed] public Label? itemText;
 
-    /// <summary>The reduction of a number's scale, over its distance from the marker as a fraction of the visible height.</summary>
+    /// <summary>Maps a number's distance from the marker, as a fraction of the visible height, to the reduction of its scale.</summary>
     [Exposed] public AnimationCurve curve_scale = new();
-    /// <summary>The reduction of a number's opacity, over the same distance.</summary>
+    /// <summary>Maps the same distance to the reduction of the number's opacity.</summary>
     [Exposed] public AnimationCurve curve_color = new();
 
     /// <summary>The maximum number of visible numbers.</summary>

@@ -38,8 +38,8 @@ internal sealed class InterfacePool(Behaviour host)
     }
 
     /// <summary>
-    /// Activates a template that is owned by the caller, and copies it. The copy has no parent yet, and keeps the template's local
-    /// position, rotation and scale.
+    /// Activates a template, and returns a copy without a parent, but with the template's local position, rotation and scale. Returns null
+    /// without a template.
     /// </summary>
     public static GameObject? Copy(GameObject? template)
     {

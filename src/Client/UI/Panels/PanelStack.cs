@@ -31,8 +31,8 @@ internal sealed class PanelStack
     public UIView? Top => FindLastOpen(Normal);
 
     /// <summary>
-    /// The panel that handles the Escape key: the last fixed one, whose scripts may pass it on, or the top of the stack if there is no
-    /// fixed one.
+    /// The panel that receives the Escape key: the last fixed one, or the top of the stack if there is none. Scripts of a fixed panel may pass
+    /// the key on.
     /// </summary>
     public UIView? Foremost => FindLastOpen(Fixed) ?? Top;
 
@@ -88,8 +88,8 @@ internal sealed class PanelStack
     }
 
     /// <summary>
-    /// Puts a panel on top of the stack, and closes or hides the former top, according to the open type. Panels that either of them had
-    /// hidden are closed.
+    /// Puts a panel on top of the stack, and closes the one that it had hidden. If the open type closes or hides the former top, the panel
+    /// that the former top had hidden is closed, too.
     /// </summary>
     /// <remarks>The stack is complete before any script is called, since scripts may open and close panels.</remarks>
     public void Add(UIView panel, int openType)

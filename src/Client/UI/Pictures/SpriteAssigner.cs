@@ -48,7 +48,7 @@ internal sealed class SpriteLoader : AssetLoader
     [Stored] private bool takesSize;
     [Stored] private string shown = "";
 
-    /// <summary>Whether a raw image shows a region of its texture, which also contains other sprites.</summary>
+    /// <summary>Whether the sprite of a raw image is a region of a larger texture.</summary>
     [Stored] private bool showsPart;
 
     public SpriteLoader() => loadCallback = asset => SetSprite(asset as Sprite);
