@@ -9,7 +9,7 @@ public sealed class SpawnPoolTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_pool_keeps_its_template_and_returned_instances_until_none_is_in_use()
+    public void Clearing_unused_pools_removes_a_pool_only_if_none_of_its_instances_is_in_use()
     {
         var (template, former, load) = (new GameObject("a"), new Load(), new Load());
         pool.CreatePool("a.prefab", template, former);
@@ -46,7 +46,7 @@ public sealed class SpawnPoolTests : IDisposable
     }
 
     [Fact]
-    public void A_preload_ends_when_its_template_is_unloaded()
+    public void A_preload_creates_no_more_instances_after_its_pool_is_cleared()
     {
         var template = pool.CreatePool("b.prefab", new GameObject("b"));
         var making = template.Preload(3);

@@ -179,7 +179,7 @@ public sealed class PackedGame : IDisposable
         ownScripts = File.ReadAllBytes(scriptFile);
     }
 
-    /// <summary>Whether the scene that was opened last is loaded, with its surroundings.</summary>
+    /// <summary>Whether the scene that was opened last and its surrounding land are loaded, and the camera is warmed up.</summary>
     public static bool IsSceneReady() => AppFacade.luaManager.DoString("return require('scene.scenes').isReady")![0] is true;
 
     public static void Open(string scene) => AppFacade.luaManager.DoString($"require('scene.scenes').open '{scene}'");

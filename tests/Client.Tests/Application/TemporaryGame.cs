@@ -8,7 +8,7 @@ using KX.Utility;
 
 namespace Client.Tests.Core;
 
-/// <summary>A game without a window, in temporary folders. Disposing it also resets all static state.</summary>
+/// <summary>A game without a window, in temporary folders. Disposing it also discards its scenes, managers and running loads.</summary>
 public sealed class TemporaryGame : IDisposable
 {
     private readonly string lastingBefore = Folders.Lasting;

@@ -20,7 +20,7 @@ public sealed class ArchitectureTests
         "UI", "Gui", "Assets/Kinds", "LayerCallbacks.cs",
     ];
 
-    /// <summary>The project references that each project may have. Indirect dependencies are allowed, too.</summary>
+    /// <summary>The projects that each project may reference directly.</summary>
     private static readonly Dictionary<string, string[]> allowedReferences = new()
     {
         ["Engine"] = [],

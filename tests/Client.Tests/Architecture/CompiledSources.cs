@@ -43,6 +43,6 @@ internal sealed class CompiledSources : IDisposable
         return note is not null ? documents[ReadCompressedInteger(note.Data) - 1] : type.NestedTypes.Select(inner => FileOf(inner, documents)).FirstOrDefault(static file => file is not null);
     }
 
-    /// <summary>Reads a compressed integer. From 128 on it takes two bytes, with a flag in the highest bits.</summary>
+    /// <summary>Reads a compressed integer below 16384. From 128 on it takes two bytes, with a flag in the highest bits.</summary>
     private static int ReadCompressedInteger(byte[] data) => data[0] < 0x80 ? data[0] : ((data[0] & 0x3F) << 8) | data[1];
 }

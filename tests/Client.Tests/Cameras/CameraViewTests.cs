@@ -67,7 +67,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>Zooming in moves the camera in front of the hero's face, where it can only be zoomed out again.</summary>
     [Fact]
-    public void Zooming_leads_through_the_steps_of_the_near_mode()
+    public void Zooming_in_enters_the_close_shot_and_zooming_out_leaves_it_in_two_steps()
     {
         hero.EulerAngles = new Vector3(0, 90, 0);
         int entered = 0, left = 0;
@@ -112,9 +112,9 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal(20, view.yaw, 1f);
     }
 
-    /// <summary>A caller that controls the camera also shakes it, and a frozen camera moves only to the position that scripts set.</summary>
+    /// <summary>A caller that controls the camera also shakes it.</summary>
     [Fact]
-    public void The_camera_view_yields_to_external_control()
+    public void The_camera_view_ignores_shakes_under_external_control_and_turns_a_frozen_camera_as_scripts_request()
     {
         var message = new Message("CAMERA_SHAKE", "boom");
         using (view.TakeControl()) view.OnMessage(message);

@@ -27,7 +27,7 @@ public sealed class CharacterPreviewTests : IDisposable
     }
 
     [Fact]
-    public void A_character_preview_handles_drags_and_zooming_while_enabled()
+    public void An_enabled_character_preview_rotates_its_character_on_drags_and_zooms_the_camera()
     {
         var show = new GameObject("show").AddComponent<DisplayController>();
         var (first, second) = (new GameObject("first").Transform, new GameObject("second").Transform);
@@ -50,7 +50,7 @@ public sealed class CharacterPreviewTests : IDisposable
     }
 
     [Fact]
-    public void A_shake_without_a_clip_is_left_to_other_subscribers()
+    public void A_shake_message_is_handled_only_by_a_camera_rig_that_has_its_animation_clip()
     {
         var rig = new GameObject("rig");
         var player = rig.AddComponent<ClipPlayer>();

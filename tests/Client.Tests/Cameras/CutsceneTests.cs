@@ -55,7 +55,7 @@ public sealed class CutsceneTests : IDisposable
 
     /// <summary>The change of scene also replaces the hero, and with it the camera.</summary>
     [Fact]
-    public void A_cutscene_that_changes_the_scene_uses_its_camera_and_sky()
+    public void A_cutscene_continues_with_the_camera_and_sky_of_a_newly_loaded_scene()
     {
         var there = UnderSky();
         var sky = there.Sky;
@@ -76,7 +76,7 @@ public sealed class CutsceneTests : IDisposable
     }
 
     [Fact]
-    public void Actors_can_be_found_by_id_until_the_cutscene_ends()
+    public void Cutscene_actors_are_moved_by_their_id_and_destroyed_when_the_cutscene_ends()
     {
         var template = new GameObject("lamp");
         Assert.Null(scenes.LoadModel(3, template, [0, 0, 0], [0, 0, 0], [1, 1, 1]));

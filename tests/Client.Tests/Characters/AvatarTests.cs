@@ -164,7 +164,7 @@ public sealed class AvatarTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void A_customized_or_highlighted_face_is_reset_and_never_shows_on_another_character()
+    public void Facial_customization_and_touch_highlights_can_be_reset_and_do_not_appear_on_other_characters()
     {
         var player = Create("{ 1501, 2002, 2104, 3205 }");
         var head = HeadOf(player);
@@ -213,7 +213,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_weapon_loaded_after_the_end_of_its_effect_is_not_shown_in_the_next_effect()
+    public void An_effect_that_ends_before_its_weapon_is_loaded_does_not_show_it_when_played_again()
     {
         var player = Create("{ 111 }");
         var template = new GameObject("whirl");
@@ -424,7 +424,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Scripts_control_the_animator_scale_and_mount_of_a_player()
+    public void Scripts_can_set_animator_parameters_dismount_a_player_and_scale_its_model()
     {
         var player = Create("{ 111 }");
         Ask("require('game.locomotion').setGait(actor.all[17], 'RIDING')");
@@ -496,7 +496,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_mount_stays_with_its_last_rider()
+    public void A_mount_taken_over_by_a_second_rider_ignores_the_first_and_survives_the_second()
     {
         var (first, second) = (Create("{ 111 }"), Create("{ 111 }", id: 18));
         Ask("require('game.locomotion').setGait(actor.all[17], 'RIDING')");

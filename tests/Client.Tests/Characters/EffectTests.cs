@@ -254,7 +254,7 @@ public sealed class EffectTests : IDisposable
         Assert.False(view.GetEffectByKey("third"));
     }
 
-    /// <summary>Half of the calls come from callbacks of the view or of an effect component.</summary>
+    /// <summary>Callbacks of the view and of an effect component make such calls, too.</summary>
     [Fact]
     public void After_random_calls_each_effect_has_ended_once_and_is_back_in_its_pool()
     {

@@ -115,7 +115,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void A_tint_ends_in_time_despite_further_tints_and_new_models()
+    public void A_running_tint_ignores_further_tints_and_ends_on_time_also_on_new_models()
     {
         slots[0].Request(pool.Rent());
         Run(2);
@@ -138,7 +138,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void A_dissolved_character_stays_invisible_when_the_level_changes_or_it_is_highlighted_or_tinted()
+    public void A_dissolved_character_stays_invisible_after_a_cache_clearing_a_highlight_or_a_tint()
     {
         slots[0].Request(pool.Rent());
         Run(2);
@@ -221,7 +221,7 @@ public sealed class FigureModelTests : IDisposable
             EngineObject.DestroyNow(model);
         }
 
-        /// <summary>Asserts that every rented model was returned exactly once, with its original material and state.</summary>
+        /// <summary>Asserts that no model is rented any more, and that the pooled ones have their original material and state.</summary>
         public void AssertAllReturned()
         {
             Assert.Equal(made, destroyed + free.Distinct().Count());

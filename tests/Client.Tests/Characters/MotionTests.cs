@@ -37,7 +37,7 @@ public sealed class MotionTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Disengaged_layers_follow_the_movement_and_are_off_for_a_dead_entity()
+    public void The_disengaged_layer_for_standing_or_running_is_on_unless_the_entity_is_dead()
     {
         view.SetDisengageLayer();
         Assert.Equal((1, 0), Disengaged);
@@ -122,7 +122,7 @@ public sealed class MotionTests : IDisposable
     [InlineData("0 6 5", true, 45, 180)]
     [InlineData("0 1 -5", false, 0, 0)]
     [InlineData("20 1 20", false, 0, 0)]
-    public void A_head_turns_towards_a_target_within_its_range(string place, bool isClose, float weight, float around)
+    public void A_head_turns_towards_a_target_within_its_range(string place, bool isCloseShot, float weight, float around)
     {
         animator.Controller = new AnimatorController
         {
@@ -138,7 +138,7 @@ public sealed class MotionTests : IDisposable
         look.SetAnimator(animator);
         look.SetLookAtTarget(other.Transform, 120, 10);
         look.SetLookAtCamera(other, 120, 0);
-        look.inCameraCloseShot = isClose;
+        look.inCameraCloseShot = isCloseShot;
         Run(60);
         Assert.Equal(weight, animator.GetFloat("lookAt_weight"), 0.5f);
         if (weight > 0) Assert.Equal(around, animator.GetFloat("lookAt_around"), 0.5f);

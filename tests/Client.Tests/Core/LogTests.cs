@@ -53,7 +53,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void Log_rotation_keeps_the_temporary_and_the_current_file()
+    public void Log_rotation_makes_the_temporary_file_current_and_the_current_one_the_previous()
     {
         string day = DateTime.Now.ToString("yyyyMMdd");
         game.Write($"log/outLog_{day}.log", "earlier");

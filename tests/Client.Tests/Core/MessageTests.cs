@@ -34,7 +34,7 @@ public sealed class MessageTests : IDisposable
     }
 
     [Fact]
-    public void Views_receive_a_message_in_order_until_one_has_handled_it()
+    public void Views_receive_a_message_in_the_order_of_subscription_until_one_handles_it()
     {
         Listener("a", "greet");
         Listener("b", "greet").Answer = message => message.handled = true;

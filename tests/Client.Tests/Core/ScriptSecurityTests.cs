@@ -33,7 +33,7 @@ public sealed class ScriptSecurityTests : IDisposable
     [InlineData("KX.AppFacade.luaManager:AddSearchPath('../../..')")]
     [InlineData("KX.Manager.WebRequest('file:///etc/passwd', 1)")]
     [InlineData("KX.Utility.DeviceInfo.SaveScreenShootToLocal('/etc/passwd', 'a.png')")]
-    public void A_script_that_accesses_closed_files_or_metatables_gets_an_error(string script)
+    public void A_script_that_accesses_protected_files_or_metatables_gets_an_error(string script)
     {
         var answer = AppFacade.luaManager.DoString($"return pcall(function() {script} end)")!;
         Assert.Equal(false, answer[0]);
@@ -74,5 +74,5 @@ public sealed class ScriptSecurityTests : IDisposable
     [InlineData("local found = {} KX.Utility.PUtil.GetChildrenDict(KX.AppFacade.luaManager.GameObject.Transform, found) return next(found) ~= nil", true)]
     [InlineData("return #KX.Utility.PUtil.GetTestPicAllName()", 0L)]
     [InlineData("return Framework.ResourceManager.editorMode or Framework.ResourceManager.loadBundleInEditor", false)]
-    public void Functions_for_scripts_accept_and_return_Lua_values(string script, object expected) => Assert.Equal([expected], AppFacade.luaManager.DoString(script));
+    public void Functions_for_scripts_read_and_fill_Lua_tables_and_return_Lua_values(string script, object expected) => Assert.Equal([expected], AppFacade.luaManager.DoString(script));
 }

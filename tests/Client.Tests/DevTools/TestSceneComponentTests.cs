@@ -57,7 +57,7 @@ public sealed class TestSceneComponentTests : IDisposable
     }
 
     [Fact]
-    public void Test_scene_keys_save_the_map_image_and_run_the_test()
+    public void Test_scene_keys_save_the_map_image_and_invoke_the_test_callback()
     {
         var map = thing.AddComponent<mapEditor>();
         map.cropCamera = new GameObject("eye").AddComponent<Camera>();
