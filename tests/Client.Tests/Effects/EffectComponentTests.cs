@@ -11,7 +11,7 @@ using KX.Tools;
 
 namespace Client.Tests.Effects;
 
-/// <summary>All effect components, including those that the sample game doesn't use.</summary>
+/// <summary>Effect components, including those that the sample game doesn't use.</summary>
 public sealed class EffectComponentTests : IDisposable
 {
     private static readonly Type[] kinds =

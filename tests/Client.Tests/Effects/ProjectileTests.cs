@@ -119,7 +119,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void Arrows_without_a_direction_of_their_own_fly_behind_others()
+    public void Arrows_are_spread_over_a_random_number_of_paths_except_those_with_weight_zero()
     {
         var fan = effect.AddComponent<MultipleArrowsCtrl>();
         fan.effectObjs = [.. Enumerable.Range(0, 6).Select(_ => Piece())];
@@ -137,7 +137,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void A_wave_effect_shows_the_configured_number_of_parts_with_a_head()
+    public void A_wave_effect_shows_the_configured_number_of_parts_with_a_head_and_the_others_without()
     {
         var wave = effect.AddComponent<HeiLongBoCtrl>();
         (wave.longtouGoList, wave.noLongTouGoList, wave.showCount) = ([Piece(), Piece(), Piece()], [Piece(), Piece(), Piece()], 2);

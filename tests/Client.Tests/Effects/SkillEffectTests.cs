@@ -245,7 +245,7 @@ public sealed class SkillEffectTests : IDisposable
 
     private sealed record Caster(EffectView View, Transform Agent, Transform Effect)
     {
-        /// <summary>All parts of the effect, with their positions relative to the caster.</summary>
+        /// <summary>The active parts of the effect, with their positions relative to the caster.</summary>
         public (string Name, Vector3 Place)[] Pieces()
         {
             var all = new List<Transform>();

@@ -48,7 +48,7 @@ public sealed class LootTests : IDisposable
     }
 
     [Fact]
-    public void A_dropped_item_that_a_callback_removes_again_is_removed_once()
+    public void A_dropped_item_is_removed_only_once_when_its_removal_callback_removes_it_again()
     {
         var manager = new GameObject("manager").AddComponent<DropItemManager>();
         manager.RegisterDropTrigger(loot.Transform, "7", 1, 1, (int)DropType.StayGround);

@@ -6,7 +6,7 @@ using KX.Game;
 
 namespace Client.Tests.Entities;
 
-/// <summary>A field of 40 by 40 metres, with a wall from x = 6 on that can be passed at both ends.</summary>
+/// <summary>A field of 40 by 40 metres, with a wall between x = 6 and x = 7 that can be passed at both ends.</summary>
 public sealed class MovementPathTests : IDisposable
 {
     private readonly EntityPlayer entity;

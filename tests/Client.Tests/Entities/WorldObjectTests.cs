@@ -79,7 +79,7 @@ public sealed class WorldObjectTests : IDisposable
     }
 
     [Fact]
-    public void A_creature_of_the_scene_keeps_the_bones_and_position_of_its_object()
+    public void A_scene_creature_uses_the_bones_of_its_object_and_ignores_server_positions()
     {
         var scarecrow = new GameObject("scarecrow").AddComponent<EntityGrassMonster>();
         foreach (var (name, height) in (ReadOnlySpan<(string, float)>)[(SkeletonView.HEAD_NODE_NAME, 2), ("HP_head_hit", 1.8f), ("HP_body_hit", 1)])

@@ -76,7 +76,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void Disposables_of_a_destroyed_object_are_disposed_in_order()
+    public void Disposables_of_a_destroyed_object_are_disposed_in_the_order_they_were_added()
     {
         var log = new List<string>();
         var owner = new GameObject("owner");

@@ -56,7 +56,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void Lists_keep_the_order_of_their_elements_through_insertions_and_removals()
+    public void Lists_sort_insert_and_remove_elements_and_accept_positions_beyond_their_end()
     {
         var list = new BetterList<string?>();
         foreach (string item in "d b a c b".Split()) list.Add(item);

@@ -37,7 +37,7 @@ public sealed class CurveTests : IDisposable
     }
 
     [Fact]
-    public void A_drawn_curve_follows_its_control_points()
+    public void A_drawn_curve_is_updated_when_its_control_points_move_or_their_number_changes()
     {
         var curve = new GameObject("curve").AddComponent<BezierDrawLine>();
         curve.controlItem = new GameObject("control", typeof(CurvePointMove));

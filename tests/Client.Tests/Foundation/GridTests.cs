@@ -49,7 +49,7 @@ public sealed class GridTests
     [InlineData(1, 1, Direction8.RightUp)]
     [InlineData(0, -1, Direction8.Down)]
     [InlineData(-1, -0.2f, Direction8.Left)]
-    public void An_offset_maps_to_the_nearest_direction(float x, float y, Direction8 expected) =>
+    public void An_offset_is_rounded_to_the_nearest_of_eight_directions(float x, float y, Direction8 expected) =>
         Assert.Equal(expected, Direction8Utility.GetDirectionByOffset(x, y));
 
     [Theory]
@@ -58,7 +58,7 @@ public sealed class GridTests
     [InlineData(720, Direction8.Right)]
     [InlineData(44.9f, Direction8.Right)]
     [InlineData(90, Direction8.Up)]
-    public void An_angle_maps_to_a_direction(float angle, Direction8 expected) =>
+    public void An_angle_is_rounded_down_to_one_of_eight_directions(float angle, Direction8 expected) =>
         Assert.Equal(expected, Direction8Utility.GetDirectionByAngle(angle));
 
     [Fact]

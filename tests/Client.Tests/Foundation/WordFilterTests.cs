@@ -26,6 +26,6 @@ public sealed class WordFilterTests
     [InlineData("xx bad yy", 0, null, "xx### yy")]
     [InlineData("a 1234 bad", 3, null, "a ######")]
     [InlineData("a 1234 bad", 3, "?", "a ?###")]
-    public void A_listed_word_or_long_number_is_replaced_by_one_string(string text, int digits, string? forDigits, string expected) =>
+    public void Listed_words_and_long_numbers_are_replaced_by_a_given_text(string text, int digits, string? forDigits, string expected) =>
         Assert.Equal(expected, filter.FilterWithStr(text, "###", digits, forDigits));
 }

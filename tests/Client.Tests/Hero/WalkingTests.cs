@@ -11,7 +11,7 @@ using Scripting;
 
 namespace Client.Tests.Hero;
 
-/// <summary>The hero on a plain of 40 by 40 metres, with a wall from x = 5 on.</summary>
+/// <summary>The hero on a plain of 40 by 40 metres, with a wall between x = 5 and x = 6.</summary>
 public sealed class WalkingTests : IDisposable
 {
     private const float Frame = 0.02f;
@@ -261,9 +261,9 @@ public sealed class WalkingTests : IDisposable
         Assert.Equal(0, hero.GetClientPos().Y, 0.1f);
     }
 
-    /// <summary>Reaches the speed of a boost, slows down gradually after it, keeps the greatest height, and ends upright.</summary>
+    /// <summary>The hero reaches the speed of a boost, slows down gradually after it, and is upright after the flight.</summary>
     [Fact]
-    public void Forward_flight_keeps_its_speed_and_height_limits()
+    public void Forward_flight_is_limited_to_the_boost_speed_and_the_maximum_height()
     {
         hero.proxy!.Set("canStickFly", LuaValue.From(AppFacade.luaManager.DoString("return function() return true end")![0]));
         hero.SetFlyMode(FlyMode.Forward);

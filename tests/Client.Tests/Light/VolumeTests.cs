@@ -38,7 +38,7 @@ public sealed class VolumeTests : IDisposable
 
     /// <summary>Parts of a level are loaded and unloaded while the player is in a volume of another part.</summary>
     [Fact]
-    public void The_oldest_volume_at_a_position_applies_and_without_any_the_light_of_the_scene()
+    public void Of_several_volumes_at_a_position_the_first_enabled_one_applies_and_without_any_the_light_of_the_scene()
     {
         var older = AddBox(20, 0, light: 0.3f);
         var younger = AddBox(22, 0, light: 0.6f);
