@@ -164,7 +164,7 @@ public sealed class AvatarTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Facial_customization_and_touch_highlights_can_be_reset_and_do_not_appear_on_other_characters()
+    public void Facial_customization_can_be_reset_and_like_touch_highlights_does_not_appear_on_other_characters()
     {
         var player = Create("{ 1501, 2002, 2104, 3205 }");
         var head = HeadOf(player);

@@ -138,7 +138,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void A_dissolved_character_stays_invisible_after_a_cache_clearing_a_highlight_or_a_tint()
+    public void A_dissolved_character_stays_invisible_after_a_highlight_a_tint_or_the_clearing_of_material_caches()
     {
         slots[0].Request(pool.Rent());
         Run(2);
