@@ -12,7 +12,7 @@ internal static class GuiInput
     private static string? wantedName;
     private static bool isTouching;
 
-    /// <summary>The topmost window under the mouse. Only this one receives mouse input.</summary>
+    /// <summary>The topmost window under the mouse. Only its controls can be hovered, clicked or scrolled.</summary>
     public static GuiWindow? Hovered { get; set; }
 
     /// <summary>Whether the mouse was over a control in the last frame, in a window or not.</summary>
@@ -22,7 +22,7 @@ internal static class GuiInput
 
     public static string FocusedName => focused.Name ?? "";
 
-    /// <summary>Returns the mouse position in a window's units, from the top left.</summary>
+    /// <summary>Returns the mouse position in the coordinates of a window's <see cref="GuiWindow.Place"/>.</summary>
     public static Vector2 GetMouse(GuiWindow window)
     {
         var pixel = new Vector2(Mouse.Position.X, GraphicsDevice.ScreenHeight - Mouse.Position.Y);

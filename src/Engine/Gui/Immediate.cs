@@ -3,8 +3,8 @@ using Engine.Input;
 namespace Engine.Gui;
 
 /// <summary>
-/// The immediate-mode interface of the developer tools: <see cref="Behaviour.OnGui"/> draws all controls in every frame, and each
-/// call returns the player's input.
+/// The immediate-mode interface of the developer tools: <see cref="Behaviour.OnGui"/> draws all controls in every frame, and their
+/// input is returned by the same calls.
 /// </summary>
 /// <remarks>
 /// Positions and sizes count from the top left, in units that <see cref="Matrix"/> scales. With a width or height of 0 the
@@ -16,17 +16,17 @@ public static partial class Immediate
 
     private static string nextName = "";
 
-    /// <summary>The transformation of everything drawn next: uniform scale and translation. Every component starts with the identity.</summary>
+    /// <summary>Uniform scale and translation of the component's windows. Set it before drawing; every component starts with the identity.</summary>
     public static Matrix4x4 Matrix
     {
         get => GuiPass.Matrix;
         set => GuiPass.Matrix = value;
     }
 
-    /// <summary>A colour multiplied with everything drawn next.</summary>
+    /// <summary>A colour multiplied with the controls drawn next.</summary>
     public static Color Tint { get; set; } = Color.White;
 
-    /// <summary>A colour multiplied with the backgrounds of everything drawn next.</summary>
+    /// <summary>A colour multiplied with the backgrounds of labels and buttons drawn next.</summary>
     public static Color BackgroundTint { get; set; } = Color.White;
 
     /// <summary>Whether the following controls react to input.</summary>
@@ -35,6 +35,7 @@ public static partial class Immediate
     // ---- Windows ---------------------------------------------------------------------------------------------
 
     /// <summary>Draws a window. Its id only has to be unique within the component.</summary>
+    /// <param name="content">Draws the controls of the window; receives its id.</param>
     /// <returns>The current rectangle. Pass it in the next frame, so that the window stays where it was dragged.</returns>
     public static Rect Window(int id, Rect rect, Action<int> content, string title = "") => GuiPass.ShowWindow(id, rect, title, content);
 
@@ -109,7 +110,7 @@ public static partial class Immediate
     /// <summary>Reserves the space for a text and returns its rectangle, for controls that are drawn there later.</summary>
     public static Rect Reserve(string text, GuiStyle? style = null, float width = 0, float height = 0) => Place(text, style ?? GuiStyles.Label, width, height);
 
-    /// <summary>Returns the size of a text on one line, with the padding of the style.</summary>
+    /// <summary>Returns the size of a text without line wrapping, with the padding of the style.</summary>
     public static Vector2 Measure(string text, GuiStyle? style = null)
     {
         style ??= GuiStyles.Label;

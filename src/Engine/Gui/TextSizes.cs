@@ -5,7 +5,7 @@ namespace Engine.Gui;
 /// <summary>A cache of text sizes and layouts, since most texts are the same as in the last frame.</summary>
 internal static class TextSizes
 {
-    /// <summary>The number of unused frames after which an entry is removed.</summary>
+    /// <summary>The minimum number of frames for which an unused entry is kept.</summary>
     private const int FramesToKeep = 120;
 
     private const int MaxSpare = 512;

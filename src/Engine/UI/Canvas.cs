@@ -50,7 +50,7 @@ public sealed class Canvas : RectBehaviour
         }
     }
 
-    /// <summary>Canvases with higher values are drawn over those with lower ones.</summary>
+    /// <summary>Canvases with higher values are drawn over those of the same <see cref="Mode"/> with lower ones.</summary>
     [Exposed, Stored] public int SortingOrder { get; set; }
 
     /// <summary>The outermost canvas in the hierarchy, which may be this one. Its mode applies to all nested ones.</summary>
@@ -156,8 +156,8 @@ public sealed class Canvas : RectBehaviour
     /// <summary>Whether the canvas is drawn over the finished frame instead of by a camera.</summary>
     internal bool IsOverlay => RootCanvas is { Mode: CanvasMode.Screen } or { Mode: CanvasMode.Camera, DrawingCamera: null };
 
-    /// <summary>Whether elements outside the rectangle of the root canvas are never visible. With a perspective camera, they are visible if they
-    /// lie far enough behind its plane.</summary>
+    /// <summary>Whether elements outside the rectangle of the root canvas are never visible. False in the world and with a perspective camera,
+    /// which also shows such elements if they lie far enough behind the canvas.</summary>
     internal bool IsClippedToScreen => IsOverlay || RootCanvas.DrawingCamera is { IsOrthographic: true };
 
     /// <summary>Converts a screen position to a point of the canvas in local space. False if the canvas isn't in front of its camera there.</summary>

@@ -6,18 +6,18 @@ namespace Engine.UI;
 /// <summary>The elements of a canvas in drawing order, and the mesh built from them.</summary>
 /// <remarks>
 /// Elements cache their own meshes. Each frame checks all of them, which costs a few comparisons, and rewrites only
-/// those that changed. The whole mesh is rebuilt only when an element outgrows its range in it, or the order changes.
+/// those that changed. The whole mesh is rebuilt when an element outgrows its range in it or changes its texture, or the order changes.
 /// </remarks>
 internal sealed class CanvasContent(Canvas canvas)
 {
-    /// <summary>Frames for which a scale must stay constant before glyphs are rendered for it: an animated scale changes in every frame.</summary>
+    /// <summary>Frames for which a slightly changed scale must stay constant before glyphs are rendered for it, as it may be animated.</summary>
     private const int FramesToSettle = 4;
     private const float MaxLineWidth = 100_000;
 
     /// <summary>The factor by which the size on the screen of text in the world must change before its glyphs are rendered again.</summary>
     private const float ScaleTolerance = 1.1f;
 
-    /// <summary>The maximum glyph size in pixels. Larger text, directly in front of the camera, may be blurred.</summary>
+    /// <summary>The maximum glyph size in pixels for text in the world. Larger text, directly in front of the camera, may be blurred.</summary>
     private const float MaxGlyphSize = 256;
 
     private static readonly Vector4 everywhere = new(-1e9f, -1e9f, 1e9f, 1e9f);

@@ -9,7 +9,7 @@ public sealed class CanvasGroup : Behaviour
     /// <summary>The opacity, 0 to 1, by which that of all elements in the group is multiplied.</summary>
     [Exposed, Stored] public float Alpha { get; set; } = 1;
 
-    /// <summary>Whether controls in the group are enabled.</summary>
+    /// <summary>Whether controls in the group can be used.</summary>
     [Exposed, Stored] public bool Interactable { get; set => Change(ref field, value); } = true;
 
     /// <summary>Whether the pointer can hit elements in the group.</summary>

@@ -96,6 +96,7 @@ internal sealed class CanvasMesh
     }
 
     /// <summary>Overwrites vertices that were appended before.</summary>
+    /// <param name="slot">The texture slot in the batch; -1 for no texture.</param>
     public void Replace(int firstVertex, UIMesh source, DrawKind kind, int slot, Vector4 clip)
     {
         var reading = new Vector3((float)kind, slot, 0);
@@ -153,7 +154,7 @@ internal sealed class CanvasMesh
         HasChanges = true;
     }
 
-    /// <summary>Completes the mesh for drawing: sets its bounds and, if they have changed, its indices and submeshes.</summary>
+    /// <summary>Completes the mesh for drawing: sets its bounds and, if any index has changed, its indices and submeshes.</summary>
     public void Finish()
     {
         HasChanges = false;

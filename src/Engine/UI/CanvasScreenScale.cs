@@ -21,7 +21,7 @@ internal readonly struct CanvasScreenScale
         pixels = camera.PixelRect.Height / Canvas.GetViewHeight(camera, 1);
     }
 
-    /// <summary>Returns the screen pixels per unit of an element's local space, by its world matrix; 0 behind the camera's near plane.</summary>
+    /// <summary>Returns the screen pixels per unit of an element's local space, by its world matrix; 0 if closer than the near plane.</summary>
     public float GetScale(in Matrix4x4 element)
     {
         float depth = isFlat ? 1 : Vector3.Dot(element.Translation - eye, ahead);

@@ -129,7 +129,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         EndEditing();
     }
 
-    /// <summary>True, since a click on a field always starts editing.</summary>
+    /// <summary>True: a click gives a field the keyboard focus even without <see cref="Selectable.TakesKeys"/>.</summary>
     protected override bool TakesKeysByClick => true;
 
     [Exposed]

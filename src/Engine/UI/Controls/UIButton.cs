@@ -19,7 +19,7 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
 
     [Exposed] public Action? actionPress { get; set; }
 
-    /// <summary>Called on release, wherever the pointer is, and when the button is disabled while it is pressed.</summary>
+    /// <summary>Called on release, wherever the pointer is, and when the component is disabled during a press.</summary>
     [Exposed] public Action? actionRelease { get; set; }
 
     /// <summary>Called once when the button has been pressed for a second.</summary>
@@ -75,7 +75,7 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
         actionClick?.Invoke();
     }
 
-    /// <summary>Stops the tweens that a press plays, as <see cref="BaseTween.PauseTween"/> does.</summary>
+    /// <summary>Stops the tweens that a press plays, and resets their objects as <see cref="BaseTween.PauseTween"/> does.</summary>
     [Exposed]
     public void PauseTween() => ForTweens(static tween => tween.PauseTween());
 
