@@ -7,7 +7,7 @@ namespace Engine.UI;
 
 /// <summary>Shows text.</summary>
 /// <remarks>
-/// Its mesh has four vertices per visible character (top left, top right, bottom right, bottom left), and none for spaces
+/// Mesh effects get four vertices per visible character (top left, top right, bottom right, bottom left), and none for spaces
 /// and tags.
 /// </remarks>
 [Exposed]
@@ -148,7 +148,7 @@ public class Label : Graphic, ILayoutElement
         text.Clear();
     }
 
-    /// <summary>Finds the rectangles that a range of the text covers, one per line, in local space.</summary>
+    /// <summary>Adds the rectangles that a range of the text covers to a list, one per line, in local space.</summary>
     /// <param name="to">The index after the last character of the range.</param>
     public void FindBoxes(int from, int to, List<Rect> into)
     {
@@ -185,7 +185,7 @@ public class Label : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Called for each quad tag, so that derived classes can place an inline image there.</summary>
+    /// <summary>Called for each visible quad tag, so that derived classes can place an inline image there.</summary>
     /// <param name="textIndex">The index of the tag in the text.</param>
     /// <param name="room">The rectangle for the image, in local space.</param>
     protected virtual void PlacePicture(int textIndex, Rect room)

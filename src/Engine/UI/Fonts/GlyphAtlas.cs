@@ -39,7 +39,7 @@ internal sealed class GlyphAtlas
 
     public int Size { get; private set; } = FirstSize;
 
-    /// <summary>The texture, with one byte per pixel: the coverage by a glyph. Replaced by a larger one when it is full.</summary>
+    /// <summary>The texture, with one byte per pixel: the coverage by a glyph. Replaced by a larger one when the atlas grows.</summary>
     public Texture2D Texture { get; private set; } = CreateTexture(FirstSize);
 
     /// <summary>Increases whenever texture coordinates have changed, so that cached ones can be updated.</summary>

@@ -66,7 +66,7 @@ internal sealed class TagReader
         return false;
     }
 
-    /// <summary>Closes the last open tag with a name. Tags opened after it stay in effect.</summary>
+    /// <summary>Closes the last open tag with a name, if any. Tags opened after it stay in effect. False if no tag has this name.</summary>
     private bool TryClose(ReadOnlySpan<char> name)
     {
         if (name is not ("b" or "i" or "size" or "color")) return false;

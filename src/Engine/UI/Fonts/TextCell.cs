@@ -11,7 +11,7 @@ internal enum CellKind : byte
     Picture,
 }
 
-/// <summary>One character of a text layout. Tags have no cell.</summary>
+/// <summary>One character or inline image of a text layout. Other tags have no cell.</summary>
 internal struct TextCell
 {
     /// <summary>The index of the character in the text.</summary>

@@ -44,7 +44,7 @@ internal sealed class TextLayout
     /// <summary>Discards the parsed text, after the memory it was read from has been overwritten.</summary>
     public void Invalidate() => cellCount = 0;
 
-    /// <summary>Parses a text and finds its glyphs. Does nothing if the text is the same as last time.</summary>
+    /// <summary>Parses a text and finds its glyphs, unless text and style are the same as last time.</summary>
     public void Read(ReadOnlyMemory<char> given, in TextSettings settings)
     {
         bool known = cellCount > 0 && given.Equals(text) && IsSameWriting(settings, this.settings);
@@ -250,7 +250,7 @@ internal sealed class TextLayout
         return x;
     }
 
-    /// <summary>Returns the index of the text nearest to a point. The origin is the upper left corner; y grows upwards.</summary>
+    /// <summary>Returns the index of the caret position nearest to a point. The origin is the upper left corner; y grows upwards.</summary>
     public int FindIndex(Vector2 point)
     {
         int at = 0;
