@@ -21,7 +21,7 @@ public sealed class RectTransform : Transform
 
     [Exposed, Stored] public Vector2 SizeDelta { get; set => Change(ref field, value); } = new(100);
 
-    /// <summary>The position of the pivot relative to the anchors or, if they differ, to the point between them at the fraction of the pivot.</summary>
+    /// <summary>The position of the pivot relative to the anchors or, if they differ, to the point at the pivot's fraction between them.</summary>
     [Exposed, Stored] public Vector2 AnchoredPosition { get; set => Change(ref field, value); }
 
     /// <summary>The distance behind the parent's plane.</summary>
@@ -149,8 +149,8 @@ public sealed class RectTransform : Transform
         return new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y);
     }
 
-    /// <summary>Converts a point from one object's space to another's. If one is below the other, it does so step by step along the hierarchy,
-    /// since a scale of zero would lose the position in world space.</summary>
+    /// <summary>Converts a point between the spaces of two objects with the same rotation. If one is below the other, it does so step by step
+    /// along the hierarchy, since a scale of zero would lose the position in world space.</summary>
     private static Vector3 ConvertPoint(Vector3 point, Transform from, Transform to)
     {
         if (from == to) return point;
@@ -159,7 +159,7 @@ public sealed class RectTransform : Transform
         return to.InverseTransformPoint(from.TransformPoint(point));
     }
 
-    /// <summary>Converts a screen position to a point in local space. False without a canvas, or if it isn't in front of its camera there.</summary>
+    /// <summary>Converts a screen position to a point in local space. False without a canvas, or where it isn't in front of its camera.</summary>
     [Exposed]
     public bool TryFindPoint(Vector2 screenPoint, out Vector2 point)
     {

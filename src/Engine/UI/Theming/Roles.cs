@@ -31,7 +31,7 @@ public enum SkinRole
     /// <summary>A control directly over the game world, without a panel.</summary>
     Floating = 17,
 
-    /// <summary>A quick slot over the game world, for a skill or an item.</summary>
+    /// <summary>A box of the HUD over the game world, such as a quick slot.</summary>
     Slot = 18,
 
     /// <summary>A cell for one item in a grid on a panel.</summary>
@@ -81,7 +81,7 @@ public enum TextRole
     /// <summary>The names of opponents over the game world.</summary>
     Theirs = 11,
 
-    /// <summary>The key or the item count on a quick slot.</summary>
+    /// <summary>Small outlined text, such as the key or the item count on a slot.</summary>
     Mark = 12,
 
     /// <summary>The damage number of a hit by the player.</summary>

@@ -10,7 +10,7 @@ namespace Engine.UI.Theming;
 /// </remarks>
 public sealed class Theme
 {
-    /// <summary>The theme in use. After a change, an element keeps its style until the state of its control changes.</summary>
+    /// <summary>The theme in use. After a change, an element keeps its style until it is enabled again or the state of its control changes.</summary>
     public static Theme Current { get; set; } = new();
 
     // ---- Colours ---------------------------------------------------------------------------------------------
@@ -27,7 +27,7 @@ public sealed class Theme
     /// <summary>The colour of text on the accent colour.</summary>
     public Color OnAccent { get; init; } = new(0.16f, 0.1f, 0.04f);
 
-    /// <summary>The colour that darkens the world behind a dialogue.</summary>
+    /// <summary>The colour that darkens everything behind a modal panel.</summary>
     public Color Veil { get; init; } = new(0.04f, 0.035f, 0.045f, 0.62f);
 
     /// <summary>The colour of the player's side over the game world. Its texts have the lighter <see cref="OursText"/>.</summary>
@@ -53,7 +53,7 @@ public sealed class Theme
     /// <summary>The font of large headings.</summary>
     public Font TitleFont { get; init; } = Font.FromSystem("EB Garamond");
 
-    /// <summary>Returns the font size of a role. The sizes increase by about a quarter from one step to the next.</summary>
+    /// <summary>Returns the font size of a role. Up to titles, the sizes increase by about a quarter from one step to the next.</summary>
     public int GetSize(TextRole role) => role switch
     {
         TextRole.Caption or TextRole.Mark => 13,
@@ -69,7 +69,7 @@ public sealed class Theme
     /// <summary>Returns the width of the text outline; 0 for text on panels.</summary>
     public float GetOutline(TextRole role) => role == TextRole.Place ? 3 : role >= TextRole.World ? 1.5f : 0;
 
-    // ---- Distances, all on a grid of 8 -----------------------------------------------------------------------
+    // ---- Distances and corner radii --------------------------------------------------------------------------
 
     public float Unit { get; init; } = 8;
 
@@ -87,7 +87,7 @@ public sealed class Theme
     /// <summary>The duration of state transitions in seconds: short enough that the player never waits for them.</summary>
     public float AnswerTime { get; init; } = 0.12f;
 
-    /// <summary>The duration of the appearance animation of panels and dialogues in seconds.</summary>
+    /// <summary>The duration of the appearance animation of panels in seconds.</summary>
     public float ArrivalTime { get; init; } = 0.22f;
 
     // ---- Sounds ----------------------------------------------------------------------------------------------

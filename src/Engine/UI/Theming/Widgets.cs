@@ -52,7 +52,7 @@ public static class Widgets
         return group;
     }
 
-    /// <summary>Overrides the requested size of an object. Omitted values stay as its content requests them.</summary>
+    /// <summary>Overrides the requested size of an object; null changes nothing. A width or height without a flexible one is fixed.</summary>
     public static T Sized<T>(T rect, float? width = null, float? height = null, float? flexibleWidth = null, float? flexibleHeight = null) where T : Component
     {
         var element = rect.GameObject.GetOrAddComponent<LayoutElement>();
@@ -204,7 +204,7 @@ public static class Widgets
         return Sized(field, height: Theme.ControlHeight, flexibleWidth: 1);
     }
 
-    // ---- Lists and dialogues ---------------------------------------------------------------------------------
+    // ---- Lists and modal panels ------------------------------------------------------------------------------
 
     /// <summary>Creates a scroll view whose content is a column that grows with its rows.</summary>
     /// <param name="gap">The space between the rows, in multiples of <see cref="Theme.Unit"/>.</param>
@@ -250,8 +250,8 @@ public static class Widgets
         return Sized(row, height: Theme.ControlHeight);
     }
 
-    /// <summary>Creates a centred panel that blocks the pointer for everything behind it.</summary>
-    /// <returns>The column for the content. To close the dialogue, destroy the column's <see cref="Transform.Parent"/>.</returns>
+    /// <summary>Creates a modal panel: centred, and blocking the pointer for everything behind it.</summary>
+    /// <returns>The column for the content. To close the panel, destroy the column's <see cref="Transform.Parent"/>.</returns>
     public static RectTransform Dialogue(Transform parent, string title, float width)
     {
         var veil = Box(title, parent, SkinRole.Veil);

@@ -1,6 +1,6 @@
 namespace Engine.UI.Tweens;
 
-/// <summary>A running animation: calls a function with its progress, 0 to 1, once per frame.</summary>
+/// <summary>A running animation: calls a function with its eased progress, from 0 to 1, once per frame.</summary>
 [Exposed]
 public sealed class Tweener : IWait
 {
