@@ -24,7 +24,7 @@ public sealed class ImmediateTests : GraphicsTest
     }
 
     [Fact]
-    public void Tool_windows_handle_clicks_text_input_and_dragging()
+    public void Clicks_and_typed_text_reach_a_tool_window_and_dragging_moves_it()
     {
         Click(380, 180);
         Assert.Equal(1, tool.Clicks);

@@ -92,7 +92,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_slider_follows_the_pointer_and_the_arrow_keys()
+    public void A_slider_is_set_by_the_pointer_and_the_arrow_keys()
     {
         var slider = Widgets.Slider(canvas, 0, 0, 10);
         slider.WholeNumbers = true;
@@ -376,7 +376,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_shake_keeps_a_position_that_other_code_sets_meanwhile()
+    public void A_restarted_shake_ends_at_the_position_that_other_code_has_set()
     {
         var shake = Widgets.Create("Thing", canvas, typeof(ShakeTween)).GetComponent<ShakeTween>()!;
         Run(3);

@@ -4,7 +4,7 @@ using Engine.UI.Events;
 
 namespace Engine.Tests.UI;
 
-/// <summary>Checks which events are sent to two adjacent objects, A and B, and to the list L around them, which can be dragged.</summary>
+/// <summary>Checks which events are sent to two objects, A and B, and to the list L around them, which can be dragged.</summary>
 public sealed class PointerEventTests : IDisposable
 {
     private static readonly Vector2 onA = new(100, 300), onB = new(500, 300), nowhere = new(790, 10);

@@ -6,7 +6,7 @@ using Engine.UI.Theming;
 
 namespace Engine.Tests.UI;
 
-/// <summary>A settings page with every control of the theme, in front of a landscape.</summary>
+/// <summary>A settings screen with every control of the theme, in front of a landscape.</summary>
 /// <remarks>Changes from two columns to one in a narrow window.</remarks>
 public sealed class SettingsScreen : Behaviour
 {
