@@ -21,7 +21,8 @@ internal sealed class Entity(Character character, Session? player = null)
     public HashSet<Entity> VisibleEntities { get; } = [];
 
     /// <summary>
-    /// The id of its instance. Entities only see others in the same one. 0 is the shared valley; any other is private to one player.
+    /// The id of the instance that the entity is in: 0 for the shared valley, any other for one that is private to a player. Only entities in
+    /// the same instance see each other.
     /// </summary>
     public uint InstanceId { get; set; }
 

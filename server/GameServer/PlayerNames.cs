@@ -17,19 +17,21 @@ internal static partial class PlayerNames
         "ĐÐ", "ĂǍӐ", "ĔĚӖ", "ĬǏ", "ŎǑ", "ŬǓ", "ḌḐ", "ḤḨ", "ĶḲ", "ĻḶ", "ŅṆ", "ŖṚ", "ŞȘṢ", "ŢȚṬ",
     ];
 
-    // Regex ranges with the letters of today's languages, except those that look like another one or like a pair of letters.
+    // Regex ranges with the letters of today's languages. Some are left out because they look like others or like a pair of letters.
     private const string Latin = "A-Za-zÀ-ÖØ-öø-ıĴ-ķĹ-ľŁ-ňŊ-žƠơƯưǍ-ǜȘ-țḀ-ẙẠ-ỹ", Greek = "ΆΈ-ΊΌΎ-ώ", Cyrillic = "Ѐ-џҊ-ӿ";
 
     /// <summary>Regex ranges with the characters that are allowed besides any alphabet: digits and East Asian letters.</summary>
     private const string Common = "0-9々ぁ-ゖァ-ヺー㐀-䶿一-丧丩-鿿가-힣";
 
-    /// <summary>Whether a name consists of digits and letters of one alphabet, with single spaces, dashes or apostrophes between them.</summary>
+    /// <summary>
+    /// Whether a name consists of digits, East Asian letters and those of one alphabet, with single spaces, dashes or apostrophes between them.
+    /// </summary>
     public static bool IsAllowed(string name) => Form().IsMatch(name);
 
     /// <summary>Whether two names could be mistaken for each other.</summary>
     public static bool AreConfusable(string name, string other) => ToSkeleton(name) == ToSkeleton(other);
 
-    /// <summary>Whether a character is a control character or changes the direction of text, and so could disturb a line of chat.</summary>
+    /// <summary>Whether a character is a control character, breaks a line or changes the direction of text. Chat lines must not have any.</summary>
     public static bool IsControlOrBidi(char character) => char.IsControl(character) || character is (>= '\u2028' and <= '\u202E') or (>= '\u2066' and <= '\u2069');
 
     private static string ToSkeleton(string name) => string.Concat(name.ToUpperInvariant().Select(static letter => confusables.FirstOrDefault(letters => letters.Contains(letter))?[0] ?? letter));

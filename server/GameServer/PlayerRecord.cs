@@ -40,7 +40,7 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
     /// <summary>The rate limit of log lines about the player: ten at once, then one every five seconds.</summary>
     public RateLimiter LogLimiter = new(perSecond: 0.2, seconds: 50);
 
-    /// <summary>The entity with which the player last left the world or disconnected; null before that.</summary>
+    /// <summary>The player's last entity that was removed from the world, at a disconnection or a return to the valley; null before that.</summary>
     public Entity? LastEntity { get; set; }
 
     /// <summary>Whether the player has left the valley by the open door of the vaults, and not returned yet.</summary>

@@ -23,8 +23,8 @@ internal sealed class PlayerSpawner(World world, CombatConfig config, Entrances 
     public Place ChooseGreenSpawnPoint(uint id) => ChooseSpawnPoint(entrances.Green, id);
 
     /// <summary>
-    /// Returns a player's last entity, with its health, on foot and at a position in the valley. After a reconnect, it is a new entity with
-    /// the same character: the client doesn't know the surroundings yet.
+    /// Returns a player's last entity with its health, on foot and at a position in the valley. After a reconnect, a new entity takes over the
+    /// character, since an entity belongs to one session.
     /// </summary>
     private static Entity Restore(Entity lastEntity, Session session, Place place)
     {

@@ -37,8 +37,8 @@ internal sealed class Server : IDisposable
     /// <summary>The common rate limit of log lines about all connections that have not logged in: twenty at once, then one a second.</summary>
     private RateLimiter unauthenticatedLogLimiter = new(perSecond: 1, seconds: 20);
 
-    /// <summary>Opens the ports, and writes the settings for clients. They are served only during <see cref="Update"/>.</summary>
-    /// <exception cref="IOException">The port is in use.</exception>
+    /// <summary>Opens the ports, and writes the settings for clients.</summary>
+    /// <exception cref="IOException">The port can't be used.</exception>
     /// <exception cref="InvalidDataException">The file with the server's key is damaged.</exception>
     public Server(Options options, CombatConfig fights, EveningConfig evening, Limits limits)
     {
@@ -153,7 +153,7 @@ internal sealed class Server : IDisposable
 
     private bool TryMakeRoom(int most, Session[] there) => there.Length < most || there.Any(TryEvict);
 
-    /// <summary>Removes a session without a login, and returns whether it did. A login that has already arrived is handled first.</summary>
+    /// <summary>Removes a session without a login, and returns whether it did. A login that has already arrived over TCP is handled first.</summary>
     private bool TryEvict(Session session)
     {
         if (session.PlayerRecord is null) session.Update();

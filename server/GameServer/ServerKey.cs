@@ -11,7 +11,7 @@ internal static class ServerKey
     /// <summary>The length of the key in bits, as the network protocol requires.</summary>
     private const int Bits = 1024;
 
-    /// <summary>Loads the key from the file server_key.pem in a folder, or creates both.</summary>
+    /// <summary>Loads the key from server_key.pem in a folder. Without that file, creates a key and saves it there.</summary>
     /// <exception cref="InvalidDataException">The file contains no private key.</exception>
     public static RSA LoadOrCreate(string folder, LogWriter log)
     {

@@ -120,7 +120,7 @@ internal sealed class Valley
     }
 
     /// <summary>
-    /// When a player leaves the valley, stores the position, and whether it is at the open door of the vaults. Ignored in a private
+    /// Stores the position at which a player leaves the valley, and whether that is at the open door of the vaults. Ignored in a private
     /// instance.
     /// </summary>
     private void RememberExit(Entity entity)
@@ -132,7 +132,7 @@ internal sealed class Valley
 
     /// <summary>
     /// Ends the night and notifies all players, after one of them has defeated the boss of the vaults. If it is day already, notifies only
-    /// that player. Ignored for a player who didn't enter by the open door.
+    /// that player. Ignored for a player who didn't leave the valley by the open door of the vaults, or if that has closed since.
     /// </summary>
     private void EndNight(Session session)
     {

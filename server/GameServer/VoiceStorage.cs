@@ -25,7 +25,7 @@ internal sealed class VoiceStorage : IDisposable
     private long size;
 
     /// <summary>Starts the HTTP server.</summary>
-    /// <param name="port">The first port to try. A restarted server finds it free again, so its address stays the same.</param>
+    /// <param name="port">The first port to try. It should be the same after each restart, since packages of the game contain the address.</param>
     public VoiceStorage(IPAddress address, int port, Limits limits)
     {
         this.limits = limits;

@@ -25,12 +25,14 @@ internal sealed class ConnectionLimiter(int maxConnections, int maxPerAddress) :
     private readonly Dictionary<IPAddress, List<ConnectionContext>> connections = [];
     private IConnectionListener listener = null!;
 
-    /// <summary>Whether 127.0.0.1 and ::1 may have any number of connections, because a reverse proxy on this machine forwards all clients from there.</summary>
+    /// <summary>
+    /// Whether 127.0.0.1 and ::1 may have any number of connections, because a reverse proxy on this machine forwards all clients from there.
+    /// </summary>
     public bool ExemptsLoopback { get; init; }
 
     /// <summary>
-    /// Whether a connection that uses the last free slot closes the oldest one of the address that has the most, so that no client has to
-    /// wait. Only for short requests: it would interrupt downloads whenever many clients connect.
+    /// Whether a connection that uses the last free slot closes the oldest one of the address with the most connections, so that no client has
+    /// to wait. Only for short requests: it would interrupt downloads whenever many clients connect.
     /// </summary>
     public bool KeepsOneFree { get; init; }
 

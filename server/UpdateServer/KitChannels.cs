@@ -98,7 +98,7 @@ public sealed class KitChannels
         return Directory.Exists(folder) ? [.. Directory.GetDirectories(folder).Select(static channel => Path.GetFileName(channel)).Where(static name => uint.TryParse(name, out _))] : [];
     }
 
-    /// <summary>Returns the build and the flag of the package that owns a channel, or null if nothing was published there.</summary>
+    /// <summary>Returns the build and the flag of the package that owns a channel, as stored in one of its files; null if there are none.</summary>
     private static (string Build, string Flag)? OwnerOf(Site site, string channel, string file)
     {
         string path = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, channel, file));

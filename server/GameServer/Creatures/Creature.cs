@@ -22,7 +22,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     /// </summary>
     private const float MinSpacing = 1.3f;
 
-    /// <summary>The gain of spacing, in metres, from which a creature moves to another attack position.</summary>
+    /// <summary>A creature moves to another attack position only if it gains at least this much spacing there, in metres.</summary>
     private const float MinSpacingGain = 0.1f;
 
     /// <summary>The distance at which a destination counts as reached, in metres, and the smallest angle for a turn, in degrees.</summary>
@@ -49,7 +49,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     /// <summary>Whether the creature has despawned from a private instance, where it never respawns.</summary>
     public bool IsRemoved { get; private set; }
 
-    /// <summary>Whether the creature is in daylight. Never true in the vaults: neither daylight nor lanterns reach them.</summary>
+    /// <summary>Whether the creature is in daylight, which doesn't reach the vaults.</summary>
     private bool IsDay => instanceId == 0 && context.DayClock.IsDay;
 
     private bool IsRespawnBlocked => IsDay || (instanceId == 0 && context.Lanterns.IsProtected(home.Spot));

@@ -13,7 +13,7 @@ internal sealed class DayClock(EveningConfig config)
     /// <summary>Raised when the last phase is over and the first one begins again.</summary>
     public event Action? DayEnded;
 
-    /// <summary>Whether it is day, from dawn until the next evening. Creatures can't survive in daylight.</summary>
+    /// <summary>Whether it is day, from the end of the night until the next evening. Creatures can't survive in daylight.</summary>
     public bool IsDay => phaseIndex > nightIndex;
 
     private DayPhase CurrentPhase => config.Phases[phaseIndex];

@@ -12,7 +12,7 @@ internal sealed class CombatState
     /// <summary>The world time until which the last use of a skill can still hit a swarm, by the skill's id.</summary>
     private readonly Dictionary<uint, double> swarmHitDeadlines = [];
 
-    /// <summary>The world time from which the next skill can be used: the hit of the last one, or its end if that is earlier.</summary>
+    /// <summary>The world time from which the next skill can be used: when the last one hits or ends, whichever is first.</summary>
     private double readyAt;
 
     /// <summary>

@@ -13,12 +13,12 @@ internal sealed class PathFollower(Ground ground)
     private Vector2 waypoint;
     private double searchedAt = double.NegativeInfinity;
 
-    /// <summary>Whether the last path search found no way to get nearer to the destination.</summary>
+    /// <summary>Whether the creature can't get any nearer to its destination.</summary>
     public bool IsStuck { get; private set; }
 
     /// <summary>
     /// Returns the position to walk to next, in a straight line: the destination if possible, else a waypoint on a path to it or as near to
-    /// it as possible. If no path leads any nearer, it is the position at the time of the search.
+    /// it as possible. If no path leads any nearer, it is the creature's own position at the last search.
     /// </summary>
     public Vector2 NextWaypoint(Vector2 from, Vector2 to, double now)
     {
