@@ -57,7 +57,7 @@ public sealed class WorldLookTests : IDisposable
         Assert.Equal(700, RenderSettings.Current.FogEnd);
     }
 
-    /// <summary>A volume changes the light for characters, and an effect inside it the sun.</summary>
+    /// <summary>A lighting volume overrides both lights, and an effect inside it the sun alone.</summary>
     [Fact]
     public void Overriding_the_sun_does_not_change_the_light_for_characters()
     {
@@ -109,7 +109,7 @@ public sealed class WorldLookTests : IDisposable
         }
     }
 
-    /// <summary>The separate light for models in the interface may be stronger than the sun.</summary>
+    /// <summary>A brighter light that illuminates only the interface is ignored.</summary>
     [Fact]
     public void The_heros_shadow_has_the_direction_of_the_sunlight()
     {

@@ -285,7 +285,7 @@ public sealed class NetworkManagerTests : IDisposable
         heard.Add(message.IsPacket ? $"{message.cmdId} {Marshal.PtrToStringUTF8(message.pbody, message.bodySize)}" : $"{message.name} {message.body}");
     }
 
-    /// <summary>Runs frames until the game has received enough events and messages, and returns those since the last call.</summary>
+    /// <summary>Runs frames, and a function in each, until enough events and messages have arrived. Returns those since the last call.</summary>
     private List<string> WaitFor(int count, Func<bool>? meanwhile = null)
     {
         TemporaryGame.RunUntil(() => (meanwhile?.Invoke() ?? true) && heard.Count >= count);

@@ -6,7 +6,7 @@ using KX.Utility;
 
 namespace Client.Tests.Foundation;
 
-/// <summary>Renders colour correction, a reduced resolution, the ocean and lines with the engine's default pipeline.</summary>
+/// <summary>Tests of rendered images. They use the engine's default pipeline, unless they select the game's.</summary>
 public class ImageTests : DrawingTest
 {
     [Fact]
@@ -97,7 +97,7 @@ public class ImageTests : DrawingTest
         Assert.Equal(0, CountChanged(plain, DrawFrame()));
         Assert.Empty(errors);
 
-        // Counts the pixels that differ. Only those at the edges of the square may.
+        // Counts the pixels that differ. Those in the middle of the square and far from it must not.
         int CountChanged(Texture2D before, Texture2D after)
         {
             AssertNear(before.GetPixel(32, 32), after.GetPixel(32, 32));

@@ -63,7 +63,7 @@ internal sealed class ServedGame : IDisposable
 
     public object? Run(string lua) => AppFacade.luaManager.DoString(lua)?.FirstOrDefault();
 
-    /// <summary>Runs frames until the scripts have received this many messages, and returns the names of these.</summary>
+    /// <summary>Runs frames until the scripts have received this many messages since the last call, and returns their names in one text.</summary>
     public string Hear(int count)
     {
         TemporaryGame.RunUntil(() => (long)Run("return #kx.heard")! >= count);

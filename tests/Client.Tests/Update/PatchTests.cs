@@ -11,7 +11,7 @@ using Startup;
 
 namespace Client.Tests.Update;
 
-/// <summary>Applies method patches to the running client. Most change the text of <see cref="Texts.Notice"/>.</summary>
+/// <summary>Creates method patches for the client, and applies them while it runs.</summary>
 public sealed class PatchTests : IDisposable
 {
     private static readonly string released = typeof(RemendoManager).Assembly.Location;

@@ -101,7 +101,7 @@ public sealed class PublishingTests : IDisposable
         }
     }
 
-    /// <summary>Both packages have the same program and the same numbers of code; only "buildVer" tells them apart.</summary>
+    /// <summary>Both packages have the same program and version numbers; only "buildVer" tells them apart.</summary>
     [Fact]
     public void A_package_gets_only_the_updates_of_its_own_build_from_a_shared_update_site()
     {
@@ -123,7 +123,7 @@ public sealed class PublishingTests : IDisposable
         Assert.Equal(3, Play());
     }
 
-    /// <summary>A studio has tested updates, and then publishes the real game with the same version numbers.</summary>
+    /// <summary>A studio has tested updates, and then publishes the real game, whose editions are numbered from 1 again.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -326,9 +326,7 @@ public sealed class PublishingTests : IDisposable
 
     // ---- The player ------------------------------------------------------------------------------------------
 
-    /// <summary>
-    /// Starts the game, and returns the version that reaches the title screen. 0 when the game ends before, or has to ask the player.
-    /// </summary>
+    /// <summary>Starts the game, and returns the version that reaches the title screen; 0 if it ends, restarts or asks the player before.</summary>
     private int Play()
     {
         if (!PlayUntil(Title, "Client.dll did not arrive", "newvelmoraandroid did not arrive", LogTexts.CodeUpdateFinished).Contains(Title)) return 0;

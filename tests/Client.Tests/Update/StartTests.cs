@@ -11,7 +11,7 @@ using UpdateServer;
 
 namespace Client.Tests.Update;
 
-/// <summary>The whole start of the sample game, with a server that has newer scripts for it.</summary>
+/// <summary>Starts the sample game up to the title screen, with newer scripts, bundles or code.</summary>
 [Collection(typeof(PackedGames))]
 public sealed class StartTests(PackedGame packed) : IDisposable
 {
@@ -135,7 +135,7 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         Assert.Null(Scenes.FindComponent<MessageBox>());
     }
 
-    /// <summary>Writes a bundle to the folder for manual tests.</summary>
+    /// <summary>Writes a bundle to the folder for manual tests, from which the game loads bundles, too.</summary>
     private void AddBundle(string path, byte[] content) => WriteText(game.Write($"TMP/bundles/{path}.bundle", ""), path, content);
 
     /// <summary>Creates a bundle with one text asset.</summary>

@@ -7,7 +7,7 @@ using UpdateServer;
 
 namespace Client.Tests.Update;
 
-/// <summary>Kills programs during an update. The environment variable UPDATE_KILLS says how many, for longer runs.</summary>
+/// <summary>Kills the game while it updates, and the publishing tool while it publishes. UPDATE_KILLS in the environment sets how often.</summary>
 public sealed class UpdateCrashTests
 {
     private const string FolderVariable = "UPDATE_KILL_FOLDER";
@@ -48,7 +48,7 @@ public sealed class UpdateCrashTests
             game.PublishBundles(PatchTime.Login, Version("bundle", Bundles, newest));
         }
 
-        // Starts the game, if necessary twice: on a busy machine, the code is updated or rolled back only when the game runs, which then restarts.
+        // Starts the game, and once more if that ends with a restart: on a busy machine, its code is updated or rolled back only while it runs.
         bool Start() => game.Start() || game.Start();
 
         int StartWithoutUpdates(string when)

@@ -51,7 +51,7 @@ internal sealed class UpdatedGame : IDisposable
     public static string Installed => string.Join(' ', Directory.GetFiles(LuaConst.luaScriptDir, "*.lua").Order()
         .Select(static file => $"{Path.GetFileNameWithoutExtension(file)}={File.ReadAllText(file)}"));
 
-    /// <summary>Sets the build of the package, and of all that is published from now on.</summary>
+    /// <summary>Sets the build and version of the package, and of all that is published from now on.</summary>
     public void SetBuild(int number, string version = "")
     {
         build = number;

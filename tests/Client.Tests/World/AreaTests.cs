@@ -5,8 +5,8 @@ using Scripting;
 namespace Client.Tests.World;
 
 /// <summary>
-/// Tests with one layer of areas: two overlapping circles with a radius of 5 m, area 1 around x = 0 and area 2 around x = 6. Area 3 has no
-/// shape, area 4 is a square.
+/// Tests with one layer of areas: two overlapping circles with a radius of 5 m, area 1 around x = 0 and area 2 around x = 6. Area 3 has an
+/// unknown shape, area 4 is a square.
 /// </summary>
 public sealed class AreaTests : IDisposable
 {
@@ -42,7 +42,7 @@ public sealed class AreaTests : IDisposable
         Assert.Equal(expected, string.Join(' ', heard));
     }
 
-    /// <summary>An unregistered listener is notified of the area that its transform was in, also when its own callback unregisters it.</summary>
+    /// <summary>When a listener is unregistered, a separate callback gets the area that its transform was in.</summary>
     [Fact]
     public void A_listener_can_be_unregistered_by_its_own_callback()
     {

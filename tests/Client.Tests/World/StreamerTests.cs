@@ -64,7 +64,7 @@ public sealed class StreamerTests : IDisposable
         }
     }
 
-    /// <summary>The player stays in the cell in which the first sub-scene was unloaded.</summary>
+    /// <summary>All positions are in the second cell: only the distance to the first sub-scene changes.</summary>
     [Fact]
     public void A_sub_scene_is_loaded_again_while_the_player_stays_in_the_same_cell()
     {

@@ -104,7 +104,7 @@ public sealed class VegetationTests : DrawingTest
         Assert.Equal(default, ShaderGlobals.GetVector("_SpecalWindParams"));
     }
 
-    /// <summary>Props in view of the narrow camera are shown. Those beside it only cast shadows, and the others are culled.</summary>
+    /// <summary>Props in view of the first culling camera are shown. Others only cast shadows, if the second one sees them.</summary>
     [Fact]
     public void Instanced_props_are_drawn_only_in_view_of_the_culling_camera()
     {
