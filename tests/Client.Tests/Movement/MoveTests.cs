@@ -85,7 +85,7 @@ public sealed class MoveTests : IDisposable
     }
 
     [Fact]
-    public void A_flight_stops_before_a_wall_or_continues_along_it()
+    public void A_flight_stops_before_a_wall_ahead_and_slides_along_an_oblique_one()
     {
         walker.Head = new GameObject("head").Transform;
         walker.Head.Position = new Vector3(0, 2, 0);

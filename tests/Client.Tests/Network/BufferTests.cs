@@ -32,7 +32,7 @@ public sealed class BufferTests
     }
 
     [Fact]
-    public void The_buffer_pool_rents_the_smallest_free_buffer_even_after_invalid_returns()
+    public void The_buffer_pool_rents_the_smallest_sufficient_buffer_even_after_invalid_returns()
     {
         var taken = new List<byte[]>();
         while (BufferHelper.GetBuffer(33) is { } buffer) taken.Add(buffer);

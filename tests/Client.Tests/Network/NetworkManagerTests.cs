@@ -160,7 +160,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_reconnect_in_the_disconnect_handler_still_receives_the_reason_for_the_disconnect()
+    public void The_last_message_before_a_disconnect_arrives_despite_a_reconnect_in_the_disconnect_handler()
     {
         using var last = Connect();
         last.Send(Write(1, "you have to go"));

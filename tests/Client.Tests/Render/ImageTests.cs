@@ -109,7 +109,7 @@ public class ImageTests : DrawingTest
     [Theory]
     [InlineData(ReflectionQuality.Scene)]
     [InlineData(ReflectionQuality.Plain)]
-    public void The_ocean_reflects_objects_above_the_horizon_only_at_scene_quality(ReflectionQuality quality)
+    public void The_ocean_reflects_objects_only_at_reflection_quality_Scene(ReflectionQuality quality)
     {
         camera.Clear = CameraClear.Sky;
         var sea = new GameObject("sea").AddComponent<OceanRenderer>();

@@ -18,7 +18,7 @@ public sealed class PipelineTests : DrawingTest
     [Theory]
     [InlineData("Valley/Painted")]
     [InlineData("Valley/Foliage")]
-    public void Objects_between_camera_and_hero_get_an_opening(string shader)
+    public void Objects_between_camera_and_hero_get_a_hole_that_shows_the_hero(string shader)
     {
         RenderSettings.Current.AmbientSky = RenderSettings.Current.AmbientEquator = RenderSettings.Current.AmbientGround = Color.White;
         AddSquare(new Vector3(0, 3, 5), 9, "Engine/Lit", Color.White).SharedMaterial = new Material(ReadShader(shader)) { Color = Color.Blue };
@@ -195,7 +195,7 @@ public sealed class PipelineTests : DrawingTest
     [InlineData(LightShadows.Soft, false)]
     [InlineData(LightShadows.Soft, true)]
     [InlineData(LightShadows.None, true)]
-    public void Objects_cast_shadows_from_the_sun_or_the_character_shadow_caster(LightShadows shadows, bool hasCaster)
+    public void Objects_cast_a_shadow_with_the_sun_the_character_shadow_caster_or_both(LightShadows shadows, bool hasCaster)
     {
         var sun = new GameObject("sun").AddComponent<Light>();
         sun.Transform.EulerAngles = new Vector3(90, 0, 0);

@@ -127,7 +127,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_missing_prefab_can_be_loaded_as_soon_as_it_exists()
+    public void A_prefab_that_was_missing_can_be_loaded_after_it_was_added()
     {
         game.Start();
         Assert.True(ResourceManager.InstantiateAsync("lamp.prefab")!.isError);

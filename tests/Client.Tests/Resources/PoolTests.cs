@@ -116,7 +116,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void A_prefab_can_be_instantiated_after_a_failed_load()
+    public void A_prefab_whose_load_failed_can_be_instantiated_later()
     {
         string path = game.PathOf("lamp.prefab.bundle");
         File.Move(path, $"{path}.away");
@@ -138,7 +138,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void Spawning_returns_a_despawned_object_or_null_for_a_missing_prefab()
+    public void Spawning_reuses_a_despawned_object_and_returns_null_for_a_missing_prefab()
     {
         var resources = AppFacade.resManager;
         var lamp = resources.SpawnGameObject("lamp", "lamp.prefab");

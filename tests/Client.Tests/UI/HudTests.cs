@@ -23,7 +23,7 @@ public sealed class HudTests : IDisposable
     [InlineData("off")]
     [InlineData("deaf")]
     [InlineData("released")]
-    public void Joystick_reports_no_movement_when_it_is_disabled_or_its_key_is_released_or_ignored(string end)
+    public void Joystick_reports_no_movement_after_it_or_its_keys_are_disabled_or_the_key_is_released(string end)
     {
         var stick = new GameObject("stick", typeof(RectTransform)).AddComponent<JoyStick>();
         Vector2? told = null;
@@ -41,7 +41,7 @@ public sealed class HudTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Skill_slot_shows_the_remaining_fraction_even_if_the_end_is_set_before_the_duration(bool isChange)
+    public void Skill_slot_shows_the_remaining_cooldown_even_if_its_end_is_set_before_its_duration(bool isChange)
     {
         var slot = MakeSlot<SkillSlot>();
         double end = ServerClock.Now + 50;

@@ -306,7 +306,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Number_picker_moves_by_whole_numbers_and_wraps_around()
+    public void Number_picker_selects_the_next_number_and_wraps_around()
     {
         var drum = scroll.RectTransform.GameObject.AddComponent<UIScrollSelect>();
         content.GameObject.AddComponent<VerticalLayoutGroup>();

@@ -59,7 +59,7 @@ public sealed class BundleUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Patches_are_installed_at_the_login_during_play_or_after_their_release()
+    public void Patches_are_installed_at_the_login_during_play_or_when_a_preloaded_one_is_released()
     {
         game.PackageBundles(("lamp", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "1"));

@@ -40,7 +40,7 @@ public sealed class RecordTests : IDisposable
     [InlineData("""{ "serverlist": {} }""", "1.2.3.4", "SERVER_LIST_DLOAD_DISABLE", false)]
     [InlineData("[]", "1.2.3.4", "SERVER_LIST_DLOAD_EMPTY", false)]
     [InlineData("<html>", "1.2.3.4", "SERVER_LIST_DLOAD_ERR", false)]
-    public void Each_response_with_a_server_list_gives_the_right_message_and_whitelist_state(string answer, string address, string message, bool isWhite)
+    public void Each_response_to_the_server_list_request_sets_its_message_and_whitelist_state(string answer, string address, string message, bool isWhite)
     {
         PUtil.myIp = address;
         var updater = new ServerListUpdater { updaterHandler = new Velmora.Manager.UpdaterHandler() };

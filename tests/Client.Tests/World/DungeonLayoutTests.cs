@@ -31,7 +31,7 @@ public sealed class DungeonLayoutTests : IDisposable
     [Theory]
     [InlineData(-1, 2)]
     [InlineData(2, 1)]
-    public void A_room_that_no_corridor_reaches_does_not_prevent_a_layout_of_all_rooms(int southX, int odd)
+    public void Rooms_that_no_corridor_reaches_are_still_part_of_the_layout(int southX, int odd)
     {
         var rooms = Enumerable.Range(0, 5).Select(i => Room(4, 4, side: 0)).ToArray();
         (rooms[odd].northX, rooms[odd].eastZ) = (-1, -1);

@@ -25,7 +25,7 @@ public sealed class StreamedThingTests : IDisposable
     [InlineData(8, true, 0)]
     [InlineData(0, true, 64)]
     [InlineData(8, false, 64)]
-    public void After_random_movement_exactly_the_scene_objects_near_the_hero_are_shown(int kept, bool oneByOne, int ready)
+    public void After_random_movement_the_scene_objects_near_the_hero_are_shown(int kept, bool oneByOne, int ready)
     {
         (loader.m_MinCreateCount, loader.m_MaxCreateCount, loader.m_Asyn) = (kept, kept * 3, oneByOne);
         Fill(ready);

@@ -66,7 +66,7 @@ public sealed class StreamerTests : IDisposable
 
     /// <summary>All positions are in the second cell: only the distance to the first sub-scene changes.</summary>
     [Fact]
-    public void A_sub_scene_is_loaded_again_while_the_player_stays_in_the_same_cell()
+    public void A_sub_scene_is_loaded_again_when_the_player_comes_nearer_within_a_cell()
     {
         foreach (var scene in split.sceneData) scene.sceneType = 0;
         var body = Enter(useDistance: true);
@@ -78,7 +78,7 @@ public sealed class StreamerTests : IDisposable
     }
 
     [Fact]
-    public void Sub_scenes_of_the_grid_cells_around_the_player_are_loaded_one_at_a_time()
+    public void Sub_scenes_in_the_grid_cells_around_the_player_are_loaded_despite_a_missing_one()
     {
         var body = Enter(useDistance: false);
         BundledGame.AssertLoaded(["part0", "part1"], Parts);
