@@ -13,8 +13,8 @@ public sealed class LocalWind : Behaviour
 
     private const int Pixels = 256;
 
-    /// <summary>The shortest movement of the hero within a frame that bends plants, in metres.</summary>
-    private const float MinStep = 0.01f;
+    /// <summary>The speed above which the hero bends plants, in m/s.</summary>
+    private const float MinSpeed = 0.3f;
 
     /// <summary>How much of its strength a footstep loses per second, and the seconds until all plants have risen again.</summary>
     private const float DecayPerSecond = 1.2f, RecoverySeconds = 6;
@@ -66,7 +66,7 @@ public sealed class LocalWind : Behaviour
 
         var movement = place - lastPlayerPos;
         lastPlayerPos = place;
-        if (movement.Length() > MinStep) (lastWindDirection, recoveryTime) = (new Vector4(Vector3.Normalize(movement), 1), RecoverySeconds + 0.1f);
+        if (movement.Length() > MinSpeed * Time.DeltaTime) (lastWindDirection, recoveryTime) = (new Vector4(Vector3.Normalize(movement), 1), RecoverySeconds + 0.1f);
         else lastWindDirection.W = MathF.Max(0, lastWindDirection.W - (DecayPerSecond * Time.DeltaTime));
 
         // Once all plants have risen, nothing changes until the hero moves again.
