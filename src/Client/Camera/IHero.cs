@@ -35,6 +35,8 @@ public interface IHero
     /// <summary>Whether the flight mode is the one in which neither the drag pad nor tilting the device turns the camera.</summary>
     bool IsInForwardFly();
 
-    /// <summary>Converts the device's acceleration, in g, to a turn of the camera: yaw and pitch in degrees; zero for a small tilt.</summary>
+    /// <summary>
+    /// Converts the device's acceleration, in g, to a turn of the camera: yaw and pitch in degrees in a thirtieth of a second; zero for a small tilt.
+    /// </summary>
     Vector2 TurnOf(Vector3 acceleration);
 }

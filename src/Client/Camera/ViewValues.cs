@@ -57,7 +57,7 @@ internal sealed class ViewValues
     /// <summary>Seconds at the start of a drag that don't turn the camera.</summary>
     public float dragDelayTime { get; set; } = 0.1f;
 
-    /// <summary>How far a tilt turns the camera on upright screens: the pixels of a drag per g, applied in each frame.</summary>
+    /// <summary>How far a tilt turns the camera on upright screens: the pixels of a drag per g, in a thirtieth of a second.</summary>
     public float accelerationSpeed { get; set; }
 
     /// <summary>The sideways tilt in g from which on the camera turns.</summary>

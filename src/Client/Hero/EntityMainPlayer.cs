@@ -290,10 +290,10 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     /// <summary>The acceleration along the screen's height, in g, at which the camera turns down with full speed.</summary>
     public float gyroDownMaxY { get; set; } = -0.1f;
 
-    /// <summary>The yaw per frame for a sideways tilt of 1 g, in degrees.</summary>
+    /// <summary>The yaw for a sideways tilt of 1 g, in degrees in a thirtieth of a second.</summary>
     public float gyroX { get; set; } = 3;
 
-    /// <summary>The greatest change of the pitch per frame, in degrees.</summary>
+    /// <summary>The greatest change of the pitch, in degrees in a thirtieth of a second.</summary>
     public float gyroY { get; set; } = 2;
 
     public Vector2 TurnOf(Vector3 acceleration)

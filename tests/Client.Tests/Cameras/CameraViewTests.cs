@@ -1,9 +1,11 @@
+using Engine.Input;
 using Engine.Physics;
 using Engine.Rendering;
 using KX;
 using KX.Const;
 using KX.Core;
 using KX.Game;
+using KX.Manager;
 using KX.Utility;
 using Scripting;
 
@@ -229,6 +231,41 @@ public sealed class CameraViewTests : IDisposable
         }
 
         Assert.Equal(90, view.yaw, 1f);
+        Assert.Equal(4.8f, view.Transform.EulerAngles.Z, 0.1f);
+    }
+
+    [Theory]
+    [InlineData(30)]
+    [InlineData(60)]
+    public void A_tilt_turns_an_upright_screen_at_any_frame_rate(int framesPerSecond)
+    {
+        (Sensors.HasAccelerometer, Sensors.Acceleration) = (true, new Vector3(0.5f, 0, 0));
+        (view.Values.gameViewMode, view.Values.accelerationSpeed, view.Values.accelerationMax) = (1001, 4, 1);
+        for (int i = 0; i < framesPerSecond; i++) GameLoop.RunFrame(1.0 / framesPerSecond);
+        Sensors.HasAccelerometer = false;
+        Assert.Equal(30, view.yaw, 1f);
+    }
+
+    /// <summary>The path turns by 45 degrees a second.</summary>
+    [Theory]
+    [InlineData(30)]
+    [InlineData(60)]
+    public void After_a_drag_the_camera_stays_until_the_path_turns(int framesPerSecond)
+    {
+        _ = new GameObject(StartUp.gameMgrName);
+        Facade.instance!.AddManager(typeof(LuaManager));
+        Facade.GetManager<LuaManager>().DoString("kx = { settings = { cameraAutoRotate = true } }");
+        Tell("CAMERA_NAVI_ROTATE", null);
+        view.OnDragCamera(100, 0);
+        for (int i = 0; i < framesPerSecond * 2; i++) GameLoop.RunFrame(1.0 / framesPerSecond);
+        Assert.Equal(50, view.yaw, 0.5f);
+        for (int i = 0; i < framesPerSecond * 4; i++)
+        {
+            hero.EulerAngles += new Vector3(0, 45f / framesPerSecond, 0);
+            GameLoop.RunFrame(1.0 / framesPerSecond);
+        }
+
+        Assert.InRange(view.yaw, 100, 180);
     }
 
     /// <summary>The hero moves from below one roof to below another one.</summary>

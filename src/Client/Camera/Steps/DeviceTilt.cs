@@ -9,10 +9,10 @@ internal sealed class DeviceTilt(ViewValues view, DragRotation drag, FlightView 
     {
         // Without a sensor, the value 0 would count as a full dive.
         if (!Sensors.HasAccelerometer) return false;
-        float aside = Sensors.Acceleration.X;
+        float aside = Sensors.Acceleration.X, thirtieths = frame.Seconds * 30;
         if (view.IsPortrait && MathF.Abs(aside) > view.accelerationMin)
-            drag.Move(MathF.CopySign(MathF.Min(MathF.Abs(aside), view.accelerationMax), aside) * view.accelerationSpeed, 0);
-        if (frame.Hero is { } hero && hero.IsInGyroFly() && hero.TurnOf(Sensors.Acceleration) is var pan && pan != default) flight.Turn(pan, hero);
+            drag.Move(MathF.CopySign(MathF.Min(MathF.Abs(aside), view.accelerationMax), aside) * view.accelerationSpeed * thirtieths, 0);
+        if (frame.Hero is { } hero && hero.IsInGyroFly() && hero.TurnOf(Sensors.Acceleration) is var pan && pan != default) flight.Turn(pan * thirtieths, hero);
         return false;
     }
 }

@@ -14,6 +14,7 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
     private const float flyZLerp = 0.1f;
     private const float revertBoostFOVSpeed = 0.16f;
 
+    /// <summary>The roll per degree of yaw in a thirtieth of a second.</summary>
     private const float flyZRotate = 1;
 
     private float? noFlyDelay;
@@ -56,7 +57,7 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
     }
 
     /// <summary>Turns the camera, and rolls it while it turns. In forward flight, only aligns it with the hero.</summary>
-    /// <param name="pan">The yaw and the pitch to add, in degrees.</param>
+    /// <param name="pan">The yaw and the pitch to add in this frame, in degrees.</param>
     public void Turn(Vector2 pan, IHero? hero)
     {
         if (hero is not { isFly: true }) return;
@@ -67,7 +68,8 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
         }
 
         aim.Turn(pan.Y, pan.X, view);
-        targetRotateZ = pan.X * flyZRotate;
+        if (pan == default) targetRotateZ = 0;
+        else if (Time.DeltaTime > 0) targetRotateZ = pan.X / (Time.DeltaTime * 30) * flyZRotate;
     }
 
     public void SetBoost(bool boost) => follow.delaySpeed = boost ? flyBoostDelay : flyDelay;

@@ -5,6 +5,9 @@ namespace KX.Game;
 /// <summary>Turns the camera behind a hero who has followed a path for <see cref="ViewValues.naviRotateStartTime"/>.</summary>
 internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTurn turning) : ICameraStep
 {
+    /// <summary>The speed above which a turn of the hero ends a pause, in degrees per second.</summary>
+    private const float TurnSpeed = 30;
+
     private bool needNaviRotate, naviRotateStart, naviRotating, pausedW;
 
     /// <summary>The hero's heading in degrees when the timer <see cref="naviWTime"/> was started; null until the first frame after a reset.</summary>
@@ -24,7 +27,7 @@ internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTu
         needNaviRotate = pausedW = false;
     }
 
-    /// <summary>Keeps the direction to which the player has turned the camera, until the hero turns by more than a degree in one frame.</summary>
+    /// <summary>Keeps the direction to which the player has turned the camera, until the hero turns faster than <see cref="TurnSpeed"/>.</summary>
     public void Pause()
     {
         if (!needNaviRotate) return;
@@ -60,7 +63,7 @@ internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTu
         float change = MathF.Abs(Mathx.DeltaAngle(naviW ?? heading, heading));
         if (pausedW)
         {
-            pausedW = change <= 1;
+            pausedW = change <= TurnSpeed * seconds;
             (naviW, naviWTime) = (heading, 0);
         }
         else if (naviW is null) naviW = heading;
