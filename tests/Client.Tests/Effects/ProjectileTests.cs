@@ -46,7 +46,7 @@ public sealed class ProjectileTests : IDisposable
     [InlineData(true, false, true)]
     [InlineData(false, true, true)]
     [InlineData(false, false, false)]
-    public void A_projectile_explodes_once_at_its_target_or_when_its_time_is_over(bool arrives, bool isAutoBomb, bool bursts)
+    public void A_projectile_explodes_once_at_its_target_or_if_configured_when_its_time_is_over(bool arrives, bool isAutoBomb, bool bursts)
     {
         var traveller = Traveller<EffectSelfMoveBase>();
         (traveller.durationTime, traveller.isAutoBomb) = (0.3f, isAutoBomb);
@@ -97,7 +97,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void A_bouncing_projectile_loses_height_until_it_stops()
+    public void Each_bounce_of_a_projectile_is_lower_than_the_previous_one()
     {
         var stone = Traveller<WendiniCtrl>();
         (stone.durationTime, stone.isNeedTargetBomb, stone.isAutoCloseEff) = (9, false, false);

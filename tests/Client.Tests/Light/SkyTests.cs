@@ -23,7 +23,7 @@ public sealed class SkyTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Sky_transitions_are_queued_and_cancelled_when_a_sky_is_set()
+    public void Sky_transitions_are_queued_and_setting_a_sky_cancels_them()
     {
         sky.BlendToSkybox(clear, clear, veils, 1);
         sky.BlendToSkybox(clear, clear, storm, 0);
