@@ -28,7 +28,7 @@ internal sealed class GuiGroup
 
     public float Length => cursor - (count > 0 ? Gap : 0);
 
-    /// <summary>The size of the largest control across the layout direction.</summary>
+    /// <summary>The size of the largest control so far, across the layout direction.</summary>
     public float Breadth => breadth;
 
     // ---- Frame and scrolling ---------------------------------------------------------------------------------
@@ -76,7 +76,7 @@ internal sealed class GuiGroup
             fixedLength += length;
         }
 
-        // In a row, controls have the height of the row or else of the highest control; in a column, the width of the column.
+        // In a row, controls have the height of the row or else of the highest control. In a column, they are stretched only on request.
         if (IsRow) across = HasHeight ? wide : MathF.Max(across, lastBreadth);
         else if (across < 0) across = wide;
         breadth = MathF.Max(breadth, IsRow ? size.Y : across);

@@ -70,6 +70,7 @@ public sealed class Font : EngineObject
         new(name, Read(name, data), boldData.IsEmpty ? null : Read(name, boldData));
 
     /// <summary>Creates a font from the packaged or installed typefaces of a family. If there are none, the system chooses a replacement.</summary>
+    /// <param name="weight">The weight of regular text, from 100 (thin) to 900 (black).</param>
     public static Font FromSystem(string family, int weight = 400) =>
         new(family, GetSystemFace(family, weight), GetSystemFace(family, Math.Min(weight + 300, 900)));
 
