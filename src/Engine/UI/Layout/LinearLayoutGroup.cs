@@ -11,7 +11,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
 
     [Exposed, Stored] public bool ControlHeight { get; set => Change(ref field, value); } = true;
 
-    /// <summary>Whether all children share the remaining width, including those without a flexible one.</summary>
+    /// <summary>Whether children without a flexible width also get a part of the remaining width.</summary>
     [Exposed, Stored] public bool ExpandWidth { get; set => Change(ref field, value); }
 
     [Exposed, Stored] public bool ExpandHeight { get; set => Change(ref field, value); }

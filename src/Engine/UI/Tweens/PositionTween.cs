@@ -37,7 +37,7 @@ public abstract class MoveFromPlace : BaseTween
         }
     }
 
-    /// <summary>The last position that the tween has set; null before the first one and after a reset.</summary>
+    /// <summary>The last position that the tween has set; null if the next one is relative to the object's current position.</summary>
     private Vector3? last;
 
     [Exposed]
