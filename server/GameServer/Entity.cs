@@ -49,7 +49,7 @@ internal sealed class Entity(Character character, Session? player = null)
     /// <summary>The position on the ground plane (x and z). Combat ignores heights.</summary>
     public Vector2 Spot => character.Place.Spot;
 
-    /// <summary>The distance in metres that a moving player covers within <see cref="LatencyAllowance"/>; 0 for a creature.</summary>
+    /// <summary>The distance in metres that a player covers within <see cref="LatencyAllowance"/> at the current speed; 0 for a creature.</summary>
     public float LatencyDistance => player is null ? 0 : character.Speed * LatencyAllowance;
 
     public float DistanceTo(Entity other) => Vector2.Distance(Spot, other.Spot);

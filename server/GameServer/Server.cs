@@ -145,8 +145,8 @@ internal sealed class Server : IDisposable
     }
 
     /// <summary>
-    /// Makes room for a new connection: at the limit for its address or for the whole server, closes the oldest connection without a login.
-    /// Returns false if there is none.
+    /// Makes room for a new connection if needed: at the limit for its address or for the whole server, closes the oldest connection without a
+    /// login. Returns false if there is none to close.
     /// </summary>
     private bool TryMakeRoomFor(IPAddress address) =>
         TryMakeRoom(limits.MaxPerAddress, [.. sessions.Where(session => session.Address.Equals(address))]) && TryMakeRoom(limits.MaxConnections, [.. sessions]);

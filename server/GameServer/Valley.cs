@@ -272,8 +272,8 @@ internal sealed class Valley
     }
 
     /// <summary>
-    /// Movement validation: moves a player to the position sent by the client if the maximum speed allows that distance. Otherwise sends
-    /// the last valid position back and returns false.
+    /// Movement validation: moves a player to the position sent by the client if it is valid and the maximum speed allows that distance.
+    /// Otherwise sends the last valid position back and returns false.
     /// </summary>
     /// <param name="mayBeDown">Whether to accept the position from a defeated player.</param>
     private bool TryMove(Entity entity, Place? place, bool mayBeDown = false)

@@ -3,7 +3,9 @@ using GameServer.Messages;
 
 namespace GameServer.Loot;
 
-/// <summary>Chests and the prize wheel. Each gives every player a random item, and another one after its cooldown for that player.</summary>
+/// <summary>
+/// Chests, and the prize wheel of the vaults. Each gives every player a random item, and another one after its cooldown for that player.
+/// </summary>
 internal sealed class Chests(World world, CombatConfig config)
 {
     public void Open(Entity entity, uint id)
