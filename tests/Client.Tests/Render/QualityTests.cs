@@ -14,7 +14,7 @@ public sealed class QualityTests : IDisposable
     }
 
     [Fact]
-    public void Quality_settings_apply_only_if_the_camera_bloom_or_ocean_exists()
+    public void Quality_settings_are_ignored_while_their_camera_bloom_or_ocean_is_missing()
     {
         QualitySettingsHelper.SetMainCameraDepthMode(1);
         QualitySettingsHelper.SetMBloomBgIntensity(2);

@@ -164,7 +164,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void Fixed_panel_that_is_requested_twice_opens_once_and_gets_escape_first()
+    public void Fixed_panel_opens_once_for_two_requests_and_gets_the_escape_key_before_the_stack()
     {
         Panels.OpenUIPanel("map", GameConst.UI_OPEN_DONOTHING, GameConst.UI_LOAD_ASYNC, "Common");
         Panels.OpenUIPanel("hud", GameConst.UI_OPEN_FIXED, GameConst.UI_LOAD_ASYNC, "Common");
