@@ -54,8 +54,12 @@ public static class StoredSettings
 
     public static void Set(string key, float value) => Set(key, value, static values => values.Floats);
 
-    /// <summary>Sets a value. After null, <see cref="GetText"/> returns its default, though <see cref="Has"/> is true.</summary>
-    public static void Set(string key, string? value) => Set(key, value, static values => values.Texts);
+    /// <summary>Sets a value. Null deletes the key.</summary>
+    public static void Set(string key, string? value)
+    {
+        if (value is null) Delete(key);
+        else Set(key, value, static values => values.Texts);
+    }
 
     public static bool Has(string key)
     {

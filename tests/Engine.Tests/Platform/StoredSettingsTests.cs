@@ -28,6 +28,8 @@ public sealed class StoredSettingsTests : IDisposable
         StoredSettings.Set("mode", 3);
         StoredSettings.Set("gone", 1);
         StoredSettings.Delete("gone");
+        StoredSettings.Set("cleared", "text");
+        StoredSettings.Set("cleared", null);
         StoredSettings.Reload();
 
         Assert.Equal(12.3456789f, StoredSettings.GetFloat("distance"));
@@ -35,6 +37,7 @@ public sealed class StoredSettingsTests : IDisposable
         Assert.Equal("剑 \"blade\"", StoredSettings.GetText("name"));
         Assert.Equal((3, "none"), (StoredSettings.GetInt("mode"), StoredSettings.GetText("mode", "none")));
         Assert.Equal((false, 7), (StoredSettings.Has("gone"), StoredSettings.GetInt("gone", 7)));
+        Assert.Equal((false, "none"), (StoredSettings.Has("cleared"), StoredSettings.GetText("cleared", "none")));
         if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(folder.Path, "settings.json")));
 
         StoredSettings.DeleteAll();
