@@ -11,9 +11,6 @@ namespace KX.Game;
 [FrameOrder(-100)]
 public class CameraView : View
 {
-    /// <summary>A target that moves farther than this in a frame, in metres, was teleported.</summary>
-    private const float TeleportDistance = 3;
-
     private readonly ICameraStep[] steps;
     private CameraShot shot;
     private bool isStopCal;
@@ -49,9 +46,6 @@ public class CameraView : View
 
     /// <summary>The hero that the camera follows; null until there is one.</summary>
     public IHero? Hero { get; set; }
-
-    /// <summary>Raised when the view changes noticeably, such as by a zoom. Nothing subscribes: name plates are updated each frame.</summary>
-    internal event Action? Jumped;
 
     public event Action? OnEnterCloseShot { add => NearMode.OnEnterCloseShot += value; remove => NearMode.OnEnterCloseShot -= value; }
 
@@ -152,13 +146,11 @@ public class CameraView : View
         var frame = new CameraFrame(
             Time.DeltaTime, lookAt ? lookAt.Position : shot.Target, !lookAt, Hero, agent?.Position ?? default, agent?.Rotation ?? Quaternion.Identity);
         if (snaps) shot.Target = frame.LookAt;
-        var before = shot;
         foreach (var step in steps)
             if (step.Take(ref shot, frame)) break;
 
         Show(frame);
         if (agent && Hero!.isFly && Hero.IsAutoFly()) agent.LocalRotation = Transform.LocalRotation;
-        if (shot.Distance != before.Distance || shot.FieldOfView != before.FieldOfView || Vector3.Distance(shot.Target, before.Target) > TeleportDistance) Jumped?.Invoke();
     }
 
     private void Show(in CameraFrame frame)
@@ -274,12 +266,12 @@ public class CameraView : View
         Modes.Restore();
     }
 
-    internal void PlayShake(string? clip)
-    {
-        if (Shake.Play(clip, Hero?.positionAgent)) Jumped?.Invoke();
-    }
+    internal void PlayShake(string? clip) => Shake.Play(clip, Hero?.positionAgent);
 
-    public void ResetTopLogo() => Jumped?.Invoke();
+    /// <summary>Has no effect: the positions of name plates are updated each frame.</summary>
+    public void ResetTopLogo()
+    {
+    }
 
     // ---- Player input ----------------------------------------------------------------------------------------
 
@@ -297,11 +289,7 @@ public class CameraView : View
         Hero?.ResetRotateStartCamera();
     }
 
-    public void OnDragCameraEnd()
-    {
-        Drag.End();
-        Jumped?.Invoke();
-    }
+    public void OnDragCameraEnd() => Drag.End();
 
     /// <summary>Turns the camera by a drag, in pixels to the right and up.</summary>
     public void DragCamera(float dx, float dy)

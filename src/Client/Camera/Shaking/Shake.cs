@@ -25,13 +25,13 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
         }
     }
 
-    /// <summary>Starts a shake by the name of its clip. Returns false when there is no such clip.</summary>
+    /// <summary>Starts a shake by the name of its clip. Does nothing when there is no such clip.</summary>
     /// <param name="playerBody">The hero's transform, whose direction the shake follows; null to keep the last direction.</param>
-    public bool Play(string? clip, Transform? playerBody)
+    public void Play(string? clip, Transform? playerBody)
     {
-        if (string.IsNullOrEmpty(clip) || !shakeAni) return false;
+        if (string.IsNullOrEmpty(clip) || !shakeAni) return;
         playerEuler = playerBody.OrNull()?.LocalEulerAngles.Y ?? playerEuler;
-        return shakeAni.Play(clip);
+        shakeAni.Play(clip);
     }
 
     public void Stop() => shakeAni.OrNull()?.Stop();
