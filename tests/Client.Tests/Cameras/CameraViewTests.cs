@@ -256,6 +256,8 @@ public sealed class CameraViewTests : IDisposable
         Facade.instance!.AddManager(typeof(LuaManager));
         Facade.GetManager<LuaManager>().DoString("kx = { settings = { cameraAutoRotate = true } }");
         Tell("CAMERA_NAVI_ROTATE", null);
+        // The process may be younger than the delay, which starts at 0.
+        view.Values.dragDelayTime = -1;
         view.OnDragCamera(100, 0);
         for (int i = 0; i < framesPerSecond * 2; i++) GameLoop.RunFrame(1.0 / framesPerSecond);
         Assert.Equal(50, view.yaw, 0.5f);
