@@ -30,14 +30,14 @@ public sealed class CodeUpdate
     }
 
     /// <summary>
-    /// Starts the update in the background: rolls back an edition that has failed, and asks the update server for a newer one. The window
-    /// can open meanwhile.
+    /// Starts the update in the background: rolls back an edition that has failed, and downloads the code of a newer one. The window can open
+    /// meanwhile.
     /// </summary>
     public static CodeUpdate Begin() => new();
 
     /// <summary>
-    /// Waits for the update and shows its progress. False when the player quits meanwhile. Throws a <see cref="PlatformException"/> when
-    /// the disk fails.
+    /// Waits for the update and shows its progress. False when the player quits meanwhile. Throws a <see cref="PlatformException"/> when a
+    /// rollback fails.
     /// </summary>
     public bool Finish()
     {

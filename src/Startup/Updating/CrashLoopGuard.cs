@@ -73,8 +73,8 @@ public static class CrashLoopGuard
     }
 
     /// <summary>
-    /// Handles a fatal error: restarts the program if an update on trial may be the cause, which is disabled after the second crash.
-    /// Returns if there is none, the trials are paused, or the crash could not be recorded.
+    /// Handles a fatal error: restarts the program if an update is on trial, because that may be the cause; after its second crash it is
+    /// disabled. Returns if there is none, the trials are paused, or the crash could not be recorded.
     /// </summary>
     public static void Fail(string problem)
     {

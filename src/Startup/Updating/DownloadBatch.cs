@@ -5,7 +5,7 @@ namespace Startup;
 /// <summary>
 /// Downloads several files in parallel, and verifies each by its digest. Files that are already in their places are not downloaded again.
 /// </summary>
-/// <remarks>A file that fails is retried after the others, with a longer delay each time. All events are raised on the threads that read.</remarks>
+/// <remarks>A file that fails is retried after the others, with a longer delay each time. All events are raised on background threads.</remarks>
 public sealed class DownloadBatch(int maxConcurrent)
 {
     private const double FirstPause = 0.25, LongestPause = 30;
@@ -26,7 +26,7 @@ public sealed class DownloadBatch(int maxConcurrent)
     public event Action<DownloadBatch>? Reading;
 
     /// <summary>
-    /// Seconds without progress after which the first attempt for a file fails. Each later attempt gets that much more, up to 30 seconds.
+    /// Seconds without progress after which the first attempt for a file fails. The second may take twice as long, and so on, up to 30 seconds.
     /// </summary>
     public double Timeout { get; init; } = 10;
 
@@ -44,7 +44,7 @@ public sealed class DownloadBatch(int maxConcurrent)
     /// <summary>The number of files that are complete, or missing on the server.</summary>
     public int Done => Volatile.Read(ref done);
 
-    /// <summary>The bytes received so far, including files that were already in their places.</summary>
+    /// <summary>The progress in bytes, up to <see cref="Size"/>. Files that were already there or are missing on the server count, too.</summary>
     public long Received => Interlocked.Read(ref received);
 
     /// <summary>Adds a file. Has to be called before the batch runs.</summary>
@@ -56,7 +56,8 @@ public sealed class DownloadBatch(int maxConcurrent)
     }
 
     /// <summary>
-    /// Downloads all files. False when the batch was cancelled or a file has failed too often; an exception when the disk can't be written.
+    /// Downloads all files. False when the batch was cancelled or a file has failed too often; if that is due to a full or read-only disk, its
+    /// exception is thrown instead.
     /// </summary>
     public async Task<bool> Run()
     {
@@ -125,6 +126,8 @@ public sealed class DownloadBatch(int maxConcurrent)
     /// Downloads one file. False when the server doesn't have it, and <see cref="Missing"/> has a subscriber; an <see cref="IOException"/>
     /// for any other failure.
     /// </summary>
+    /// <param name="failures">The number of earlier attempts for the file.</param>
+    /// <param name="count">Receives the number of bytes that have arrived in this attempt.</param>
     private async Task<bool> Fetch(WantedFile file, int failures, Action<long> count)
     {
         using var call = WebCall.Get(file.Address);

@@ -5,9 +5,9 @@ namespace Startup;
 
 /// <summary>An edition: all code, scripts and resources of one publishing, which have to be installed together.</summary>
 /// <remarks>
-/// The file edition.json on the server has the digests of all other lists, and the version of the code:
+/// The file edition.json on the server has the digests of the edition's lists, and the version of its code:
 /// { "": { "version": 12, "code": 5, "history": "its id" }, "patchlua/lua64_files.json": { "md5": "its digest", "size": 120 } }.
-/// Updaters accept no list that it doesn't name.
+/// A list with another digest is refused.
 /// </remarks>
 public sealed class Edition
 {
@@ -43,8 +43,8 @@ public sealed class Edition
     private static string KeptLists => Path.Combine(Folders.Lasting, UpdateAddresses.UsualKind, "lists");
 
     /// <summary>
-    /// Sets <see cref="Newest"/> to the edition on the server, or to null when that can't be installed. False when the server has none.
-    /// Throws an <see cref="IOException"/> when it doesn't answer.
+    /// Sets <see cref="Newest"/> to the edition on the server, or to null when there is none or it can't be installed. Returns whether there
+    /// is one. Throws an <see cref="IOException"/> when it can't be downloaded.
     /// </summary>
     /// <param name="timeout">Seconds without progress after which the request fails.</param>
     public static async Task<bool> FetchNewest(UpdateAddresses addresses, double timeout)
@@ -89,7 +89,7 @@ public sealed class Edition
         return isLeftOut;
     }
 
-    /// <summary>Disables updates for this run by clearing <see cref="Newest"/>: the installed edition stays.</summary>
+    /// <summary>Clears <see cref="Newest"/>, so that the installed edition stays.</summary>
     public static void StayWithInstalled() => Newest = null;
 
     /// <summary>Whether the server has a newer edition than the installed one, or one of another history.</summary>
@@ -163,8 +163,8 @@ public sealed class Edition
     // ---- The trial until the title screen --------------------------------------------------------------------
 
     /// <summary>
-    /// Puts the installed edition on trial, unless it has reached the title screen before. It counts as failed if the program ends before
-    /// that screen.
+    /// Puts the installed edition on trial, unless it has reached the title screen before. It counts as failed after two crashes before that
+    /// screen.
     /// </summary>
     public static void BeginTrial()
     {
@@ -191,7 +191,7 @@ public sealed class Edition
 /// <param name="Build">The build of the package that it is for.</param>
 /// <param name="Version">Its version. 0 when nothing but the package is installed.</param>
 /// <param name="Code">The version of its code.</param>
-/// <param name="IsWhole">Whether all of it is installed. Otherwise there are files of two editions.</param>
+/// <param name="IsWhole">Whether all of it is installed. Otherwise files may be missing, or be those of another edition.</param>
 /// <param name="IsProven">Whether it has reached the title screen.</param>
 /// <param name="Repairs">
 /// The number of times that lost or damaged files of it had to be downloaded again. A backup with a lower number may have the damaged

@@ -52,8 +52,8 @@ public static class LastWorkingVersion
     }
 
     /// <summary>
-    /// Replaces the backup by one of the given folders, with hard links to files that are only ever replaced, and copies of the others:
-    /// people edit scripts, and the game appends to its records.
+    /// Replaces the backup by a new one with the given folders: hard links to files that are only ever replaced, and copies of the others,
+    /// since people edit scripts, and the game appends to its records.
     /// </summary>
     private static void BackUp(string[] wanted)
     {

@@ -42,8 +42,8 @@ public class PkgVersion
     public static PkgVersion ReadPackaged() => PackagedFiles.TryFind(File, out string? file) ? LenientJson.Read<PkgVersion>(System.IO.File.ReadAllText(file)) : new PkgVersion();
 
     /// <summary>
-    /// Whether the installed version is older than the offered one, compared like "4.0.0". False when the offered one has fewer numbers, or
-    /// one can't be parsed.
+    /// Whether the installed version is older than the offered one, compared like "4.0.0" up to the first difference. False when the offered
+    /// one has fewer numbers, or a compared one can't be parsed.
     /// </summary>
     public static bool IsOlder(string installed, string offered)
     {

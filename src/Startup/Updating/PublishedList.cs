@@ -1,6 +1,6 @@
 namespace Startup;
 
-/// <summary>Verifies the publisher's signature of file lists. Updaters accept no other lists.</summary>
+/// <summary>Verifies the publisher's signature of file lists and method patches. The game accepts no others.</summary>
 /// <remarks>
 /// The signature is beside its list, under the same name with <see cref="SignatureEnding"/>. The public key comes with the game as
 /// "publisher.pem"; without it, no download is accepted.

@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Startup;
 
-/// <summary>Verifies that downloaded code was signed by the publisher.</summary>
+/// <summary>Verifies that a download was signed by the publisher.</summary>
 /// <remarks>Signatures are ECDSA over SHA-256; the publisher keeps the private key, the game holds the public one.</remarks>
 public static class Signature
 {

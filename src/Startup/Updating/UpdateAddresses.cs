@@ -28,10 +28,10 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
 
     private string Base => $"{WithSlash(Root)}{Kind}/{Build}/";
 
-    /// <summary>Returns the address of the update configuration for packages that have no build job.</summary>
+    /// <summary>Returns the address of the update configuration for packages without a build job, which have no channel.</summary>
     public static string Configuration(string server) => $"{WithSlash(server)}update.json".ToLowerInvariant();
 
-    /// <summary>Returns the address of the file that names the folder of a channel's configuration.</summary>
+    /// <summary>Returns the address of the file that names the default folder of a channel's updates.</summary>
     public static string ConfigurationFolder(string server, string channel) => $"{WithSlash(server)}update_{channel}/vercfg.json".ToLowerInvariant();
 
     public static string Configuration(string server, string channel, string folder) =>
