@@ -34,13 +34,13 @@ public sealed class ConfigFileTests
         Assert.Equal($"{file}: {reportedAt ?? place}: {error}", LoadInvalid(file, (place, value)));
 
     [Fact]
-    public void An_invalid_file_is_reported_with_all_validation_errors_or_the_line_of_the_syntax_error()
+    public void An_invalid_file_is_reported_with_all_validation_errors_or_the_line_of_the_JSON_error()
     {
         Assert.Equal(2, LoadInvalid("fights.json", ("players.startingItems", """{ "bread": 1 }"""), ("creatures.keeper.skills", """["slap"]""")).Split('\n').Length);
         Assert.StartsWith("fights.json: line 1: skills.moths.hitDelay: ", LoadInvalid("fights.json", ("skills.moths.hitDelay", "\"soon\"")));
     }
 
-    /// <summary>Changes values of a valid file, and returns the error message of loading it.</summary>
+    /// <summary>Changes values of a valid file, each by its path in the JSON, and returns the error message of loading it.</summary>
     private static string LoadInvalid(string file, params ReadOnlySpan<(string Place, string Value)> changes)
     {
         using var folder = new TemporaryFolder();

@@ -90,7 +90,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void The_inventory_stays_correct_when_items_are_eaten_laid_down_taken_or_found()
+    public void Eating_dropping_taking_and_finding_items_changes_their_number_in_the_inventory()
     {
         Start(damage: 50, aggroRange: 12);
         using var ada = new TestClient(server);
@@ -181,7 +181,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void A_skill_can_defeat_a_creature_by_its_buff_or_revive_a_player_by_healing()
+    public void A_buff_can_defeat_a_creature_and_healing_can_revive_a_player()
     {
         Start(damage: 1, aggroRange: 0);
         using var ada = new TestClient(server);

@@ -237,7 +237,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Chat_lines_and_dropped_items_are_limited()
+    public void Chat_lines_are_rate_limited_and_dropped_items_limited_in_number()
     {
         Restart(Limits.Load() with { MaxVisibleItems = 1 });
         using var ada = new TestClient(server);

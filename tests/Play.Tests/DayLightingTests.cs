@@ -24,7 +24,7 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
     protected virtual string? Card => null;
 
     [Fact]
-    public void The_valley_is_bright_enough_at_every_hour()
+    public void The_valley_gets_darker_from_noon_to_night_but_not_black()
     {
         using var ada = new RunningClient(game, "ada", card: Card);
         GameFlowTests.ReachTitle(ada);
@@ -60,7 +60,7 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Quit();
     }
 
-    /// <summary>Asserts that the meadow has the same brightness on both sides of the edge of the hero's own shadow map.</summary>
+    /// <summary>Asserts that the meadow isn't brighter within the hero's own shadow map than beyond its edge.</summary>
     private void AssertMeadow(RunningClient player)
     {
         player.Ask("shown = 19.2");
@@ -77,7 +77,7 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
     /// <summary>Asserts that the dark posts of the jetty don't glow.</summary>
     private static void AssertPosts(Texture2D picture) => Assert.True(Brightness(picture, 329, 70, 6, 20) < 0.8f * Brightness(picture, 390, 45, 30, 25));
 
-    /// <summary>Asserts that the beacon on the watchtower, seen from afar, doesn't brighten the whole image.</summary>
+    /// <summary>Asserts that lighting the beacon on the watchtower, seen from afar, doesn't brighten the whole image.</summary>
     private static void AssertBeacon(RunningClient player, float before)
     {
         const string flame = "GameObject.Find('Beacon').Transform:Find('Flame').GameObject";

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Play.Tests;
 
-/// <summary>Leads from the title screen to the valley and the vaults, and back.</summary>
+/// <summary>Players enter and leave the valley and the vaults, and reconnect after a connection loss.</summary>
 public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private const string Cover = "Loading/loading_panel", Title = "Common/login_panel", Hud = "World/hud_panel";
@@ -127,7 +127,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
     }
 
     [Fact]
-    public void A_player_can_leave_the_vaults_and_reconnect_during_the_boss_fight()
+    public void A_player_can_leave_the_vaults_and_continue_the_boss_fight_after_a_reconnect()
     {
         using var ida = new RunningClient(game, "ida");
         ReachTitle(ida);

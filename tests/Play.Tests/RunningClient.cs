@@ -52,7 +52,7 @@ internal sealed class RunningClient : IDisposable
         end
         """;
 
-    /// <summary>The timeout of all waits, long enough for a busy machine.</summary>
+    /// <summary>The timeout for conditions in the game, long enough for a busy machine.</summary>
     internal static readonly TimeSpan Timeout = TimeSpan.FromMinutes(2);
 
     /// <summary>The client that was last used. The windows of the others are minimised, so that they don't render.</summary>

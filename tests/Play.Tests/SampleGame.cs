@@ -22,7 +22,7 @@ public sealed class SampleGame : IDisposable
 
     internal string Files => Directory.CreateDirectory(Path.Combine(folder, "game")).FullName;
 
-    /// <summary>The settings that the server writes for clients.</summary>
+    /// <summary>The file with the settings that the server writes for clients.</summary>
     internal string ServerSettings => Path.Combine(folder, "server", "client_settings.json");
 
     /// <param name="numbers">A folder with other configuration files; null for the default ones.</param>

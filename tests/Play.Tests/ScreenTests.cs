@@ -5,7 +5,10 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private const string Bag = "Common/bag_panel/Panel", Book = "Common/book_panel/Panel", Bread = "require('game.bag').count 'honey_bread'";
 
-    /// <summary>Lua: "words" returns all texts within an element, except in the lists of a copy, which are empty; "listOf" finds a list.</summary>
+    /// <summary>
+    /// Lua: "words" returns all texts within an element, if "isCopied" without those in lists, because a copy's lists are empty; "listOf"
+    /// returns the first list within an element.
+    /// </summary>
     private const string Reader = """
         function words(part, isCopied)
           if not part.GameObject.ActiveSelf or part.LocalScale.X == 0 then return '' end
@@ -22,7 +25,10 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         end
         """;
 
-    /// <summary>Lua: "covered" returns the name of a HUD button whose centre is covered by another button, or "none".</summary>
+    /// <summary>
+    /// Lua: "covered" names a HUD button whose centre is covered by another one. Without one it returns "none", or "too few" if buttons are
+    /// missing.
+    /// </summary>
     private const string Covered = """
         function covered()
           local buttons = {}
@@ -68,7 +74,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
     }
 
     [Fact]
-    public void Panels_for_items_skills_and_equipment_work_by_pointer_and_keys()
+    public void Panels_drop_items_assign_skills_and_change_weapons_by_pointer_or_keys()
     {
         using var ada = new RunningClient(game, "ada");
         GameFlowTests.ReachTitle(ada);

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Play.Tests;
 
-/// <summary>The developers' scenes: saves an image of every skill, and tests free flight.</summary>
+/// <summary>The developers' scenes: saves an image of every skill, and tests free-walk mode.</summary>
 public sealed class SkillPictureTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]
@@ -17,7 +17,7 @@ public sealed class SkillPictureTests(SampleGame game) : IClassFixture<SampleGam
     }
 
     [Fact]
-    public void The_free_flight_scene_supports_walking_and_flying()
+    public void The_hero_can_walk_and_fly_in_free_walk_mode()
     {
         using var maker = new RunningClient(game, "walker");
         GameFlowTests.ReachTitle(maker);

@@ -39,7 +39,7 @@ internal sealed class CompiledGame : IDisposable
     public string RunChanged() => Run(new AssemblyLoadContext(name).LoadFromAssemblyPath(changed));
 
     /// <summary>
-    /// Creates the patch from the released to the changed game, and applies it. Returns messages about the changes that can't be patched.
+    /// Creates and applies the patch from the released to the changed game. If some changes can't be patched, only returns messages about them.
     /// </summary>
     public string[] Patch() => Patch(changed);
 

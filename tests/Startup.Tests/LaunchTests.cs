@@ -65,7 +65,7 @@ public sealed class LaunchTests : IDisposable
     [InlineData(320, false)]
     [InlineData(300, true)]
     [InlineData(0, false)]
-    public void A_device_counts_as_a_tablet_by_its_screen_size(float dotsPerInch, bool isTablet) => Assert.Equal(isTablet, SplashVideo.IsTablet(1920, 1080, dotsPerInch));
+    public void A_device_counts_as_a_tablet_from_a_screen_size_of_7_inches(float dotsPerInch, bool isTablet) => Assert.Equal(isTablet, SplashVideo.IsTablet(1920, 1080, dotsPerInch));
 
     /// <summary>
     /// Fails if files for other systems are copied: packages bring native libraries for all, which once made the program a gigabyte large.

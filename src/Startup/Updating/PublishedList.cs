@@ -19,7 +19,7 @@ public static class PublishedList
         return false;
     }
 
-    /// <summary>Returns whether a file ends with a valid signature, and the content before that.</summary>
+    /// <summary>Splits a file into its content and the signature at its end. Returns whether the signature is valid.</summary>
     public static bool TryOpen(byte[] signed, out byte[] content)
     {
         int length = Math.Max(0, signed.Length - SignatureLength);
