@@ -31,7 +31,7 @@ public sealed class PackagePlan
 
     public bool IsForPlayers(string name) => !IsAmong(Makers, name);
 
-    /// <summary>Returns the number of a bundle's sub-package, from 1, or 0 if it is in the package itself.</summary>
+    /// <summary>Returns the number of a bundle's sub-package, from 1, or 0 if it is in none.</summary>
     public int SubPackageOf(string name) => Array.FindIndex(Later, group => IsAmong(group, name)) + 1;
 
     private static bool IsAmong(string[] beginnings, string name) => Array.Exists(beginnings, beginning => name.StartsWith(beginning, StringComparison.OrdinalIgnoreCase));

@@ -75,7 +75,7 @@ catch (Exception exception) when (exception is IOException or UnauthorizedAccess
     return 1;
 }
 
-// Checks the arguments and publishes an edition. Returns the public key in PEM format, and the id of the history that the edition belongs to.
+// Checks the arguments and publishes an edition. Returns the public key in PEM format, and the id of the site's history of editions.
 static async Task<(string Key, string History)> Publish(string game, string program, string folder, string keyFile, string address, PatchKind kind, bool isPackage = false)
 {
     if (!File.Exists(Path.Combine(game, PublishedScripts.Archive))) throw new ArgumentException($"Nothing was published. {game} is not a packed game; \"./play\" creates one in artifacts/game.");

@@ -51,7 +51,7 @@ public sealed class PublishedBundles(Site site)
     }
 
     /// <summary>
-    /// Releases the patches that players have downloaded ahead of time, so that clients use them. Returns the files in these patches.
+    /// Releases the patches that players have downloaded ahead of time, so that clients use them. Returns the changes in these patches.
     /// </summary>
     public FileRecords Release()
     {

@@ -32,11 +32,11 @@ public sealed class PublishedEditionRecord
 
     private int Current => site.Find(site.Addresses.Edition)?.Version ?? 0;
 
-    /// <summary>The last edition published from this machine, also if the address of the site has changed since. Null if there is none.</summary>
+    /// <summary>The number of the last recorded edition, also if the address of the site has changed since. Null if there is none.</summary>
     private int? Last =>
         new[] { (int?)editions[site.Addresses.Edition], (int?)editions[(site.Addresses with { Root = $"{site.Settings["androidMainUrl"]}" }).Edition] }.Max();
 
-    /// <summary>Throws an <see cref="ArgumentException"/> if players have a newer edition than the site, or if that is unknown.</summary>
+    /// <summary>Throws an <see cref="ArgumentException"/> if players have a newer edition than the site, or if its own has no record.</summary>
     /// <param name="isNew">Whether a new package is being made, which may start with an empty site.</param>
     public void Check(bool isNew)
     {

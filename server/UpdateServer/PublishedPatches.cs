@@ -12,7 +12,7 @@ internal static class PublishedPatches
     private const string Folder = "remendo/", List = "patches.txt";
 
     /// <summary>Returns an error message if players would keep published method patches that the game no longer has, or null.</summary>
-    /// <param name="changes">The changed bundles.</param>
+    /// <param name="changes">The changed bundles; null before the first publishing.</param>
     public static string? FindUnrevokedPatches(FileRecords? changes) => changes?.TryGetValue($"{Folder}{List}.bundle", out var list) == true && list.Digest.Length == 0
         ? "Players have method patches that the game no longer contains, and would keep them. An empty game/Remendo/Patches.txt revokes them."
         : null;

@@ -53,7 +53,7 @@ public sealed class PublishedScripts(Site site)
     }
 
     /// <summary>Publishes the scripts with a signed list.</summary>
-    /// <param name="version">A version number that was never used before.</param>
+    /// <param name="version">A number higher than that of any published version.</param>
     public void Write(Dictionary<string, byte[]> scripts, int version)
     {
         foreach (var (name, content) in scripts) site.Write(site.PathOf(AddressOf(name)), content);

@@ -7,8 +7,9 @@ namespace UpdateServer;
 /// Publishes an edition: compares the built game with the published one and writes the changes. The first time, it only records the content
 /// of the package.
 /// </summary>
-/// <remarks>Everything is written to a draft, which replaces the last edition in one step. If anything fails before that, players keep the
-/// last one.</remarks>
+/// <remarks>
+/// The edition is written to a draft, which replaces the last edition in one step. If anything fails before that, players keep the last one.
+/// </remarks>
 public sealed class Publisher
 {
     private readonly string game, program;
@@ -25,7 +26,7 @@ public sealed class Publisher
     private readonly FileRecords? changedScripts, changedCode, changedBundles;
 
     /// <param name="game">The packed game.</param>
-    /// <param name="program">The built program, with the game's code beside it.</param>
+    /// <param name="program">The built program, with the game's code in its folder "client".</param>
     /// <param name="site">The site to publish to.</param>
     public Publisher(string game, string program, Site site)
     {
@@ -52,7 +53,7 @@ public sealed class Publisher
 
     /// <summary>
     /// Publishes all changes and returns a summary, one line for each kind. Throws an <see cref="ArgumentException"/> or
-    /// <see cref="IOException"/> if players could not use them. The last edition then remains.
+    /// <see cref="IOException"/> if players could not use them.
     /// </summary>
     public async Task<IEnumerable<string>> Publish(PatchKind kind)
     {
@@ -85,7 +86,7 @@ public sealed class Publisher
         return summary;
     }
 
-    /// <summary>Throws an <see cref="ArgumentException"/> for any problem that would keep players from playing, before anything is written.</summary>
+    /// <summary>Throws an <see cref="ArgumentException"/> if players could not use the edition. Called before anything is published.</summary>
     private void Validate(PatchKind kind)
     {
         string errorFile = $"{Path.TrimEndingDirectorySeparator(game)}.mistakes";

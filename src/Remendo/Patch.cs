@@ -13,7 +13,7 @@ public sealed class Patch
 {
     private const ulong Magic = 0x27E8FAEA0D790DFF;
 
-    /// <summary>The generated class in the game's assembly that holds the addresses of patched methods. Its name identifies the build.</summary>
+    /// <summary>The name of the generated class that holds the addresses of patched methods. It identifies the build.</summary>
     public string IdMap { get; set; } = "";
 
     public string[] Types { get; set; } = [];
@@ -95,10 +95,10 @@ public sealed class Patch
 }
 
 /// <summary>An IL instruction with its opcode. An operand that needs more space continues in the next steps.</summary>
-/// <remarks>A method begins with its stack size and the number of its locals, then their types. Jump targets are indices of steps.</remarks>
+/// <remarks>A method begins with its stack size, the number of its locals and their types. Jump targets are indices of the steps after these.</remarks>
 public readonly record struct Step(int Code, int Operand);
 
-/// <summary>An exception handler of a method. The start and end of its ranges are indices of steps.</summary>
+/// <summary>An exception handler of a method. The start and exclusive end of its ranges are indices of steps, like jump targets.</summary>
 /// <param name="HandlerType">0 for catch, 1 for a filter, 2 for finally, 4 for fault.</param>
 /// <param name="CatchTypeId">The caught type, or -1 for any; for a filter the index of its first step.</param>
 public readonly record struct ExceptionHandler(int HandlerType, int CatchTypeId, int TryStart, int TryEnd, int HandlerStart, int HandlerEnd);

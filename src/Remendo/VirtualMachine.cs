@@ -23,7 +23,7 @@ public sealed class VirtualMachine
         foreach (var field in patch.Fields) Check(patch, field, checkNew);
         module = context.LoadFromStream(new MemoryStream(writer.Write($"Patch{Interlocked.Increment(ref count)}"))).ManifestModule;
 
-        // Compiles all methods now, so that a missing member is found here and not during play.
+        // Compiles all methods except generic ones now, so that a missing member is found here and not during play.
         foreach (var method in module.GetTypes().SelectMany(static type => type.GetMethods(Any).Concat<MethodBase>(type.GetConstructors(Any))))
             if (!method.ContainsGenericParameters && !method.DeclaringType!.ContainsGenericParameters && method.GetMethodBody() is not null)
                 RuntimeHelpers.PrepareMethod(method.MethodHandle);

@@ -8,7 +8,7 @@ public sealed class SplashVideo : Behaviour
 {
     private const string Template = "InitScene/Prefabs/Splash";
 
-    /// <summary>The duration in seconds, regardless of the animation's length.</summary>
+    /// <summary>The minimum duration in seconds, regardless of the animation's length.</summary>
     private const double Length = 2;
 
     /// <summary>The diagonal in inches from which a screen counts as that of a tablet.</summary>

@@ -7,7 +7,7 @@ namespace KX.SceneEntry;
 // Message boxes for the boot and the updaters, before the interface can open panels.
 public partial class InitSceneEntry
 {
-    /// <summary>Seconds after a click on the right button in which further questions are answered in the same way, without a message box.</summary>
+    /// <summary>Seconds after a click on the right-hand button in which further questions get the same answer without a message box.</summary>
     private const double RepeatTime = 2;
 
     private static MessageBox? msgObject;

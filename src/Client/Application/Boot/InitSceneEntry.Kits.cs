@@ -25,7 +25,7 @@ public partial class InitSceneEntry
         Surgel.SurgelDoUpdate();
     }
 
-    /// <summary>Shows the progress of a download: the fraction of the total, both in kilobytes, and a message.</summary>
+    /// <summary>Shows the progress of a download, given in kilobytes, and a message.</summary>
     public void SetLoadingProgressValue(int current, int total, string message)
     {
         model.UpdateProgress(current / (float)Math.Max(1, total));

@@ -52,7 +52,7 @@ public partial class InitSceneEntry
         model.UpdateLoadingProgress(stage, Stages, Texts.Preparing);
     }
 
-    /// <summary>Downloads the list of devices with early access to <see cref="PUtil.androidUdid"/>. A failure is only logged.</summary>
+    /// <summary>Downloads the list of devices with early access into <see cref="PUtil.androidUdid"/>. A failure is only logged.</summary>
     private static IEnumerator FetchDeviceList()
     {
         using var loader = new BuildInFileLoader($"{ClientSettings.Current.WebConfigServer}/webconfig/velmora/android_udid.txt");

@@ -5,7 +5,7 @@ using KX.Utility;
 
 namespace KX.Command;
 
-/// <summary>Enters a scene: starts the boot sequence in the first one, and notifies the scripts of all others.</summary>
+/// <summary>Enters a scene: starts the boot sequence in the first one; in any other, notifies the scripts.</summary>
 public class EnterSceneCommand : ICommand
 {
     public void Execute(IMessage message)

@@ -7,7 +7,7 @@ using KX.Utility;
 
 namespace KX.Command;
 
-/// <summary>Creates all managers, and sets the callbacks of resource loading and the collisions between layers.</summary>
+/// <summary>Creates the managers, and sets the callbacks of resource loading and the collisions between layers.</summary>
 public class StartUpCommand : ICommand
 {
     /// <summary>The managers in the order of their creation. Each may use those before it.</summary>

@@ -62,6 +62,7 @@ public partial class GameManager
 
     /// <summary>Joins the login queue of a full server.</summary>
     /// <param name="zoneId">The id of the server.</param>
+    /// <param name="queflag">A value for the publisher's queue service; may be empty.</param>
     [Exposed] public void JoinQueueServer(string zoneId, string queflag) => Services.nimbrelQueueService.JoinQueueServer(zoneId, queflag);
 
     [Exposed] public void ExitQueueServer() => Services.nimbrelQueueService.ExitQueueServer();

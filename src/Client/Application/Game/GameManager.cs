@@ -38,7 +38,7 @@ public partial class GameManager : View
     /// <summary>The height of the camera notch in the screen, in pixels.</summary>
     [Exposed] public int notchSize;
 
-    /// <summary>Always 0: <see cref="AddObserverNetWorkChangeCallBack"/> sets it to the value for "no network".</summary>
+    /// <summary>Stays 0, the value for "no network": <see cref="AddObserverNetWorkChangeCallBack"/> sets no other.</summary>
     [Exposed] public int lastStatus;
 
     /// <summary>The duration of fog transitions, in seconds.</summary>
@@ -213,8 +213,8 @@ public partial class GameManager : View
     }
 
     /// <summary>
-    /// Called when the device changes to another network. Counts the network as lost until the next check, and pauses background downloads until
-    /// the player returns to the game.
+    /// To be called when the device changes to another network. Counts the network as lost until the next check, and pauses background
+    /// downloads until the player returns to the game.
     /// </summary>
     public void AddObserverNetWorkChangeCallBack()
     {

@@ -33,8 +33,8 @@ public static partial class PUtil
     [Exposed] public static Vector4 WorldToUI(Vector3 point, Matrix4x4 matrix) => Vector4.Transform(point, matrix);
 
     /// <summary>
-    /// Returns the world position that the interface's camera shows where the other camera shows a point. Divide it by its W. Zero without one of
-    /// the cameras.
+    /// Converts a world position in one camera's view to that at the same screen point in the interface camera's view. Divide the result by its W.
+    /// Zero without one of the cameras.
     /// </summary>
     [Exposed]
     public static Vector4 WorldToUI(Vector3 point, Camera? lookAtCamera, Camera? uiCamera) =>

@@ -2,7 +2,7 @@ using KX.Manager;
 
 namespace KX.Utility;
 
-// Game objects and transforms. Missing or destroyed ones are ignored, unless stated otherwise.
+// Game objects and transforms. Most functions ignore missing or destroyed ones.
 public static partial class PUtil
 {
     /// <summary>The x coordinate returned for a missing transform: far from everything.</summary>

@@ -25,7 +25,7 @@ public static partial class PUtil
 
     [Exposed] public static string getResourceVersionType() => ClientBuild.ResourceKind;
 
-    /// <summary>Stores the kind of resources that the player prefers. Nothing uses it yet: there is only one kind.</summary>
+    /// <summary>Stores the name of the update server's folder from which this installation gets its updates.</summary>
     [Exposed] public static void setResourceVersionType(string versionType) => PrefsUtil.SetString("VersionType_New", versionType);
 
     /// <summary>Calls back at once with whether a kind of resources gets updates. Only the installed kind does; null stands for it.</summary>

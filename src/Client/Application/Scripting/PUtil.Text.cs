@@ -16,7 +16,7 @@ public static partial class PUtil
     /// <summary>Returns the arguments, or the elements of the table if the only argument is one.</summary>
     private static object?[] ValuesIn(object?[] args) => args is [LuaTable list] ? [.. Enumerable.Range(1, list.Length).Select(i => list.Get<object>(i))] : args;
 
-    /// <summary>Escapes every byte of a text, even letters, as a percent sign and one or two digits. Web servers can't read this format.</summary>
+    /// <summary>Escapes every byte of a text, even letters, as "%" and one or two hexadecimal digits. Web servers can't read this format.</summary>
     [Exposed]
     public static string UrlEncode(string str)
     {
@@ -25,7 +25,7 @@ public static partial class PUtil
         return encoded.ToString();
     }
 
-    /// <summary>Compresses a text, obfuscates it with a key, and encodes it as Base64. This is no encryption.</summary>
+    /// <summary>Compresses a text, obfuscates it if there is a key, and encodes it as Base64. This is no encryption.</summary>
     [Exposed] public static string SimpleEncodeString(string str, string? xor = null) => PackedText.Pack(str, xor);
 
     /// <summary>Reverses <see cref="SimpleEncodeString"/> with the same key.</summary>
