@@ -8,8 +8,8 @@ internal static class BoundsUtility
     public static bool IsBoundsInCamera(Bounds box, Camera camera) => IsBoundsInCameraEx(box, camera, 0, 0, 0, 0);
 
     /// <summary>
-    /// Returns whether a box may be in a camera's view: not all corners are beyond the same edge. The edges are shifted to the right and up, by
-    /// fractions of half the width and height of the view.
+    /// Returns whether a box may be in a camera's view: false if all its corners are beyond the same plane of the view frustum. Each offset
+    /// shifts one edge of the view to the right or up; 1 is half the width or height of the view.
     /// </summary>
     public static bool IsBoundsInCameraEx(Bounds box, Camera camera, float leftex, float rightex, float downex, float upex)
     {

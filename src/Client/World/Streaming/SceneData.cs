@@ -6,7 +6,8 @@ public sealed class SceneData
 {
     public int id;
 
-    /// <summary>What decides when the sub-scene is loaded: 0 the player's grid cell, 1 nothing (it is always loaded), 2 and 3 the distance.</summary>
+    /// <summary>1: always loaded. Others are loaded by distance, and 0 only in the grid cells around the player.</summary>
+    /// <remarks>Without <see cref="KX.Manager.Streamer.UseDistance"/>, all but 1 are loaded by grid cell.</remarks>
     public int sceneType;
 
     public Vector3 TopLeft;

@@ -16,17 +16,17 @@ public sealed class DynamicTerrainController : DataAsset
     public int blockWidth = 48;
     public int blockHeight = 48;
 
-    /// <summary>The size of the terrain along x that is at least visible around the hero, in metres.</summary>
+    /// <summary>The size, along x, of the area around the hero that the mesh has to cover, in metres.</summary>
     public int viewWidth = 32;
 
-    /// <summary>The size of the terrain along z that is at least visible around the hero, in metres.</summary>
+    /// <summary>The size, along z, of the area around the hero that the mesh has to cover, in metres.</summary>
     public int viewHight = 32;
 
     private GameObject? terrain;
     private Mesh? mesh;
     private Rect? triggerRect;
 
-    /// <summary>Creates the terrain mesh for a map, as a child of the owner. Without data, only removes the last one.</summary>
+    /// <summary>Replaces the terrain mesh by one for a map, as a child of the owner. Null data removes it.</summary>
     public void Init(TerrainData? data, Transform owner)
     {
         Dispose();

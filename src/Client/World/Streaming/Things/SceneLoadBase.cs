@@ -8,7 +8,7 @@ public abstract class SceneLoadBase : DataAsset
 {
     // ---- Limits ----------------------------------------------------------------------------------------------
 
-    /// <summary>The number of objects out of range at which they are hidden, until <see cref="m_MinCreateCount"/> are left.</summary>
+    /// <summary>When this many objects are out of range, they are hidden until only <see cref="m_MinCreateCount"/> are left.</summary>
     public int m_MaxCreateCount = 20;
 
     /// <summary>The number of objects out of range that stay shown. 0: each object is hidden as soon as it is out of range.</summary>
@@ -56,7 +56,7 @@ public abstract class SceneLoadBase : DataAsset
 
     public void AddSceneBlockObject(DynamicObjectInfo info) => tree?.Add(new SceneObject(info));
 
-    /// <summary>Lets the next update search again and show all objects at once, as after a teleport.</summary>
+    /// <summary>Skips the wait before the next search, and shows all objects that it finds at once: for a teleport.</summary>
     public void RefreshRight() => (refreshTime, hasTeleported) = (m_MaxRefreshTime, true);
 
     /// <summary>Updates the objects for the hero's position. Called once per frame.</summary>

@@ -64,7 +64,7 @@ public sealed class SceneObject(DynamicObjectInfo info)
 
     public void UnregisitOnReleased() => onRelease = null;
 
-    /// <summary>Moves the game object to the position of the scene object, and shows it.</summary>
+    /// <summary>Places the game object in the level and shows it. A null parent leaves its parent unchanged.</summary>
     public void OnShow(Transform? parent)
     {
         if (LoadPrefab.OrNull() is not { } shown) return;
