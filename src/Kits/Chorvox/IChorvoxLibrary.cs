@@ -12,7 +12,7 @@ public interface IChorvoxLibrary
     int Chorvox_SetMode(int mode);
 
     /// <summary>
-    /// Writes the next notification into a buffer: its type, a <see cref="CompleteCode"/>, an unused number, a text and data, the last two
+    /// Writes the next notification into a buffer: its type, its <see cref="CompleteCode"/> and an unused number, then a text and data, each
     /// with a length prefix. Returns <see cref="ErrorNo.PollMsgNo"/> if there is none.
     /// </summary>
     int Chorvox_Poll(byte[] buffer, int length);

@@ -95,7 +95,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
         ["setUserValueAdapter"] = _ => null,
         ["setUserIdAdapter"] = _ => null,
         ["hostCrashCallback"] = _ => null,
-        // Written on the calling thread: the program is ending, and would not wait for another one.
+        // Written on the calling thread: after a crash, the program does not wait for another one.
         ["reportExceptionAdapter"] = texts => Report($"{texts[1]}: {texts[2]}\n{texts[3]}"),
 
         ["openUrlAdapter"] = texts => OpenPage(texts[0], VANTKIT_WEBVIEW_CLOSE),

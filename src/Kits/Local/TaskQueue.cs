@@ -1,6 +1,6 @@
 namespace Nimbrel.Local;
 
-/// <summary>A sequential task queue on background threads: like real kits, the local ones never answer on the caller's thread.</summary>
+/// <summary>A sequential task queue on background threads. The local kits run longer operations on it, so as not to block their caller.</summary>
 internal sealed class TaskQueue
 {
     private readonly Lock queueing = new();

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Nimbrel;
 
-/// <summary>Deserializes data of the cloud kit. Fields beyond its end keep their values, except for byte arrays, which become null.</summary>
+/// <summary>Deserializes data of the cloud kit. Numbers and strings beyond its end keep their values; byte arrays become null.</summary>
 /// <remarks>Throws if a value is cut off or a count exceeds the data: the record can't be decoded.</remarks>
 public sealed class CorvaleBufferReader(byte[] buffer)
 {

@@ -24,7 +24,7 @@ public interface IConnector
 
     ConnectorResult Connect(ChannelType channel, string url, bool clearBuffer);
 
-    /// <summary>Connects to one of several addresses.</summary>
+    /// <summary>Connects to one of several addresses. Fails if there are none.</summary>
     ConnectorResult Connect(ChannelType channel, List<string>? urls, bool clearBuffer);
 
     ConnectorResult RelayConnect();
@@ -39,7 +39,7 @@ public interface IConnector
     /// <summary>Sends data to another server than the connected one.</summary>
     bool WriteRoute(byte[]? data, int len, RouteInfoBase routeInfo);
 
-    /// <summary>Copies received data into the caller's array. Returns false if there is none.</summary>
+    /// <summary>Copies received data into the caller's array. Returns false if there is none, or if the array is too short.</summary>
     bool Read(byte[] buffer, out int realLength);
 
     bool ReadUDP(byte[] buffer, out int realLength);

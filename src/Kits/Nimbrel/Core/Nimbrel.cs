@@ -14,7 +14,7 @@ public sealed class Nimbrel : INimbrel
     /// <summary>The implementation of the kit: the local stand-in, unless another is set before the start.</summary>
     public static INimbrelLibrary Library { get; set; } = new LocalCloudKit();
 
-    /// <summary>The minimum severity of the log messages of all kits.</summary>
+    /// <summary>The minimum severity of the cloud kit's log messages, also used by <see cref="Surgel.SurgelConfiguration"/>.</summary>
     public static LogPriority LogLevel { get; private set; } = LogPriority.Error;
 
     public Result Initialize(InitializeInfo? info)
