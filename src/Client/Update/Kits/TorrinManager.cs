@@ -35,7 +35,7 @@ public class TorrinManager
     /// <summary>Sets the callback for the progress of a download: kilobytes so far, kilobytes in total, and the text to show.</summary>
     [Exposed] public void SetProgressValueCallBack(Action<int, int, string> callback) => Updater.ProgressValueCallBack = callback;
 
-    /// <summary>Sets the callback for the end of an update that scripts have started.</summary>
+    /// <summary>Sets the callback for the end of <see cref="DoTorrinUpDatePreGame"/> and <see cref="DoTorrinGrayUpDatePreGame"/>.</summary>
     [Exposed] public void SetTorrinDownloadCallBack(Action callback) => Updater.DownloadCallBack = callback;
 
     [Exposed] public void DoTorrinUpDatePreGame() => Updater.Run(Updater.UpdateGame());
@@ -43,7 +43,7 @@ public class TorrinManager
     /// <summary>Starts to download the bundles that are specific to the player's game server.</summary>
     [Exposed] public void DoTorrinGrayUpDatePreGame() => Updater.Run(Updater.UpdateGray());
 
-    /// <summary>Selects the resource folder for a game server, also for the update kit's staged rollouts, and returns the folder's name.</summary>
+    /// <summary>Selects the resource folder for a game server, and returns its name. The update kit uses the server for staged rollouts.</summary>
     [Exposed]
     public string SetGrayInfo(int serverId)
     {
@@ -53,10 +53,7 @@ public class TorrinManager
 
     // ---- During play -----------------------------------------------------------------------------------------
 
-    /// <summary>
-    /// Lets the download kit start files and report progress, unless downloads are paused. Not needed during a download, which does that every
-    /// frame.
-    /// </summary>
+    /// <summary>Calls the download kit's update, unless downloads are paused. Not needed during a download, which does that every frame.</summary>
     [Exposed] public void OnTorrinUpdate() => Updater.Pump();
 
     /// <summary>
@@ -81,6 +78,6 @@ public class TorrinManager
     /// <summary>Returns the size of all files in the current list of the download in megabytes, including those that are installed.</summary>
     [Exposed] public float GetTargetTotalSize() => Updater.TotalSize / Megabyte;
 
-    /// <summary>Returns how many megabytes of the files in that list are installed or received.</summary>
+    /// <summary>Returns how many megabytes of the files in the current list are installed or received.</summary>
     [Exposed] public float GetTargetDownloadSize() => Updater.PresentSize / Megabyte;
 }

@@ -9,7 +9,7 @@ using Startup;
 
 namespace KX.Manager;
 
-// File downloads with the kit, which makes progress only while it is called every frame.
+// File downloads with the kit, whose update method has to be called every frame.
 public sealed partial class TorrinUpDater : ITorrinCallBack
 {
     /// <summary>Seconds after which a failed download is retried during play.</summary>
@@ -72,8 +72,8 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     private bool IsReady(string name) => kit!.IsFileReady(kit.GetFileId(name));
 
     /// <summary>
-    /// Downloads files, and retries until all have arrived: before play after asking the player, during play after a pause. The kit's own list
-    /// of files is fetched again before each retry. If the server has a newer edition by then, the update is given up.
+    /// Downloads files, and retries those that fail: before play after asking the player, during play after a pause. The kit's own list of files
+    /// is fetched again before each retry. If the server has a newer edition by then, the update is given up.
     /// </summary>
     private IEnumerator Fetch(IEnumerable<string> names, Action<string>? onArrival = null)
     {

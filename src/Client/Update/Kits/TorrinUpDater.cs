@@ -45,10 +45,10 @@ public sealed partial class TorrinUpDater : IBundleFolder
     /// <summary>The version of the newest edition on the kit's server. It is numbered like the editions of the game's own updaters.</summary>
     private int edition;
 
-    /// <summary>The id of the history that the edition belongs to; see <see cref="Edition.HistoryOf"/>.</summary>
+    /// <summary>The id of the sequence of editions that this one belongs to; see <see cref="Edition.HistoryOf"/>.</summary>
     private string history = "";
 
-    /// <summary>The update that is in progress. The kit runs one at a time.</summary>
+    /// <summary>The latest update, in progress or complete. Only one runs at a time.</summary>
     private Routine? running;
 
     private bool wantsSubPackages, isInPlay;
@@ -59,7 +59,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     public static TorrinUpDater Instance => instance ??= new TorrinUpDater();
 
-    /// <summary>Called when an update that scripts have started is complete.</summary>
+    /// <summary>Called when an update started with <see cref="Run"/> is complete.</summary>
     public Action? DownloadCallBack { get; set; }
 
     public torrinStage Stage
@@ -317,7 +317,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     private static string InData(string name) => SafePath.Combine(Folders.Lasting, name);
 
-    /// <summary>Reads a list of files that the kit has downloaded. Empty when there is no such file, or when it has an empty array.</summary>
+    /// <summary>Reads a list of files that the kit has downloaded. Empty when the file is missing or contains only "[]".</summary>
     private static Dictionary<string, ResFilesInfo> ReadList(string name) =>
         File.Exists(InData(name)) && File.ReadAllText(InData(name)).Trim() != "[]" ? UpdateJson.ReadList(InData(name)) : [];
 }

@@ -51,7 +51,7 @@ public partial class InitUIView : UIView
         ShowPercent(model.showProcess ? (int)(model.progress * 100) : -1);
     }
 
-    /// <summary>Shows a percentage on the progress bar; none if it is negative.</summary>
+    /// <summary>Shows a percentage on the progress bar, or no text when it is negative.</summary>
     private void ShowPercent(int percent)
     {
         if (percent == shownPercent) return;

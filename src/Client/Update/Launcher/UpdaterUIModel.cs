@@ -131,7 +131,7 @@ public class UpdaterUIModel : UpdaterModel
         Advance("apply", applied, totalSize);
     }
 
-    /// <summary>Shows the progress of the shader preparation, the last step before the game itself.</summary>
+    /// <summary>Shows the progress of the shader preparation, 0 to 1. This is the last step before the game itself.</summary>
     [Exposed]
     public void UpdateSVCProgress(float value)
     {

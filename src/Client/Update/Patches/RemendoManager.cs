@@ -30,7 +30,7 @@ public static class RemendoManager
     public static string getResourceVersionType() => PrefsUtil.GetString("VersionType", ClientBuild.ResourceKind) is var type && SafePath.IsPlainName(type) ? type : ClientBuild.ResourceKind;
 
     /// <summary>
-    /// Applies the installed patches, except those for another build, without a valid signature, or with which the game has crashed before.
+    /// Applies the installed patches, except those for another build, without a valid signature, or disabled after repeated crashes.
     /// </summary>
     public static IEnumerator PreFix()
     {
@@ -76,7 +76,7 @@ public static class RemendoManager
         if (!DigestsOfUsablePatches().SequenceEqual(before)) AskForRestart(Texts.Notice, Texts.RestartForCode);
     }
 
-    /// <summary>Asks the player to restart the game, because its code was updated.</summary>
+    /// <summary>Shows a message that updated code needs a restart, and restarts the game when the player confirms.</summary>
     internal static void AskForRestart(string title, string content) =>
         MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, Texts.Confirm, static _ => DeviceInfo.RestartApp()));
 

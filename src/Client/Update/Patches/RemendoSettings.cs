@@ -2,10 +2,7 @@ using Engine.Assets;
 
 namespace KX.Manager;
 
-/// <summary>
-/// The settings of method patches: whether they are applied, and which assemblies the build prepares for them. The exclusions are only read
-/// by the build.
-/// </summary>
+/// <summary>The settings of method patches: whether they are applied, which assemblies the build prepares for them, and what it excludes.</summary>
 public class RemendoSettingsCore : DataAsset
 {
     private static RemendoSettingsCore? current;
@@ -22,7 +19,7 @@ public class RemendoSettingsCore : DataAsset
 
     public static bool remendoEnabled => instance.remendoMode is RemendoMode.On or RemendoMode.EditorOn;
 
-    /// <summary>Returns the assembly that replaces another one during development, or that one itself.</summary>
+    /// <summary>Returns the name of the assembly that replaces another one during development, or the given name if none does.</summary>
     public static string GetEditorAssembly(string name) =>
         instance.editorAssemblys.Find(one => one.assemblys?.Contains(name) == true)?.editorAssembly ?? name;
 
@@ -39,7 +36,7 @@ public enum RemendoMode
     On,
     Off,
 
-    /// <summary>On, also during development.</summary>
+    /// <summary>Has the same effect as <see cref="On"/>.</summary>
     EditorOn,
 }
 
