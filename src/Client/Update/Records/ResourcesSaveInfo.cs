@@ -9,7 +9,7 @@ namespace KX.Manager;
 /// The record of the completely installed files in one folder: a table, and a journal of the files that were added since the table was
 /// written.
 /// </summary>
-/// <remarks>Every access takes the lock, since downloads end on background threads.</remarks>
+/// <remarks>Locked, since downloads end on background threads.</remarks>
 [Exposed]
 public class ResourcesSaveInfo
 {
@@ -24,7 +24,7 @@ public class ResourcesSaveInfo
     // ---- Reading ---------------------------------------------------------------------------------------------
 
     /// <summary>Loads the record.</summary>
-    /// <param name="needCover">Whether entries of the journal replace those of the table.</param>
+    /// <param name="needCover">Whether entries of the journal replace those of the table. Only <see cref="TorrinResourcesSaveInfo"/> uses it.</param>
     [Exposed]
     public virtual IEnumerator InitLocalInfoDic(bool needCover)
     {
@@ -77,7 +77,7 @@ public class ResourcesSaveInfo
         lock (lockWriteObject) localInfo.Remove(key);
     }
 
-    /// <summary>Removes the entries of unwanted files, also on the disk. False when there were none.</summary>
+    /// <summary>Removes the entries of unwanted files, and saves the record. False when there were none.</summary>
     internal bool Forget(Predicate<string> isUnwanted)
     {
         lock (lockWriteObject)
@@ -95,7 +95,7 @@ public class ResourcesSaveInfo
         lock (lockWriteObject) Save(localInfo);
     }
 
-    /// <summary>Merges the journal into the table on the disk, if the last run ended before that.</summary>
+    /// <summary>Merges the journal into the table on the disk.</summary>
     /// <param name="needCover">Whether entries of the journal replace those of the table.</param>
     [Exposed]
     public void MergeDownloadResFile(bool needCover)

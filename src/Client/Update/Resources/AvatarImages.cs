@@ -20,8 +20,8 @@ internal sealed class AvatarImages
     private static string Index => $"{Folders.Lasting}/Common/downloadHeadFile.json";
 
     /// <summary>
-    /// Downloads the images that are not cached yet, and then notifies the scripts, unless a later batch has replaced this one or no image
-    /// is available.
+    /// Downloads the images that are not cached yet, and then notifies the scripts, unless a later batch has replaced this one or every image
+    /// failed to download.
     /// </summary>
     public void Fetch(ResPersonInfo[] pictures)
     {
@@ -49,7 +49,7 @@ internal sealed class AvatarImages
 
     private static string FileOf(string player) => SafePath.Combine(Folder, $"{player}.png");
 
-    /// <summary>Runs a download in the background. Errors are only logged, since no image is essential.</summary>
+    /// <summary>Runs a download in the background, and logs the error message that it returns, if any: no image is essential.</summary>
     private static void Run(Func<Task<string?>> fetch) => Task.Run(async () =>
     {
         string? problem;

@@ -15,12 +15,12 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
     /// <summary>The files that the patch changes, by path. One without a digest is deleted.</summary>
     public Dictionary<string, ResFilesInfo> Files { get; set; } = [];
 
-    /// <summary>The files to download.</summary>
+    /// <summary>The files that the patch adds or replaces, whether or not they are downloaded already.</summary>
     public IEnumerable<KeyValuePair<string, ResFilesInfo>> Wanted => Files.Where(static file => file.Value.md5.Length > 0);
 
     private string MarkFile => Path.Combine(folder, Mark);
 
-    /// <summary>Returns the patches that the last run has downloaded but not completely installed.</summary>
+    /// <summary>Returns the patches that are downloaded but not completely installed.</summary>
     public static IEnumerable<PatchFolder> FindUninstalled(string root)
     {
         if (!Directory.Exists(root)) yield break;

@@ -39,7 +39,7 @@ public enum PatchType
     Pre = 3,
 }
 
-/// <summary>Whether the player is asked before a patch is downloaded.</summary>
+/// <summary>Whether the player may decline to download a patch. Only <see cref="Confirm"/> allows it.</summary>
 [Exposed]
 public enum PatchUpdateType
 {

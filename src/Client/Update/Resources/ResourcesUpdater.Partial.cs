@@ -39,7 +39,7 @@ public partial class ResourcesUpdater
 
     /// <summary>
     /// Fetches the file lists of all sub-packages for <see cref="TargetResourcesUpdater"/> in advance: during play, the server may already have
-    /// those of a newer edition. When the game is not updated, the lists of the last update are used.
+    /// those of a newer edition. When this run installs no updates, the lists of the last update are used.
     /// </summary>
     private IEnumerator FetchSubPackageLists()
     {

@@ -48,7 +48,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
 
     [Exposed] public bool needPreDownload => preloadPatchList.Count > 0;
 
-    /// <summary>Whether the player is asked before the download for the login: only if each of its patches has to be confirmed.</summary>
+    /// <summary>Whether the player may decline the download before the login: only if each of its patches allows it.</summary>
     public PatchUpdateType updateType =>
         activePatchList.Concat(preloadedPatchList).Select(static patch => patch.updateType).Distinct().ToArray() is [PatchUpdateType.Confirm] ? PatchUpdateType.Confirm : PatchUpdateType.Slience;
 
@@ -93,7 +93,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
 
     public bool IsDone() => downloadStage is DownloadStage.NotStart;
 
-    /// <summary>Whether a bundle is packaged or installed by an update. Also true before the installed updates are known.</summary>
+    /// <summary>Whether a bundle is packaged or installed by an update. True for every name until the installed updates are known.</summary>
     [Exposed]
     public bool ExistBundle(string bundleName) =>
         managerHandler.downloads.Count == 0 || managerHandler.downloads.Any(folder => folder.TryFind(bundleName, out _)) || Downloads.saResourcesSaveInfo.ContainsFile(bundleName);
@@ -106,8 +106,8 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     }
 
     /// <summary>
-    /// Whether any of the files that patches have installed is missing in a folder, or incomplete. It is not known which patch had it, so all
-    /// patches are downloaded again.
+    /// Whether a folder lacks any of the files that patches have installed there, or has an incomplete one. The caller then deletes all patches,
+    /// since it is not known which one had the file.
     /// </summary>
     private static bool HasMissingFiles(string folder, Dictionary<string, ResFilesInfo> files) => files.Any(file => !file.Value.IsIn(folder, file.Key));
 

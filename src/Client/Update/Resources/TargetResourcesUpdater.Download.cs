@@ -28,7 +28,7 @@ public partial class TargetResourcesUpdater
 
     [Exposed] public DownloadStage downloadStage { get; private set; } = DownloadStage.NotStart;
 
-    /// <summary>Whether the bandwidth limit is off, because the player is not in the game.</summary>
+    /// <summary>Whether the bandwidth limit is off, for times when the player is not in the game.</summary>
     [Exposed] public bool forceFullSpeed { get; set; }
 
     /// <summary>The number of the current sub-package, from 1.</summary>
@@ -59,7 +59,7 @@ public partial class TargetResourcesUpdater
     /// <summary>Returns the size of the current sub-package in megabytes.</summary>
     [Exposed] public float GetTargetTotalSize() => (float)((presentSize + (batch?.Size ?? 0)) / Megabyte);
 
-    /// <summary>Returns how many megabytes of the current sub-package are installed.</summary>
+    /// <summary>Returns how many megabytes of the current sub-package are installed or received.</summary>
     [Exposed] public float GetTargetDownloadSize() => (float)((presentSize + (batch?.Received ?? 0)) / Megabyte);
 
     /// <summary>Starts or resumes the download of the sub-packages, unless none is left or <see cref="isForNextStart"/> is set.</summary>
@@ -121,9 +121,7 @@ public partial class TargetResourcesUpdater
 
     private static Routine Run(IEnumerator routine) => Facade.GetManager<AsyncRequestManager>().StartRoutine(routine);
 
-    /// <summary>
-    /// Sets the file lists of the sub-packages, and determines which files are missing and whether the disk has space for them.
-    /// </summary>
+    /// <summary>Sets the file lists of the sub-packages and the state that depends on them, e.g. <see cref="isForNextStart"/>.</summary>
     /// <param name="lists">The list of each sub-package in their order; null when they are unknown.</param>
     internal void SetSubPackageLists(IReadOnlyList<SignedList>? lists)
     {

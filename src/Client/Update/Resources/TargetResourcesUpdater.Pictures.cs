@@ -8,7 +8,7 @@ public partial class TargetResourcesUpdater
     private readonly AvatarImages pictures = new();
 
     /// <summary>
-    /// Downloads the avatar images of players that are not cached yet. If any image is available afterwards, scripts get the message
+    /// Downloads the avatar images of players that are not cached yet. Unless every image fails to download, scripts then get the message
     /// "SDK_HEAD_PICTURE_SUCCESS".
     /// </summary>
     [Exposed]

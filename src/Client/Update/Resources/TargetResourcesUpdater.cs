@@ -20,16 +20,16 @@ public partial class TargetResourcesUpdater
     /// <summary>The record of the bundles for manual tests.</summary>
     [Exposed] public TmpResourcesSaveInfo tmpResourcesSaveInfo { get; } = new();
 
-    /// <summary>The record of the bundles that were downloaded for this version.</summary>
+    /// <summary>The record of the downloaded bundles that only this build's kind of resources uses.</summary>
     [Exposed] public OtherResourcesSaveInfo otherResourcesSaveInfo { get; } = new();
 
-    /// <summary>The record of the downloaded bundles that all versions share.</summary>
+    /// <summary>The record of the downloaded bundles that all kinds of resources share.</summary>
     [Exposed] public CommonResourcesSaveInfo commonResourcesSaveInfo { get; } = new();
 
     /// <summary>The record of the packaged bundles.</summary>
     [Exposed] public SAResourcesSaveInfo saResourcesSaveInfo { get; } = new();
 
-    /// <summary>The list of bundles that all versions share.</summary>
+    /// <summary>The list of bundles that all kinds of resources share.</summary>
     [Exposed] public Dictionary<string, ResFilesInfo> commonResInfo { get; private set; } = [];
 
     /// <summary>The folder of bundles for manual tests.</summary>
@@ -83,7 +83,7 @@ public partial class TargetResourcesUpdater
         commonResInfo.TryGetValue(path, out var common) && common.md5 == md5
         && (!saResourcesSaveInfo.ContainsFile(path) || saResourcesSaveInfo.JudgeResFileInDic(path, md5));
 
-    /// <summary>Returns the path at which a downloaded file is installed.</summary>
+    /// <summary>Returns the path at which a downloaded file is installed. The digest tells whether all kinds of resources share the file.</summary>
     [Exposed]
     public string GetTargetSourceFolderABPath(string fileName, string md5) =>
         SafePath.Combine(FolderOf(JudgeIsCommonResources(fileName, md5) ? CommonFolder : ClientBuild.ResourceKind), fileName);

@@ -42,7 +42,7 @@ public partial class LuaUpdater
 
     /// <summary>
     /// Downloads the changed scripts and installs them in one step. After a failure the player is asked to retry, and <see
-    /// cref="newVersionAvailable"/> stays true: the scripts on the server may be newer than their list.
+    /// cref="newVersionAvailable"/> stays true, so that the caller fetches the list again: there may be a newer one.
     /// </summary>
     public IEnumerator LuaUpdateRoutine()
     {
