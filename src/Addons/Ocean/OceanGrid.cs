@@ -53,7 +53,7 @@ public sealed class OceanGrid : Behaviour
 
     protected override void OnLateFrame()
     {
-        // A script may attach it to its sea later, or to another one.
+        // A script may attach the surface to its sea later, or to another one.
         ocean = GetComponentInParent<OceanRenderer>();
         if (!ocean || Camera.Main is not { } eye) return;
         Follow(eye.Transform.Position);

@@ -20,8 +20,8 @@ public class SpawnPool : Behaviour
     public bool HasPool(string path) => pools.ContainsKey(path);
 
     /// <summary>
-    /// Replaces the load that keeps the template of a path loaded, and disposes of the previous load; null changes nothing. Returns false if
-    /// the path has no template or another one.
+    /// Replaces the load that keeps the template of a path loaded, and disposes of the previous one; a null load changes nothing. Returns false
+    /// if <paramref name="template"/> is not the template of the path.
     /// </summary>
     public bool Renew(string path, GameObject template, IDisposable? load)
     {
@@ -40,7 +40,7 @@ public class SpawnPool : Behaviour
         return pool;
     }
 
-    /// <summary>Rents an instance from the pool, or creates one, and activates it. It is a child of the pool's object until it is moved.</summary>
+    /// <summary>Rents an instance from the pool, or creates one, and activates it. Its parent is the pool's object.</summary>
     public GameObject Spawn(string path)
     {
         var copy = SpawnInactive(path);
@@ -57,7 +57,7 @@ public class SpawnPool : Behaviour
         return copy;
     }
 
-    /// <summary>Creates an instance that is not returned to the pool: the caller destroys it. Its template stays loaded until then.</summary>
+    /// <summary>Creates an instance that the caller destroys instead of returning it. Until then its template counts as in use.</summary>
     public GameObject Copy(string path) =>
         pools.TryGetValue(path, out var pool) ? pool.Copy() : throw new ArgumentException($"{this} has no template for {path}.");
 

@@ -158,8 +158,8 @@ public sealed class RagdollRig : Behaviour
     }
 
     /// <summary>
-    /// Returns the end of a bone in world space: the centre of its simulated child bones, else its first child, else a point further along
-    /// its parent's direction.
+    /// Returns the end of a bone in world space: the centre of the next simulated bones below it, else its first child if that is farther away
+    /// than the radius, else an estimate.
     /// </summary>
     private Vector3 FindEnd(RagdollBone bone, RagdollMuscle? parent)
     {

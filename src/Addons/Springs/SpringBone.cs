@@ -58,7 +58,7 @@ public class SpringBone : Behaviour
 
     /// <summary>
     /// The length of a virtual bone at the end of each chain, as a fraction of the last bone's length. Without a virtual bone, the last bone
-    /// doesn't swing.
+    /// keeps its rotation relative to its parent.
     /// </summary>
     [Stored] public float EndLength { get; set; }
 

@@ -9,7 +9,7 @@ namespace KX.Manager;
 /// <remarks>A download may fail because a newer edition was published meanwhile. So everything is compared again after each failure.</remarks>
 internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel, LuaUpdater lua, ResourcesUpdater resources) : Updater(updaterHandler, updaterModel)
 {
-    /// <summary>Called at the start of each step of the boot, with its number and the code by which it is reported to the publisher.</summary>
+    /// <summary>Called at the start of each step, with its number in the boot and the code by which it is reported to the publisher.</summary>
     public Action<int, int> Entered { get; init; } = static (_, _) => { };
 
     private static bool IsWhole => Edition.Installed is { IsWhole: true } edition && (edition.Version == 0 || edition.Code == GameCode.Running);

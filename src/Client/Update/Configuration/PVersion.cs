@@ -13,14 +13,14 @@ public static class PVersion
 
     public static string? pkgBuildVer { get; private set; }
 
-    /// <summary>Whether the package has all bundles, and is updated by patches.</summary>
+    /// <summary>Whether the package has all bundles, and is updated by patches. Any other downloads the rest during play.</summary>
     public static bool isBase { get; private set; }
 
     public static int clientVer { get; private set; }
 
     public static int scriptVer { get; private set; }
 
-    /// <summary>The record of the installed version, as it is saved on the disk. Unlike <see cref="localBuildVer"/>, it follows updates.</summary>
+    /// <summary>The record of the installed version, as saved on the disk. Unlike <see cref="localBuildVer"/>, it changes with an update.</summary>
     public static PkgVersion? localPkgVersion { get; private set; }
 
     public static string? localBuildVer { get; private set; }

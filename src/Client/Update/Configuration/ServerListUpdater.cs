@@ -142,10 +142,7 @@ public partial class ServerListUpdater
         return true;
     }
 
-    /// <summary>
-    /// Returns the address of the server list for the player's account and channel, in the format that <see
-    /// cref="IUpdaterHandler.serverListSwitch"/> selects.
-    /// </summary>
+    /// <summary>Returns the address of the player's server list, in the format that <see cref="IUpdaterHandler.serverListSwitch"/> selects.</summary>
     internal string AddParam2ServerListUrl(string url)
     {
         string openId = Uri.EscapeDataString(PlayerAccount.Current.OpenId);

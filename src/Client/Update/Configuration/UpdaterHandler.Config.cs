@@ -10,7 +10,7 @@ public partial class UpdaterHandler
     {
         static UpdaterConfig() => Facade.Over += static () => Current = BeforeAny;
 
-        /// <summary>The configuration that was read last. Before that, one with default values and updates enabled.</summary>
+        /// <summary>The configuration that was read last. Before the first, one with default values and updates enabled.</summary>
         public static UpdaterConfig Current { get; internal set; } = BeforeAny;
 
         private static UpdaterConfig BeforeAny => new() { enableUpdater = true };
@@ -45,7 +45,7 @@ public partial class UpdaterHandler
 
         public int smallPkgCount;
 
-        /// <summary>The base address of all updates.</summary>
+        /// <summary>The base address of the updates, on every platform.</summary>
         public string androidMainUrl = "";
 
         public string loginUrl = "";

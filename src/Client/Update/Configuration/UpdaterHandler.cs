@@ -73,8 +73,8 @@ public partial class UpdaterHandler : IUpdaterHandler
     }
 
     /// <summary>
-    /// Sets <see cref="ServerFolder"/> to the folder that the server names for this kind of build, and saves it in the player's settings
-    /// unless they have one.
+    /// Sets <see cref="ServerFolder"/> to the folder that the server names for this kind of build, if <see cref="serverConfigMarker"/> allows
+    /// that, and saves it in the player's settings unless they have one.
     /// </summary>
     private IEnumerator FindFolder()
     {

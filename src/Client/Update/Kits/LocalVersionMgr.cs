@@ -82,8 +82,8 @@ internal sealed class LocalVersionMgr : IVersionMgr
     }
 
     /// <summary>
-    /// Returns the files of a list that the update needs: of data those that differ from the installed ones, of a program all. None when the
-    /// installed version is newer than the list.
+    /// Returns the files of a list that the update needs: of data those that differ from the installed ones, of a newer program all. None
+    /// without a list, or when the installed version is newer.
     /// </summary>
     private WantedFile[] FindMissing(string server, string folder, SignedList? list)
     {

@@ -7,7 +7,7 @@ using QuivMobile;
 
 namespace KX.Manager;
 
-/// <summary>Updates the game's configuration and then the program with the publisher's update kit.</summary>
+/// <summary>Updates the resources, which include the game's configuration, and then the program with the publisher's update kit.</summary>
 public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 {
     /// <summary>The version of this program, as numbered by the update kit.</summary>
@@ -53,13 +53,13 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 
     public static SurgelUpdater Instance => instance ??= new SurgelUpdater();
 
-    /// <summary>The version of the data that the kit has installed.</summary>
+    /// <summary>The version of the resources that the kit has installed.</summary>
     internal string SourceVersion { get; private set; } = PrefsUtil.GetString(SourceVersionKey, "1.0.0.1");
 
-    /// <summary>Called with the progress of a download: kilobytes so far, kilobytes in total, and the text to show.</summary>
+    /// <summary>Called while resources are unpacked or a program is downloaded: kilobytes so far, kilobytes in total, and the text to show.</summary>
     public Action<int, int, string>? progressValueFunc { get; set; }
 
-    /// <summary>Called when the configuration is up to date.</summary>
+    /// <summary>Called after the step that updates the resources, even if there was no update.</summary>
     public Action? configUpdateSuccessFunc { get; set; }
 
     /// <summary>Called when there is an optional update. The player's choice is passed to <see cref="UpdateChoose"/>.</summary>
