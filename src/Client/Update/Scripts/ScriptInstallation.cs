@@ -63,7 +63,7 @@ internal sealed class ScriptInstallation
         folder.Commit();
     }
 
-    /// <summary>Deletes all scripts but the given ones. For the download kit, which changes the folder directly.</summary>
+    /// <summary>Deletes all scripts but the given ones. For the download kit, which updates the folder in place.</summary>
     public static void KeepOnly(HashSet<string> names)
     {
         names.UnionWith([Marker, ListName]);
@@ -96,7 +96,7 @@ internal sealed class ScriptInstallation
     }
 
     /// <summary>
-    /// Whether the folder has only these files and the marker. The game could load an added script in place of another one of that name.
+    /// Whether the folder has exactly these files and the marker. The game could load an added script in place of another one of that name.
     /// </summary>
     private bool HaveOnly(IEnumerable<string> names) =>
         Directory.EnumerateFiles(path, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(path, file)).ToHashSet().SetEquals(names.Append(Marker));

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>A request that downloads one file to the disk.</summary>
+/// <summary>A request that downloads the address <c>path</c> to the file <c>localPath</c>.</summary>
 public sealed class WebClientReRequest(string path, string localPath) : AsyncRequest
 {
     private const int Timeout = 10000;

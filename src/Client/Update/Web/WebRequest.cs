@@ -8,16 +8,14 @@ public sealed class WebRequest : AsyncRequest
     private readonly float waitContinuedTime;
     private WebCall? request;
 
-    /// <summary>The time at which the last bytes arrived, in seconds since the start of the program.</summary>
+    /// <summary>The time of the last progress, in seconds since the start of the program.</summary>
     private double timer;
 
     /// <summary>The number of bytes received by then.</summary>
     private long received;
 
-    /// <summary>
-    /// Creates a request for a script. It only loads web addresses, and files that scripts may read, since scripts come from a server.
-    /// </summary>
-    /// <param name="url">The address.</param>
+    /// <summary>Creates a request. Since scripts come from a server, it only loads web addresses, and files that scripts may read.</summary>
+    /// <param name="url">The web address, or the path of the file.</param>
     /// <param name="waitContinuedTime">Seconds without progress after which the request fails.</param>
     [Exposed]
     public WebRequest(string url, float waitContinuedTime)

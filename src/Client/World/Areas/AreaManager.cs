@@ -61,7 +61,7 @@ public class AreaManager : View
     [Exposed] public Area? CastAreaLayerById(int layerId, Vector3 position) => layers.GetValueOrDefault(layerId)?.Find(new Vector2(position.X, position.Z));
 
     /// <summary>Registers callbacks for the areas that a transform enters and leaves. The layer may be created later.</summary>
-    /// <param name="actionAreaChanged">Gets the new area and the previous one, either of which may be null.</param>
+    /// <param name="actionAreaChanged">Gets the new area and the previous one, either of which may be null. Not called in an additive layer.</param>
     /// <param name="actionAreaUnregister">Gets each area that the transform was in when the listener was unregistered.</param>
     [Exposed]
     public void RegisterListener(

@@ -16,8 +16,8 @@ public sealed class LoginSceneQuality : Behaviour
     [Exposed] public static LoginSceneQuality? loginSceneQuality { get; private set; }
 
     /// <summary>
-    /// Shows reflections, particles and the plane if the quality level is better than low, and hides them otherwise. The objects in the list
-    /// for the level are hidden, and stay so at a better one.
+    /// Shows reflections, particles and the plane if the quality level is better than low, and hides them otherwise. Also hides the objects
+    /// in the list for the level, which a better level doesn't show again.
     /// </summary>
     [Exposed]
     public void SetQuality(int level)

@@ -26,7 +26,7 @@ public class DungeonLoader : Behaviour
     private readonly List<RoomInfo> roomList = [];
     private readonly List<AssetLoadTask> loads = [];
 
-    /// <summary>The requests for the light maps of all rooms: for each light map its colours, then its directions. Null for a missing one.</summary>
+    /// <summary>The requests for the light maps of all rooms, in pairs: colours, directions. Null for a missing texture.</summary>
     private readonly List<BaseRequest?> lightMapRequests = [];
     private TaskQueuedScheduler queue = null!;
     private Routine? building;
@@ -160,7 +160,7 @@ public class DungeonLoader : Behaviour
         isDone = true;
     }
 
-    /// <summary>Creates a room over its cells. The origin of a room's prefab is its centre.</summary>
+    /// <summary>Instantiates the prefab of a room, whose origin is its centre, over the room's cells.</summary>
     private RoomInfo PlaceRoom(RoomInfo room, GenDungeon.Cell cell) =>
         Place(room.GameObject, new Vector3(cell.x + ((cell.w - 1) * 0.5f), 0, cell.y + ((cell.h - 1) * 0.5f))).GetComponent<RoomInfo>()!;
 

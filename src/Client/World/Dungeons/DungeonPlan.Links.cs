@@ -4,10 +4,10 @@ namespace KX.Manager;
 
 internal sealed partial class DungeonPlan
 {
-    /// <summary>The Delaunay triangles between the centres of the rooms, three points each.</summary>
+    /// <summary>The vertices of the triangles between the rooms' centres and three outer points.</summary>
     private readonly List<Vector2> triangles = [];
 
-    /// <summary>The edges from which triangles with an inserted point were made, in both directions: each is used only once.</summary>
+    /// <summary>The edges with which an inserted point has formed a triangle, in both directions. Each does so only once per layout.</summary>
     private readonly HashSet<(Vector2, Vector2)> edgeSet = [];
 
     private readonly Dictionary<Vector2, int> vertex2Index = [];
@@ -83,8 +83,8 @@ internal sealed partial class DungeonPlan
     // ---- Minimum spanning tree -------------------------------------------------------------------------------
 
     /// <summary>
-    /// Connects the rooms by corridors in a minimum spanning tree: always the nearest one that can be reached. Returns the indexes of the rooms
-    /// that are left.
+    /// Connects the rooms by corridors in a minimum spanning tree: each step adds the nearest neighbour that can be reached. Returns the indexes
+    /// of the rooms that are left.
     /// </summary>
     private List<int> MST(List<int>[] neighbours)
     {

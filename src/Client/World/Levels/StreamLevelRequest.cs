@@ -2,7 +2,7 @@ using Framework;
 
 namespace KX.Manager;
 
-/// <summary>Loads a streamed level. Complete when all parts near the player are loaded.</summary>
+/// <summary>Loads a streamed level, with its sub-scenes near the player.</summary>
 [Exposed]
 public class StreamLevelRequest(BundleRequest? bundleRequest, string levelName, bool additive) : LevelRequest(bundleRequest, levelName, additive)
 {

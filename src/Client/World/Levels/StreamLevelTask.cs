@@ -2,7 +2,7 @@ using Framework;
 
 namespace KX.Manager;
 
-/// <summary>Loads a streamed level. Complete when all parts near the player are loaded.</summary>
+/// <summary>Loads a streamed level, with its sub-scenes near the player.</summary>
 public class StreamLevelTask : SceneTask
 {
     /// <summary>The fraction of the total progress that the level itself makes up, without its sub-scenes.</summary>
@@ -13,6 +13,9 @@ public class StreamLevelTask : SceneTask
     public override float progress =>
         isDone ? 1 : !base.isDone ? LevelShare * base.progress : LevelShare + ((1 - LevelShare) * Streamer.Progress);
 
-    /// <summary>Whether the level and its sub-scenes are loaded. Until the level itself is, the streamers still belong to the previous one.</summary>
+    /// <summary>
+    /// Whether the level has failed, or it and its sub-scenes near the player have finished loading. While the level itself is still loading, the
+    /// streamers are those of the previous one.
+    /// </summary>
     public override bool isDone => base.isDone && (isError || Streamer.IsAllDone);
 }

@@ -16,7 +16,7 @@ public sealed partial class Streamer
     /// </summary>
     public float positionCheckTime = 0.1f;
 
-    /// <summary>The sub-scenes whose distance is checked: of the grid those around the player and the loaded ones, and all of other types.</summary>
+    /// <summary>The sub-scenes that a check goes through: of the grid those around the player and the loaded ones, and all of other types.</summary>
     private readonly HashSet<SceneData> scenesInRange = [];
     private readonly List<SceneData> toLoad = [];
     private readonly List<SceneData> toDestroy = [];

@@ -5,13 +5,16 @@ namespace KX.Manager;
 
 public sealed partial class Streamer
 {
-    /// <summary>The distance from the player's cell up to which cells are loaded, in cells.</summary>
+    /// <summary>
+    /// The distance from the player's cell up to which cells are loaded, in cells. With <see cref="UseDistance"/>, the distance to the sub-scene
+    /// counts, too.
+    /// </summary>
     public Vector3 loadingRange = new(3);
 
-    /// <summary>The distance from the player's cell up to which loaded cells stay loaded, in cells.</summary>
+    /// <summary>The distance from the player's cell up to which loaded cells stay loaded, in cells. Ignored with <see cref="UseDistance"/>.</summary>
     public Vector3 deloadingRange = new(3);
 
-    /// <summary>The maximum number of sub-scenes that are being loaded at the same time.</summary>
+    /// <summary>The maximum number of cells that are being loaded at the same time. Ignored with <see cref="UseDistance"/>.</summary>
     public int maxParalleSceneLoading = 1;
 
     private readonly List<SceneData> loadedScenes = [];

@@ -31,7 +31,7 @@ public sealed partial class Streamer : Behaviour
 
     // ---- All streamers together ------------------------------------------------------------------------------
 
-    /// <summary>The loading progress of everything that is needed near the player, from 0 to 1. Updates all streamers first.</summary>
+    /// <summary>The progress of the sub-scenes that are loaded or being loaded, from 0 to 1. Updates all streamers first.</summary>
     public static float Progress
     {
         get
@@ -48,7 +48,7 @@ public sealed partial class Streamer : Behaviour
         }
     }
 
-    /// <summary>Whether everything that is needed near the player is loaded. False without a streamer. Updates all streamers first.</summary>
+    /// <summary>Whether no sub-scene is being loaded any more. False without a streamer. Updates all streamers first.</summary>
     public static bool IsAllDone
     {
         get

@@ -33,7 +33,7 @@ public class MapCfgMgr : View
     private MapTerrain? terrain;
     private StreamedProps? props;
 
-    /// <summary>The camera's position on the ground at the last update; null before the first one.</summary>
+    /// <summary>The camera's position at the last update, with a y of 0; null before the first one.</summary>
     private Vector3? curPos;
 
     /// <summary>The current map; null when there is none.</summary>

@@ -14,7 +14,7 @@ public class GPUInstancingGrass : Behaviour
     /// <summary>The number of cells along each side of a map.</summary>
     private const int MapSize = 256;
 
-    /// <summary>Cells are collected again after the hero has walked this far in metres, or the view has turned by the angle with this cosine.</summary>
+    /// <summary>Cells are collected again after a movement of this many metres by hero or camera, or a turn by the angle with this cosine.</summary>
     private const float MoveThreshold = 0.4f, TurnThreshold = 0.9999f;
 
     /// <summary>In metres: the radius of a cell's grass, and a margin for movements of the view until cells are collected again.</summary>

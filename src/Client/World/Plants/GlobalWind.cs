@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace KX;
 
-/// <summary>Sets the shader globals for the direction and strength of the wind, which moves all plants of the scene.</summary>
+/// <summary>Sets the shader globals for the direction and strength of the wind, which moves the plants of the scene.</summary>
 public sealed class GlobalWind : Behaviour
 {
     private static readonly PropertyId windId = "_WindDirection";

@@ -26,7 +26,7 @@ public sealed class InstanceObjSystem : Behaviour
     /// <summary>Whether "CullingCamera" is orthographic.</summary>
     public bool mainCullingOrthographic;
 
-    /// <summary>The position of "CullingCamera" along the view of the main camera. Its view is narrow, so it stands behind that one.</summary>
+    /// <summary>The offset of "CullingCamera" along the main camera's view, in metres. Negative: behind it, to make up for a narrow view.</summary>
     public float shadowCameraZOffset;
 
     /// <summary>The indexes of the groups in <see cref="info"/> that cast no shadows.</summary>
