@@ -7,7 +7,7 @@ namespace Startup;
 /// <summary>
 /// Updates the game's code before it is loaded: so there is usually no restart, and code that crashes can't prevent its own repair.
 /// </summary>
-/// <remarks>After an error, the game starts with the installed code, and tries again on its launcher screen.</remarks>
+/// <remarks>After a failed download, the game starts with the installed code, and tries again on its launcher screen.</remarks>
 public sealed class CodeUpdate
 {
     private const string Screen = "InitScene/Prefabs/CodeUpdate";

@@ -65,12 +65,12 @@ public sealed class Edition
     }
 
     /// <summary>
-    /// Returns the id of the history that an edition belongs to: the sequence of all editions since the update site was created. Empty for
-    /// lists from before there were such ids.
+    /// Returns the id of the history that an edition belongs to: the sequence of a build's editions since the update site was created. Empty
+    /// for lists from before there were such ids.
     /// </summary>
     /// <remarks>
-    /// All updates are made against the first edition. After a reset of the update site a new history begins, whose editions only fit to
-    /// the packages made with it.
+    /// Updates only contain what has changed since the first edition. After a reset of the update site a new history begins, whose editions
+    /// only fit to the packages made with it.
     /// </remarks>
     public static string HistoryOf(SignedList edition)
     {

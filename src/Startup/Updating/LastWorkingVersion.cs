@@ -12,7 +12,7 @@ public static class LastWorkingVersion
 {
     private const string VersionKey = "store_apkVersion", BuildKey = "store_buildVer", PackageKey = "store_packageId", Code = "client", Bundles = "bundles", Counters = "counters.json";
 
-    /// <summary>All folders that updates write into.</summary>
+    /// <summary>The folders with installed updates.</summary>
     private static readonly string[] parts = [Code, UpdateAddresses.UsualKind, "BETA", Bundles, $"ex/{Bundles}"];
 
     /// <summary>

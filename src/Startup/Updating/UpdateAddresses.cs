@@ -1,6 +1,6 @@
 namespace Startup;
 
-/// <summary>The addresses of all files on an update server. Clients download from there, and the publishing tool writes there.</summary>
+/// <summary>The addresses of files on an update server. Clients download from there, and the publishing tool writes there.</summary>
 /// <param name="Root">The base address of all updates.</param>
 /// <param name="Kind">The folder for a kind of release on the server, by default <see cref="UsualKind"/>.</param>
 /// <param name="Build">The build that the updates are for.</param>
