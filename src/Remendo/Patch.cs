@@ -95,7 +95,7 @@ public sealed class Patch
 }
 
 /// <summary>An IL instruction with its opcode. An operand that needs more space continues in the next steps.</summary>
-/// <remarks>A method begins with its stack size, the number of its locals and their types. Jump targets are indices of the steps after these.</remarks>
+/// <remarks>A method begins with its stack size, the number of locals and their types. Jump targets are indices of the steps after these.</remarks>
 public readonly record struct Step(int Code, int Operand);
 
 /// <summary>An exception handler of a method. The start and exclusive end of its ranges are indices of steps, like jump targets.</summary>
