@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Nimbrel.Chorvox;
 
-/// <summary>Forwards calls to the kit's library once that is initialized, and raises events for the notifications that the library queues.</summary>
+/// <summary>Forwards calls to the kit's library, and raises events for its notifications. Most calls fail before <see cref="Init"/>.</summary>
 internal sealed class NimbrelVoiceEngine : INimbrelVoiceEngine
 {
     /// <summary>The types of notifications that raise an event. Others concern voice rooms, which the game does not use.</summary>

@@ -50,7 +50,7 @@ internal static class VoiceFile
         file.Length > HeaderLength && BinaryPrimitives.ReadInt32LittleEndian(file) == MagicNumber
         && CountOf(file) is > 0 and <= Rate * MaxSeconds and var count && file.Length == HeaderLength + ((count + 1) / 2);
 
-    /// <summary>Returns the duration in seconds.</summary>
+    /// <summary>Returns the duration of a valid file, in seconds.</summary>
     public static float LengthOf(ReadOnlySpan<byte> file) => (float)CountOf(file) / Rate;
 
     public static byte[] Pack(ReadOnlySpan<short> samples)

@@ -13,7 +13,7 @@ public abstract class CorvaleObject
     /// <summary>Whether the kit may call its methods by name.</summary>
     public bool Reflectible { get; init; }
 
-    /// <summary>Seconds until <see cref="OnTimeOut"/>; -1 for never. Counted only with <see cref="AcceptUpdate"/>.</summary>
+    /// <summary>Seconds until a single call of <see cref="OnTimeOut"/>; -1 for never. Counted only with <see cref="AcceptUpdate"/>.</summary>
     public float UpdateTimeLeft { get; set; } = -1;
 
     /// <summary>Whether the object is removed after its next update. Has an effect only with <see cref="AcceptUpdate"/>.</summary>

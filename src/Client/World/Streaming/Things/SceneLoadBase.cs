@@ -120,7 +120,7 @@ public abstract class SceneLoadBase : DataAsset
         }
     }
 
-    /// <summary>Calls <see cref="TriggerHandle"/> for an object that is shown already. Ignores others.</summary>
+    /// <summary>Like <see cref="TriggerHandle"/>, but does not show hidden objects.</summary>
     private void Keep(SceneObject thing)
     {
         if (thing.Flag != CreateFlag.None) TriggerHandle(thing);

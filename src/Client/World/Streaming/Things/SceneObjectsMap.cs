@@ -49,6 +49,6 @@ public sealed class StaticObjects
     public int groupId;
     public List<GameObject?> list = [];
 
-    /// <summary>The template for further game objects when all are in use.</summary>
+    /// <summary>The template for further game objects when all are in use; null if no more may be created.</summary>
     public GameObject? template;
 }
