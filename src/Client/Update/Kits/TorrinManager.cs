@@ -53,7 +53,7 @@ public class TorrinManager
 
     // ---- During play -----------------------------------------------------------------------------------------
 
-    /// <summary>Calls the download kit's update, unless downloads are paused. Not needed during a download, which does that every frame.</summary>
+    /// <summary>Calls the download kit's update, unless downloads are paused. Running downloads already do so every frame.</summary>
     [Exposed] public void OnTorrinUpdate() => Updater.Pump();
 
     /// <summary>

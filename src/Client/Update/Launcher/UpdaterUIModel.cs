@@ -29,7 +29,7 @@ public class UpdaterUIModel : UpdaterModel
     /// <summary>The progress of the whole start, 0 to 1. It never decreases.</summary>
     internal float WholeProgress => startupProgress.Value;
 
-    /// <summary>Whether the time and the speed of a download are shown.</summary>
+    /// <summary>Whether <see cref="downloadTimeStr"/> and <see cref="downloadSpeedStr"/> are shown.</summary>
     [Exposed] public bool updateFlag { get; set; }
 
     /// <summary>Whether the progress is shown in percent.</summary>
