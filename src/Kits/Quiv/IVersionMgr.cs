@@ -45,7 +45,7 @@ public interface IVersionCallBack
     void OnActionMsg(string text);
 }
 
-/// <summary>The new version, in the memory layout of the patch core. As text, it has four numbers, like "1.0.0.7".</summary>
+/// <summary>The version on the update server, in the memory layout of the patch core. As text, it has four numbers, like "1.0.0.7".</summary>
 [StructLayout(LayoutKind.Explicit, Size = 32)]
 public struct VersionInfo
 {

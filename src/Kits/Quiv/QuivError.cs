@@ -2,7 +2,7 @@ namespace QuivMobile;
 
 /// <summary>An error code of the patch core, split into its parts.</summary>
 /// <param name="Module">The module that failed.</param>
-/// <param name="Kind">The kind of failure: a <see cref="QuivErrorType"/> from <see cref="QuivModule.Service"/>, else a value of <see cref="QuivFailure"/>.</param>
+/// <param name="Kind">The kind of failure: a <see cref="QuivErrorType"/> of the service, or a <see cref="QuivFailure"/> of a download.</param>
 /// <param name="Number">The error number of the operating system or the service.</param>
 public readonly record struct QuivError(QuivModule Module, int Kind, int Number)
 {
@@ -15,7 +15,7 @@ public readonly record struct QuivError(QuivModule Module, int Kind, int Number)
 
     public uint Code => ((uint)Module << 24) | ((uint)(byte)Kind << 16) | (ushort)Number;
 
-    /// <summary>The type of error, as far as it matters for what the player can do.</summary>
+    /// <summary>The type of error, which selects the message for the player.</summary>
     public QuivErrorType Type => (Module, Kind) switch
     {
         (QuivModule.Download, QuivFailure.Timeout) => QuivErrorType.NetTimeout,

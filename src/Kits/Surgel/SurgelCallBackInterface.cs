@@ -31,9 +31,10 @@ public interface SurgelDateInterface
 
     string GetCurrentSourceVersion();
 
-    /// <summary>Returns the folder for the kit's own files. The next two methods return those for resources and for temporary files.</summary>
+    /// <summary>Returns the folder for the kit's own files.</summary>
     string GetUpdateCorvalePath();
 
+    /// <summary>Returns the folder for the resources.</summary>
     string GetUpdateSourceSavePath();
 
     string GetUpdateTempPath();

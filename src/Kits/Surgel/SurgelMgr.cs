@@ -2,7 +2,7 @@ using QuivMobile;
 
 namespace Nimbrel.Surgel;
 
-/// <summary>The publisher's update kit. Runs one type of update at a time, and asks the game where the player has a choice.</summary>
+/// <summary>The publisher's update kit. Runs one type of update at a time, and asks the game before a download and after a failure.</summary>
 /// <param name="game">Receives notifications and questions.</param>
 /// <param name="data">Returns the installed versions and the folders.</param>
 public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface data) : IVersionCallBack

@@ -72,7 +72,7 @@ public sealed record FpsInfo(
     };
 }
 
-/// <summary>Records the frame rate every frame, and reports the summary to the publisher at the end.</summary>
+/// <summary>Records the frame rate every frame, and reports the summary to the publisher when the game quits.</summary>
 public sealed class FpsComponent : Behaviour
 {
     private double lastTime;

@@ -22,7 +22,7 @@ public sealed class TorrinConfig
 
     public TorrinUpdateType torrinUpdateType = TorrinUpdateType.Res4SurgelApp;
 
-    // The update kit's id for this distribution channel, and the versions that the update kit has installed.
+    // The update kit's id for this distribution channel, and the installed versions of program and resources.
     public uint surgelProductId;
     public string surgelAppVersion = "";
     public string surgelResVersion = "";

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The main library of the cloud kit.</summary>
+/// <summary>The plugin name of the cloud kit's main library.</summary>
 public static class NimbrelCommon
 {
     public const string PluginName = "nimbrel";
@@ -12,7 +12,7 @@ public static class ServiceAction
     public const int AccountInitialize = 101;
 }
 
-/// <summary>The library of the cloud kit for network state and remote settings.</summary>
+/// <summary>The plugin name of the cloud kit's library for network state and remote configuration.</summary>
 public static class NimbrelCoreCommon
 {
     public const string PluginName = "nimbrelcore";

@@ -14,7 +14,7 @@ public static class PluginName
     public const string FourthStore = "FourthStore";
 }
 
-/// <summary>The names of the publisher's kits in their logs.</summary>
+/// <summary>The names of the publisher's kits.</summary>
 public static class SDKName
 {
     public const string Nimbrel = "Nimbrel";

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>Updates the cloud kit every frame, during which the kit delivers its answers, and reports the network state.</summary>
+/// <summary>Updates the cloud kit every frame, so that it delivers its answers, and reports the network state.</summary>
 public sealed class Tx : CorvaleObject
 {
     private Tx() => AcceptUpdate = true;

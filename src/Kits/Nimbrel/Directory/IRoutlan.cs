@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The directory of the game's servers. Queries return a code at once, and raise an event once the answer has arrived.</summary>
+/// <summary>The directory of the game's servers. Queries return an <see cref="ErrorCode"/> at once, and raise an event with the answer.</summary>
 public interface IRoutlan
 {
     event Action<Result, TreeCollection>? QueryAllEvent;

@@ -11,7 +11,7 @@ public abstract class TreeNodeBase(TreeNodeType type) : CorvaleBufferBase
 
     public TreeNodeTag Tag;
 
-    /// <summary>Data that the game stores with the node; null if there is none.</summary>
+    /// <summary>Data that the game stores with the node.</summary>
     public RoutlanCustomData? CustomData = new();
 
     public TreeNodeType Type => type;

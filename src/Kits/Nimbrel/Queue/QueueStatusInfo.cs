@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The player's position in the queue.</summary>
+/// <summary>A status message of the queue, with the player's position.</summary>
 public class QueueStatusInfo : CorvaleBufferBase
 {
     public QueueStatusType Type;

@@ -1,6 +1,6 @@
 namespace Nimbrel.Serix;
 
-/// <summary>Minimum sizes in the type-length-value (TLV) format, in bytes.</summary>
+/// <summary>Sizes in the type-length-value (TLV) format, in bytes.</summary>
 public static class SerixTLV
 {
     public const int TLV_MSG_MAGIC_SIZE = 1;

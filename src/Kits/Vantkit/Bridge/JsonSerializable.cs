@@ -23,7 +23,7 @@ public abstract class JsonSerializable
         return record;
     }
 
-    /// <summary>Sets the properties that the JSON text contains, but a list only if it is null so far. All others keep their values.</summary>
+    /// <summary>Sets the properties that the JSON text contains. All others, and lists that are already set, keep their values.</summary>
     public void Fill(string json) => Fill(JsonElement.Parse(json));
 
     public void Fill(JsonElement json)

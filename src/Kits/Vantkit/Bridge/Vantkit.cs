@@ -3,7 +3,7 @@ using Nimbrel.Local;
 
 namespace Nimbrel.Vantkit;
 
-/// <summary>The account kit: its initialization, and all calls of its library.</summary>
+/// <summary>Initializes the account kit, and calls the operations of its library.</summary>
 public static class Vantkit
 {
     /// <summary>The name of the library.</summary>
@@ -51,7 +51,7 @@ public static class Vantkit
         }
     }
 
-    /// <summary>Raises an event with an answer of the library. Logs a missing subscriber and exceptions, since the thread may be the library's own.</summary>
+    /// <summary>Raises an event with an answer of the library. Exceptions are only logged, since the thread may be the library's own.</summary>
     internal static void Raise<T>(
         string json, OnVantkitRetEventHandler<T>? handlers, [CallerArgumentExpression(nameof(handlers))] string name = "", [CallerMemberName] string caller = "")
         where T : JsonSerializable, new()

@@ -3,10 +3,10 @@ using System.Text.Json;
 
 namespace Nimbrel.Vantkit;
 
-/// <summary>Starts the crash reporters of the configuration, and passes them data that helps to understand a crash.</summary>
+/// <summary>Starts the crash reporters of the configuration, and passes data for crash reports to the kit.</summary>
 public static class VantkitCrash
 {
-    /// <summary>Raised to get a text for a crash report. Runs on the kit's thread, and can't wait for the main one.</summary>
+    /// <summary>Raised to get a text for a crash report. Handlers run on the kit's thread, and must not wait for the main one.</summary>
     public static event OnVantkitStringRetEventHandler<VantkitBaseRet>? CrashBaseRetEvent;
 
     public static void InitCrash() => CallChannels("Init Crash", nameof(InitCrash), "Init");

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Registers and changes a channel's own accounts. Only the channel is logged: the rest is personal data.</summary>
+/// <summary>Registers and changes a channel's own accounts. Of a request, only the channel is logged: the rest is personal data.</summary>
 public static class VantkitAccount
 {
     public static event OnVantkitRetEventHandler<VantkitAccountRet>? AccountEvent;
@@ -32,7 +32,7 @@ public static class VantkitAccount
     public static void GetReceiveEmail(string channel, string account, int accountType, string langType, string areaCode, string extraJson) =>
         Vantkit.Call($"GetReceiveEmail channel= {channel}", "getReceiveEmailAdapter", [channel, account, accountType, langType, areaCode, extraJson]);
 
-    /// <summary>Raises <see cref="AccountEvent"/> with an answer that the caller already has.</summary>
+    /// <summary>Raises <see cref="AccountEvent"/> with the given answer.</summary>
     public static void onAccountEvent(VantkitAccountRet ret) => AccountEvent?.Invoke(ret);
 
     internal static void OnAccountRet(string json) => Vantkit.Raise(json, AccountEvent);

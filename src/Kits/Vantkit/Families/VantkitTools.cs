@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Nimbrel.Vantkit;
 
-/// <summary>Utilities of the kit, and its configuration, which startup, interface and crash reports read.</summary>
+/// <summary>Utilities of the account kit, and access to its configuration.</summary>
 public static class VantkitTools
 {
     public static event OnVantkitRetEventHandler<VantkitToolsRet>? ToolsRetEvent;

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Whether the carrier charges for the traffic.</summary>
+/// <summary>The answer to <see cref="VantkitTools.GetFreeFlowInfo"/>.</summary>
 public class VantkitToolsFreeFlowRet : VantkitBaseRet
 {
     [Wire("freeflow_info")] public VantkitToolsFreeFlowInfo? FreeFlowInfo { get; set; }

@@ -10,7 +10,7 @@ public static class VantkitWebView
         $"OpenUrl url={url} screenType={screenType} isFullScreen={isFullScreen} isUseURLEcode={isUseURLEcode} extraJson={extraJson} isBrowser={isBrowser}",
         "openUrlAdapter", [url, (int)screenType, isFullScreen, isUseURLEcode, extraJson, isBrowser]);
 
-    /// <summary>Opens the publisher's page of activities.</summary>
+    /// <summary>Opens the publisher's activity centre, a web page.</summary>
     public static void OpenQuilletCenter(
         string gameName, string actChannelId, string zoneId, string platformId, string partitionId, string roleId,
         VantkitWebViewOrientation screenType, string extraJson) => Vantkit.Call(
