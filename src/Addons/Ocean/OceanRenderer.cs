@@ -8,7 +8,7 @@ public sealed class OceanRenderer : Behaviour
 {
     private static readonly List<OceanRenderer> all = [];
 
-    /// <summary>The most recently added sea; null when there is none.</summary>
+    /// <summary>The most recently added of the existing seas; null when there is none.</summary>
     [Exposed] public static OceanRenderer? Instance => all.LastOrDefault();
 
     [Exposed, Stored] public EnvironmentBlend BlendMode { get; set; }
@@ -21,7 +21,7 @@ public sealed class OceanRenderer : Behaviour
     /// <summary>The maximum height of a wave above the water level, in metres.</summary>
     [Exposed, Stored] public float WaveHeight { get; set; } = 0.35f;
 
-    /// <summary>The cube map to reflect with <see cref="ReflectionQuality.CubeMap"/>.</summary>
+    /// <summary>The cube map that <see cref="ReflectionQuality.CubeMap"/> reflects; null for the sky.</summary>
     [Stored] public CubeTexture? Surroundings { get; set; }
 
     /// <summary>The surfaces of the sea, also inactive ones.</summary>

@@ -94,7 +94,7 @@ public sealed class RagdollRig : Behaviour
         Apply();
     }
 
-    /// <summary>Restores the pose from before the fall, returns control to the animation, and disables the bodies.</summary>
+    /// <summary>Restores the pose from before the fall, and sets <see cref="Mode"/> to disabled, so that animation controls the bones again.</summary>
     public void Revive()
     {
         if (falls)

@@ -3,6 +3,7 @@ namespace Addons.Springs;
 /// <summary>The parameters of one simulation step, shared by all joints.</summary>
 /// <param name="Movement">The movement of the character during the step, in world space.</param>
 /// <param name="Duration">The duration in sixtieths of a second, the unit of the settings.</param>
+/// <param name="Force">The acceleration by gravity and <see cref="SpringBone.Force"/>.</param>
 internal readonly record struct SpringStep(Vector3 Movement, float Duration, Vector3 Force);
 
 /// <summary>A simulated joint of a spring bone chain.</summary>

@@ -20,7 +20,7 @@ public partial class ServerListUpdater
     /// <summary>The game servers, by the group in which they are listed.</summary>
     [Exposed] public static Dictionary<string, List<ServerList>> servDict { get; private set; } = [];
 
-    /// <summary>Whitelist of accounts that may log in to servers that are not open yet.</summary>
+    /// <summary>Whitelist of accounts that may log in to servers that are not open yet, in the format of the server.</summary>
     [Exposed] public static string whiteAccounts { get; private set; } = "";
 
     /// <summary>
