@@ -44,7 +44,7 @@ internal sealed class ScriptInstallation
         }
     }
 
-    /// <summary>Creates the temporary folder that the package's archive is unpacked to, and returns its path.</summary>
+    /// <summary>Creates a temporary folder for the package's scripts, which <see cref="EndUnpacking"/> installs, and returns its path.</summary>
     public string BeginUnpacking(byte[] package)
     {
         folder.Begin();
@@ -54,7 +54,8 @@ internal sealed class ScriptInstallation
 
     public void EndUnpacking() => folder.Commit();
 
-    /// <summary>Replaces the installed scripts by those of a list, which are copied from the given files.</summary>
+    /// <summary>Replaces the installed scripts by those of a list.</summary>
+    /// <param name="sources">For each script of the list, its path in the folder and the file to copy.</param>
     public void Replace(SignedList list, IEnumerable<(string Name, string File)> sources)
     {
         folder.Begin(sources);

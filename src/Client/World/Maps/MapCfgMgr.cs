@@ -128,10 +128,8 @@ public class MapCfgMgr : View
         if (message.body is LuaTable place) SetShowPos(place.Get("pos", Vector4.Zero));
     }
 
-    /// <summary>
-    /// Updates terrain and props if the camera has moved by <see cref="updateDis"/>. A position of zero or with invalid numbers stands for that
-    /// of the hero.
-    /// </summary>
+    /// <summary>Updates terrain and props if the camera has moved by <see cref="updateDis"/>. Heights are ignored.</summary>
+    /// <param name="pos">The camera's position. If x and z are 0, or one is invalid, the hero's position is used.</param>
     public void SetShowPos(Vector4 pos)
     {
         var place = new Vector3(pos.X, 0, pos.Z);
