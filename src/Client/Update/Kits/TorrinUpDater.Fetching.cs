@@ -145,7 +145,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
 
     void ITorrinCallBack.OnInitReturn(bool isSuccess, uint errorCode) => hasStarted = isSuccess;
 
-    /// <summary>Handles the end of a download: calls <see cref="arrived"/> for a complete file, and notes a failed one for the next attempt.</summary>
+    /// <summary>Handles the end of a download: calls <see cref="arrived"/> for a complete file, and notes a failed one for the next try.</summary>
     void ITorrinCallBack.OnDownloadReturn(ulong taskId, uint fileId, bool isSuccess, uint errorCode)
     {
         if (!tasks.Remove(taskId, out var file)) return;

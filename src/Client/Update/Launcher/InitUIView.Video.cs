@@ -53,7 +53,7 @@ public partial class InitUIView
         ShowVideo(disPlayImage.Texture);
     }
 
-    /// <summary>Sets the image on the video panel. Shows that panel if its tab is selected and the image is not null, otherwise the slideshow.</summary>
+    /// <summary>Sets the video panel's image. Shows that panel if its tab is selected and the image is not null, otherwise the slideshow.</summary>
     private void ShowVideo(Texture? picture)
     {
         disPlayImage.Texture = picture;
