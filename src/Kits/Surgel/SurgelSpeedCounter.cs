@@ -10,7 +10,7 @@ internal sealed class SurgelSpeedCounter
     private float untilSample = 1;
     private bool isRunning;
 
-    /// <summary>The number of bytes downloaded so far.</summary>
+    /// <summary>The number of bytes downloaded so far, set by the caller.</summary>
     public long CurrentSize { get; set; }
 
     /// <summary>In bytes per second.</summary>

@@ -90,7 +90,7 @@ internal sealed class SurgelTexts
         },
         anyError: "Update Failed");
 
-    /// <summary>Returns the text for a stage of the patch core, and whether it is a download.</summary>
+    /// <summary>Returns the text for a stage of the running update, and whether the stage is a download.</summary>
     public (string Text, bool IsDownload) Of(int stage, UpdateType running) => (
         stage == GettingVersion && running == UpdateType.Source ? gettingSourceVersion : steps.GetValueOrDefault(stage, anyStep),
         stage is 71 or 72 or 73 or 91 or 94);

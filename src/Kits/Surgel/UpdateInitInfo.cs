@@ -16,7 +16,7 @@ public sealed record UpdateInitInfo
     public int getChannelConfig;
     public int getRegionid;
 
-    /// <summary>The folders to unpack if only a part of the package is needed, separated by commas, semicolons, bars or spaces.</summary>
+    /// <summary>The folders to unpack in updates of a "_Part" type, separated by commas, semicolons, bars or spaces.</summary>
     public string mNeedExtractList = "";
 
     public bool mCreateDiffFilelist;

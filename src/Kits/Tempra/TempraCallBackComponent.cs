@@ -6,7 +6,7 @@ namespace com.quorlane.tempra;
 public sealed class TempraCallBackComponent : Behaviour
 {
     /// <summary>Starts recording with the settings of a message "status|message|drop|bad|poor|fair|milliseconds", like "0|ok|20|15|25|30|3000".</summary>
-    /// <remarks>With a status below 0, the message is only logged.</remarks>
+    /// <remarks>With a status below 0, nothing starts, and the second field is logged.</remarks>
     public void TempraStartCallback(string config)
     {
         if (config.Split('|') is not { Length: 7 } parts) return;

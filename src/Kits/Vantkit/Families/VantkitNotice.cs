@@ -5,7 +5,7 @@ public static class VantkitNotice
 {
     public static event OnVantkitRetEventHandler<VantkitNoticeRet>? NoticeRetEvent;
 
-    /// <summary>Requests notices. Returns the id of the request, which its answer repeats.</summary>
+    /// <summary>Requests notices. Returns the id of the request, which its answer repeats; null on failure.</summary>
     public static string? LoadNoticeData(string noticeGroup, string language, int region, string partition, string extraJson) => Vantkit.Ask<string>(
         $"LoadNoticeData noticeGroup={noticeGroup} language={language} region={region} partition={partition} extraJson={extraJson}",
         "loadNoticeDataAdapter", [noticeGroup, language, region, partition, extraJson]);
