@@ -1,6 +1,6 @@
 namespace Engine.Rendering;
 
-/// <summary>The textures that a pipeline provides to shaders besides the camera's colours. The values are stored.</summary>
+/// <summary>The textures that a camera requests from the pipeline besides its colours. The values are stored.</summary>
 [Exposed, Flags]
 public enum DepthPictures
 {

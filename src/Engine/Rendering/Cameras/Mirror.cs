@@ -40,7 +40,7 @@ public readonly record struct Mirror(Plane Surface)
         return cut;
     }
 
-    /// <summary>Sets the matrices and face culling of one camera so that it shows the reflection that another one sees.</summary>
+    /// <summary>Sets the matrices and face culling of <paramref name="mirrored"/> to the reflection that <paramref name="eye"/> sees.</summary>
     public void Show(Camera eye, Camera mirrored)
     {
         mirrored.InvertsCulling = !eye.InvertsCulling;

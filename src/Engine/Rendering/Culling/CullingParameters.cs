@@ -21,14 +21,14 @@ public struct CullingParameters
 
     public Matrix4x4 Projection { get; set; }
 
-    /// <summary>The visible part of the image, from 0 to 1.</summary>
+    /// <summary>The part of the image that is needed, as fractions from the lower left. Objects outside it are culled.</summary>
     public Rect Part { get; set; }
 
     public LayerMask Layers { get; set; }
 
     public bool IsOrthographic { get; set; }
 
-    /// <summary>The distance up to which shadows are drawn.</summary>
+    /// <summary>The distance up to which shadows are drawn, including those of small and moving objects.</summary>
     public float ShadowDistance { get; set; }
 
     /// <summary>The distance up to which the last cascade draws the shadows of large static objects.</summary>

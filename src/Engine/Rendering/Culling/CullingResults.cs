@@ -70,7 +70,7 @@ public sealed class CullingResults
     /// <summary>The fraction of the image height above which the sky may be visible. Below, the landscape hides it.</summary>
     public float Skyline => hiding.Skyline;
 
-    /// <summary>Computes the matrices of one shadow cascade. False when the light isn't directional or casts no shadows.</summary>
+    /// <summary>Computes the matrices of one shadow cascade. False when no directional light has this index, or it casts no shadows.</summary>
     /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
     /// <param name="nearOffset">How far the cascade reaches beyond its part of the view towards the light.</param>
     /// <param name="resolution">The cascade's size in pixels: it moves by whole pixels, so that shadow edges don't shimmer.</param>

@@ -5,7 +5,7 @@ namespace Engine.Rendering;
 /// <summary>Culls objects that are hidden behind buildings and hills (occlusion culling).</summary>
 internal sealed class OcclusionCulling
 {
-    /// <summary>The minimum size of an occluder as a fraction of its distance. Smaller ones hide too little to be worth drawing.</summary>
+    /// <summary>The minimum radius of an occluder as a fraction of its distance. Smaller ones hide too little to be worth drawing.</summary>
     private const float MinSize = 0.07f;
 
     private readonly OcclusionMap map = new();

@@ -6,7 +6,7 @@ namespace Engine.Rendering;
 
 /// <summary>All objects that cameras can draw, by slot: bounding boxes in SIMD layout for culling, and the per-object data for shaders.</summary>
 /// <remarks>
-/// A renderer keeps its slot while it is active, as does each static instance. The draws of a single frame follow after them.
+/// A renderer keeps its slot while its game object is active, and a static instance until it is disposed. The draws of a single frame follow.
 /// <see cref="Refresh"/> copies the changed transforms and bounds of renderers for all cameras that are drawn next; until its next call,
 /// they stay the same here.
 /// </remarks>
@@ -29,6 +29,7 @@ internal static class RenderWorld
 
     /// <summary>For each slot the group of static instances that it belongs to, or null.</summary>
     private static StaticInstances?[] staticInstances = [];
+
     /// <summary>For each slot the index within its group of static instances.</summary>
     private static int[] instanceIndices = [];
 
@@ -52,7 +53,7 @@ internal static class RenderWorld
     /// <summary>Increases with every refresh.</summary>
     public static int RefreshCount { get; private set; }
 
-    /// <summary>The number of slots up to the last used one: free slots in between and the draws of this frame are included.</summary>
+    /// <summary>The number of slots at the last <see cref="Refresh"/>, including free ones and the draws of this frame.</summary>
     public static int Count { get; private set; }
 
     /// <summary>The required length of an array with an entry for each slot.</summary>
@@ -80,7 +81,7 @@ internal static class RenderWorld
     /// <summary>Returns the value of <see cref="RefreshCount"/> at the last change of an object's shape or position.</summary>
     public static int LastChangeOf(int slot) => changes[slot];
 
-    /// <summary>Sets the lights that affect an object: up to four indices in the shaders' light arrays, one in each byte.</summary>
+    /// <summary>Sets the lights that affect an object: up to four indices in the shaders' light arrays, one in each byte; 255 for none.</summary>
     public static void SetAdditionalLights(int slot, uint lights) => records[slot].AdditionalLights = lights;
 
     /// <summary>The occluders for occlusion culling.</summary>

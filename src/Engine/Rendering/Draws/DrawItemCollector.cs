@@ -3,7 +3,9 @@ using Engine.Graphics;
 namespace Engine.Rendering;
 
 /// <summary>Splits visible objects into draw items: one per submesh and material.</summary>
-/// <remarks>Most objects have one item. It is written without a lock to the index of its slot; only further items need one.</remarks>
+/// <remarks>
+/// Most objects have one item. It is written without a lock, at the object's index among the visible ones; only further items need a lock.
+/// </remarks>
 /// <param name="forShadows">Whether items are collected for a shadow map: then no object is too small, and a lower level of detail is used.</param>
 internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
 {

@@ -7,7 +7,7 @@ namespace Engine.Rendering;
 /// <summary>Draws items with as few draw calls as their order allows: equal meshes with equal materials are batched as instances.</summary>
 internal sealed class DrawList
 {
-    /// <summary>One draw call: items with the same mesh and material, or dynamic quads of the same type.</summary>
+    /// <summary>A batch: items with the same mesh and material, or dynamic quads of the same type.</summary>
     private struct Group
     {
         public Material Material;
@@ -99,7 +99,9 @@ internal sealed class DrawList
 
     // ---- Grouping --------------------------------------------------------------------------------------------
 
-    /// <summary>Groups all equal items, then sorts the groups.</summary>
+    /// <summary>
+    /// Groups all equal items, then sorts the groups by material. With <paramref name="nearestFirst"/>, large groups come first, by distance.
+    /// </summary>
     /// <remarks>Sorts by the far side of objects: the ground is drawn after the buildings that hide it, though its centre may be nearer.</remarks>
     private void GroupAll(ReadOnlySpan<DrawItem> items, bool nearestFirst)
     {
@@ -133,7 +135,7 @@ internal sealed class DrawList
         }
     }
 
-    /// <summary>Sorts the items, then groups equal ones that are adjacent.</summary>
+    /// <summary>Sorts the items from far to near, then groups equal ones that are adjacent.</summary>
     private void GroupNeighbours(ReadOnlySpan<DrawItem> items)
     {
         for (int i = 0; i < chosenCount; i++)
@@ -158,7 +160,7 @@ internal sealed class DrawList
         for (int i = 0; i < groupCount; i++) order[i] = i;
     }
 
-    /// <summary>Sorts items with equal keys by slot and submesh, to keep their order stable. Otherwise they would flicker.</summary>
+    /// <summary>Sorts items with equal keys by slot and material slot, to keep their order stable. Otherwise they would flicker.</summary>
     private void OrderEquals(ReadOnlySpan<DrawItem> items)
     {
         for (int start = 0, end; start < chosenCount; start = end)
@@ -260,7 +262,7 @@ internal sealed class DrawList
     /// </summary>
     private static uint CoarseSortKeyOf(float distance, in Group group)
     {
-        // The exponent and one more bit: each step covers half as much distance again as the one before.
+        // The exponent and one more bit: two steps for each doubling of the distance.
         const uint step = 0x1_FFFF;
         return (SortKeyOf(distance) & ~step) | (StateKeyOf(group) & step);
     }
@@ -273,7 +275,9 @@ internal sealed class DrawList
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Writes the object records and per-instance values to the GPU, consecutively for each group. Returns the range of the records.</summary>
+    /// <summary>
+    /// Writes the per-instance values and the object records to the GPU, the records consecutively for each group. Returns the range of the records.
+    /// </summary>
     private BufferSlice CollectObjects(ReadOnlySpan<DrawItem> items)
     {
         int instances = 0, valueBytes = 0;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Draws the objects in the box of each projector again, with the projector's material (decals, blob shadows).</summary>
+/// <summary>Draws the opaque objects in the frustum of each projector again, with the projector's material (decals, blob shadows).</summary>
 internal sealed class ProjectorDraws
 {
     private static readonly PropertyId matrixId = "_Projector";

@@ -11,7 +11,7 @@ public enum Shown
     Everywhere = 2,
 }
 
-/// <summary>Many static instances of one mesh. They have no game objects, and cost nothing per frame except for drawing.</summary>
+/// <summary>Many static instances of one mesh. They have no game objects, and cost nothing per frame except for culling and drawing.</summary>
 /// <remarks>Arrays in the material block hold the values of each instance. All instances are shown at first.</remarks>
 public sealed class StaticInstances : IDisposable
 {

@@ -18,7 +18,7 @@ public sealed class RenderSettings
 {
     private static RenderSettings current = new();
 
-    /// <summary>The settings of the active scene. Loading a scene replaces them.</summary>
+    /// <summary>The settings in use. A scene with a <see cref="SceneEnvironment"/> replaces them when it becomes the active one.</summary>
     [Exposed]
     public static RenderSettings Current
     {
@@ -39,9 +39,13 @@ public sealed class RenderSettings
     /// <summary>The sky colour at the zenith. Towards the horizon it fades to the fog colour.</summary>
     [Exposed] public Color SkyColor = new(0.32f, 0.55f, 0.82f);
 
-    /// <summary>The ambient light from above, from the sides and from below, as sRGB colours.</summary>
+    /// <summary>The ambient light from above, as an sRGB colour.</summary>
     [Exposed] public Color AmbientSky = new(0.56f, 0.65f, 0.78f);
+
+    /// <summary>The ambient light from the sides, as an sRGB colour.</summary>
     [Exposed] public Color AmbientEquator = new(0.52f, 0.52f, 0.54f);
+
+    /// <summary>The ambient light from below, as an sRGB colour.</summary>
     [Exposed] public Color AmbientGround = new(0.36f, 0.32f, 0.28f);
     [Exposed] public float AmbientIntensity = 1;
 

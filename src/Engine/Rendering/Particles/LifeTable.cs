@@ -1,6 +1,6 @@
 namespace Engine.Rendering.Particles;
 
-/// <summary>Lookup table for the size and colour of a particle over its lifetime.</summary>
+/// <summary>Lookup table for the size and colour of a particle over its lifetime, as factors of the initial ones.</summary>
 internal sealed class LifeTable
 {
     private const int Steps = 64;

@@ -14,7 +14,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
     private float pendingFraction;
     private Vector3 lastPlace;
 
-    /// <summary>Whether the system has started but not emitted yet. Until then, its object may still be moved to its place.</summary>
+    /// <summary>Whether the first update after the start is still due. Moving the object until then emits no particles along the path.</summary>
     private bool isFresh;
 
     // Shared by all particles in this frame: the elapsed seconds, the factor by which drag slows them, and changes of their velocity.

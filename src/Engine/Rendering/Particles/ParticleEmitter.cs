@@ -26,7 +26,7 @@ internal readonly struct ParticleEmitter
         scale = MathF.Max(size.X, MathF.Max(size.Y, size.Z));
     }
 
-    /// <summary>Prepares the emission. False when the shape's mesh is missing.</summary>
+    /// <summary>Prepares the emission. False when the shape's mesh is missing or empty.</summary>
     public static bool TryPrepare(ParticleSystem system, out ParticleEmitter emitter)
     {
         emitter = default;

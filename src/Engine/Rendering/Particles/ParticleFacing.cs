@@ -12,6 +12,6 @@ public enum ParticleFacing
     /// <summary>Horizontal, such as marks on the ground.</summary>
     Ground = 2,
 
-    /// <summary>Rotating in all directions, such as falling leaves.</summary>
+    /// <summary>Each rotating about an axis of its own, such as falling leaves.</summary>
     Tumbling = 3,
 }

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering.Particles;
 
-/// <summary>Builds the quads of all particles for a camera, on all cores and directly in GPU memory.</summary>
+/// <summary>Builds the quads of a system's particles for a camera, on all cores and directly in GPU memory.</summary>
 internal sealed class ParticleQuads : IParallelWork
 {
     private const int ParticlesPerRange = 1024;
