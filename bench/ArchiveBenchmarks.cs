@@ -1,7 +1,7 @@
 using BenchmarkDotNet.Attributes;
 using Framework;
 
-/// <summary>Serialization of a thousand records like those of an atlas, in the binary and the text archive.</summary>
+/// <summary>Writes and reads a thousand records like those of an atlas, in the binary and the text archive.</summary>
 [MemoryDiagnoser]
 public class ArchiveBenchmarks
 {

@@ -2,7 +2,7 @@ using BenchmarkDotNet.Attributes;
 
 namespace Bench;
 
-/// <summary>The cost of the frame callbacks of 5,000 behaviours.</summary>
+/// <summary>The cost of a frame with 5,000 behaviours that override <see cref="Behaviour.OnFrame"/>.</summary>
 [MemoryDiagnoser]
 public class BehaviourBenchmark
 {

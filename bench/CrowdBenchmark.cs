@@ -3,7 +3,7 @@ using Engine.Navigation;
 
 namespace Bench;
 
-/// <summary>Crowd simulation: 300 navigation agents that walk on the green of the sample world and avoid each other.</summary>
+/// <summary>Crowd simulation: 300 navigation agents that walk through the sample world and avoid each other.</summary>
 [MemoryDiagnoser]
 public class CrowdBenchmark
 {

@@ -31,8 +31,8 @@ public class DeveloperToolsBenchmark
 }
 
 /// <summary>
-/// How long the game stands still while the developer tools count the objects of the valley, or list its collections. Run `./play` before,
-/// which packs the valley.
+/// How long the developer tools block the game while they count the objects of the valley, or search for lists and other collections. Run
+/// `./play` before, which packs the valley.
 /// </summary>
 [ShortRunJob]
 public class CensusBenchmark

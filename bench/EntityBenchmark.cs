@@ -3,7 +3,7 @@ using BenchmarkDotNet.Engines;
 
 namespace Bench;
 
-/// <summary>The cost of a frame without rendering, by the entities in the valley. The game's own scripts create and move them.</summary>
+/// <summary>The cost of a frame without rendering, with different entities in the valley. The game's own scripts create and move them.</summary>
 /// <remarks>The last line prints the processor time of the main thread, which is meaningful on a busy machine.</remarks>
 [MemoryDiagnoser]
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 1, iterationCount: 10, invocationCount: 100)]

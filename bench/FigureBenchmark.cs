@@ -7,7 +7,7 @@ using Scripting;
 namespace Bench;
 
 /// <summary>
-/// The cost of a frame of the valley with 300 visible characters, 40 of them players
+/// The cost of a frame of the valley with 300 visible characters, one in eight of them a player
 /// with separate items of equipment, without the GPU's share.
 /// </summary>
 /// <remarks>The last line prints the processor time of the main thread and of all cores, and that of the main thread for ten effects that start in one frame.</remarks>

@@ -10,7 +10,7 @@ using KX.Network;
 
 namespace Bench;
 
-/// <summary>Network load test: a minute of 50,000 messages a second through the running game. Fails when one is lost or out of order.</summary>
+/// <summary>Network load test: a minute of 50,000 messages a second, from socket to handler. Fails when one is lost or out of order.</summary>
 [MemoryDiagnoser]
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 1, iterationCount: 60)]
 public class FloodBenchmark

@@ -6,7 +6,7 @@ using Snappier;
 
 namespace Bench;
 
-/// <summary>Decoding of network frames: a megabyte of messages of 200 bytes, from the socket to the queue of the main thread.</summary>
+/// <summary>Decoding of network frames: a megabyte of messages of 200 bytes, from memory or a socket to the queue of the main thread.</summary>
 [MemoryDiagnoser]
 public class FrameBenchmarks
 {

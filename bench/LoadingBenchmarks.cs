@@ -44,7 +44,7 @@ public class LoadingBenchmarks
         foreach (var lamp in pooled) ResourceManager.Recycle(lamp);
     }
 
-    /// <summary>Rents an object with four children, each with a component.</summary>
+    /// <summary>Rents an object with four children, each with a component. The return is not measured.</summary>
     [Benchmark(OperationsPerInvoke = Objects)]
     public void TakePooledObject()
     {

@@ -3,7 +3,7 @@ using Engine.Navigation;
 
 namespace Bench;
 
-/// <summary>Pathfinding on the navigation mesh from one end of the sample world to the other, past trees and houses.</summary>
+/// <summary>The navigation mesh: paths from one end of the sample world to the other, and an obstacle that changes the mesh.</summary>
 [MemoryDiagnoser]
 public class NavigationBenchmark
 {

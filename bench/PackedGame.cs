@@ -22,7 +22,7 @@ internal sealed class PackedGame : IDisposable
         Folders.Lasting = kept;
     }
 
-    /// <summary>Returns the folder with the bundles that `./play` has packed.</summary>
+    /// <summary>Returns the folder with the bundles that `./play` has packed. Those of the constructor are in another one.</summary>
     public static string FindBundles([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "../artifacts/game/bundles");
 
     /// <summary>Starts the game and runs it until the title screen is ready.</summary>

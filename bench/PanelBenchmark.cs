@@ -2,7 +2,7 @@ using BenchmarkDotNet.Attributes;
 
 namespace Bench;
 
-/// <summary>The cost of opening a panel, and of a frame while it is open.</summary>
+/// <summary>The cost of opening a panel of the sample game, and of a frame while it is open.</summary>
 public class PanelBenchmark : TurnBenchmark
 {
     [Params("bag_panel", "book_panel", "menu_panel", "settings_panel")]

@@ -3,7 +3,7 @@ using Engine.Physics;
 
 namespace Bench;
 
-/// <summary>The physics queries of the movement code: sphere sweeps at hip height, and raycasts to the ground.</summary>
+/// <summary>The physics queries of the movement code: sphere and capsule sweeps at hip height, and raycasts to the ground.</summary>
 [MemoryDiagnoser]
 public class PhysicsBenchmark
 {

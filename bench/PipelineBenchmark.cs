@@ -6,7 +6,7 @@ using Engine.Rendering;
 
 namespace Bench;
 
-/// <summary>The CPU cost of the render pipeline itself: a camera for the world with all shadows and effects, and one for the interface.</summary>
+/// <summary>The CPU cost of the render pipeline itself: a camera for the world with shadows and post-processing, and one for the interface.</summary>
 /// <remarks>The draw calls reach a driver that does nothing, as in <see cref="DrawingBenchmark"/>. The scene is small, so that mostly the passes are measured.</remarks>
 [MemoryDiagnoser]
 public unsafe class PipelineBenchmark

@@ -6,7 +6,7 @@ using KX;
 
 namespace Bench;
 
-/// <summary>The cost of 10,000 small scenery objects while none is visible: static instances, and objects that are loaded around the hero.</summary>
+/// <summary>The cost of 10,000 small scenery objects: static instances outside the view, and the search for those to load around the hero.</summary>
 [MemoryDiagnoser]
 public class ThingsBenchmark
 {

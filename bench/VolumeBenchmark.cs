@@ -5,13 +5,13 @@ using KX;
 
 namespace Bench;
 
-/// <summary>The cost of 200 lighting volumes in each frame, wherever the player is.</summary>
+/// <summary>The cost of 200 lighting volumes in each frame.</summary>
 [MemoryDiagnoser]
 public class VolumeBenchmark
 {
     private int frame;
 
-    /// <summary>Whether the player enters and leaves a volume each second, so that the lighting is always in transition.</summary>
+    /// <summary>Whether the player enters or leaves a volume each second, so that the lighting is always in transition.</summary>
     [Params(false, true)]
     public bool Wanders { get; set; }
 
