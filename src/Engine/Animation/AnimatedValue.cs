@@ -76,7 +76,7 @@ internal sealed class AnimatedValue
     }
 
     /// <summary>
-    /// Returns an expression for one member. Throws for all but serialized members and the components of simple values such as vectors.
+    /// Returns an expression for one member. Throws unless that is a serialized member, or a field of a simple value such as a vector.
     /// </summary>
     private static Expression Member(Expression owner, string name)
     {

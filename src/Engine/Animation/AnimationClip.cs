@@ -6,7 +6,7 @@ namespace Engine.Animation;
 /// </summary>
 /// <remarks>
 /// Each frame holds four numbers for every channel, so that the pose at any time is a quick interpolation between two
-/// neighbouring frames. The last frame of a looping clip equals the first.
+/// neighbouring frames. The last frame of a looping clip must equal the first.
 /// </remarks>
 [Exposed]
 public sealed class AnimationClip : EngineObject

@@ -98,7 +98,7 @@ public sealed class Animator : PosePlayer
 
     public void SetBool(int hash, bool value) => Set(hash, value ? 1 : 0);
 
-    /// <summary>Sets a trigger. It stays set until a transition has used it.</summary>
+    /// <summary>Sets a trigger. The transition that it causes resets it.</summary>
     [Exposed] public void SetTrigger(string name) => Set(HashOf(name), 1);
 
     public void SetTrigger(int hash) => Set(hash, 1);

@@ -8,10 +8,10 @@ public sealed class AnimatorController : DataAsset
 
     public List<AnimatorParameter> Parameters = [];
 
-    /// <summary>The layers. The first animates the whole figure; each further one is applied over the previous ones.</summary>
+    /// <summary>The layers, each of which is applied over the previous ones.</summary>
     public List<AnimatorLayer> Layers = [];
 
-    /// <summary>The compiled form that animators use. Created on first use: later changes of the controller have no effect.</summary>
+    /// <summary>The compiled form that animators use. Created on first use: later changes of states and transitions have no effect.</summary>
     internal StateMachine Plan => plan ??= new StateMachine(this);
 }
 
@@ -61,7 +61,7 @@ public sealed class AnimatorLayer
     /// <summary>The states. The first one is the initial state.</summary>
     public List<AnimatorState> States = [];
 
-    /// <summary>Transitions that are possible from every state.</summary>
+    /// <summary>Transitions that are possible from every state except their target.</summary>
     public List<AnimatorTransition> Always = [];
 }
 
@@ -99,7 +99,7 @@ public sealed class BlendClip
     public Vector2 At;
 }
 
-/// <summary>A transition from one state to another. Without conditions and exit time, it never happens.</summary>
+/// <summary>A transition from one state to another. With neither conditions nor an exit time, it never happens.</summary>
 [Record]
 public sealed class AnimatorTransition
 {

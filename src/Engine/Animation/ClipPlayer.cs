@@ -27,7 +27,7 @@ public sealed class ClipPlayer : PosePlayer
 
     [Exposed, Stored] public bool PlaysOnEnable { get; set; } = true;
 
-    /// <summary>All clips in their order, with their playback settings.</summary>
+    /// <summary>All clips in the order of their registration, with their playback settings.</summary>
     public IReadOnlyList<ClipState> States => states;
 
     [Exposed] public bool IsPlaying => current is not null;

@@ -13,7 +13,9 @@ internal sealed class PlayingState(int maxClips)
     /// <summary>The blend parameters for which the weights were computed; null before that.</summary>
     private Vector2? weightsFor;
 
-    /// <summary>The clip with the greatest weight; null without clips. Its wrap mode counts for all clips, and only its events are raised.</summary>
+    /// <summary>
+    /// The clip with the greatest weight; null without clips. Its wrap mode applies to the whole pose, and only its events are raised.
+    /// </summary>
     private AnimationClip? leader;
 
     public StateMachineState Plan { get; private set; } = null!;
@@ -21,7 +23,7 @@ internal sealed class PlayingState(int maxClips)
     /// <summary>The normalized time: the number of passes through the clips, fractions included.</summary>
     public double Turns { get; private set; }
 
-    /// <summary>The duration of one pass in seconds, at normal speed.</summary>
+    /// <summary>The duration of one pass in seconds at speed 1: the weighted mean of the clips.</summary>
     public float Length { get; private set; }
 
     /// <summary>The state's part of the layer's pose, 0 to 1: what newer states don't cover.</summary>

@@ -2,8 +2,8 @@ namespace Engine.Animation;
 
 /// <summary>Base class of the components that play animation clips.</summary>
 /// <remarks>
-/// In each frame, all players first advance and compute their poses on all cores. Then everything that isn't thread-safe is
-/// updated on the main thread.
+/// In each frame, all players first advance and compute their poses, those with many channels on all cores. Then everything that isn't
+/// thread-safe is updated on the main thread.
 /// </remarks>
 [Exposed]
 public abstract class PosePlayer : Behaviour, IPlayback
@@ -22,7 +22,7 @@ public abstract class PosePlayer : Behaviour, IPlayback
     /// </summary>
     [Exposed, Stored] public bool KeepsState { get; set; }
 
-    /// <summary>The animated parts of the figure; null while nothing plays.</summary>
+    /// <summary>The animated parts of the figure; null without a clip or controller to play.</summary>
     private protected AnimatedRig? Rig { get; set; }
 
     /// <summary>Whether a pose was computed in this frame.</summary>
@@ -50,8 +50,8 @@ public abstract class PosePlayer : Behaviour, IPlayback
     private protected virtual bool OwnsBones => false;
 
     /// <summary>
-    /// Applies the parts of the pose that need the main thread: component values, and bones that other players may move too. Does nothing
-    /// if code has removed the clips since the pose was computed.
+    /// Applies the parts of the pose that need the main thread: component values, interface transforms, and bones that other players may
+    /// move too. Does nothing if code has removed the clips since the pose was computed.
     /// </summary>
     internal void Move()
     {
@@ -82,7 +82,7 @@ public abstract class PosePlayer : Behaviour, IPlayback
     }
 
     /// <summary>
-    /// Advances the time and collects the animation events. Returns whether a pose is needed: not for a figure out of view. Runs on any
+    /// Advances the time and collects the animation events. Returns false when no pose is needed, as for a figure out of view. Runs on any
     /// thread.
     /// </summary>
     private protected abstract bool Advance(float seconds, List<ClipEvent> events);

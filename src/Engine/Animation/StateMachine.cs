@@ -26,7 +26,7 @@ internal sealed class StateMachine
     /// <summary>Returns the index of a parameter by the hash of its name, or -1.</summary>
     public int IndexOf(int hash) => places.GetValueOrDefault(hash, -1);
 
-    /// <summary>Logs a warning, once, when code sets a parameter that the controller doesn't have.</summary>
+    /// <summary>Logs a warning, once per parameter, when code sets one that the controller doesn't have.</summary>
     public void ReportMissing(int hash)
     {
         if (missing.Add(hash)) Log.Warning($"{controller.Name} has no parameter with the hash {hash}.");
@@ -62,8 +62,8 @@ internal sealed class StateMachine
     }
 
     /// <summary>
-    /// Parses a condition: "moving", "!moving", "speed > 2", "speed &lt; 2" or "kind = 3". Logs an error for an unknown parameter or an
-    /// invalid number, and uses 0 instead.
+    /// Parses a condition: "moving", "!moving", "speed > 2", "speed &lt; 2" or "kind = 3". An unknown parameter or an invalid number is logged
+    /// as an error and counts as 0.
     /// </summary>
     private Condition ReadCondition(string text, AnimatorLayer layer)
     {

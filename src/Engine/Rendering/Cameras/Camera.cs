@@ -73,15 +73,15 @@ public sealed class Camera : Behaviour
     /// <summary>Whether back faces are drawn instead of front faces, as a mirrored view needs.</summary>
     public bool InvertsCulling { get; set; }
 
-    /// <summary>Whether a renderer was visible in the last frame: in view and not occluded.</summary>
+    /// <summary>Whether a renderer was visible when the camera was last drawn: in view and not occluded.</summary>
     public bool Shows(Renderer renderer) => renderer.Slot >= 0 && shown.AsSpan(0, shownCount).Contains(renderer.Slot);
 
     /// <summary>The part of the camera's image that is needed, as fractions from the lower left. Objects outside it are culled.</summary>
     public Rect WatchedPart { get; set; } = new(0, 0, 1, 1);
 
     /// <summary>
-    /// Returns the part of the image that a box in world space covers, as fractions from the lower left. Empty when the box is behind the
-    /// camera or out of view.
+    /// Returns the part of the image that a box in world space covers, as fractions from the lower left; empty without any. Assumes a
+    /// perspective camera.
     /// </summary>
     public Rect FindPart(in Bounds box)
     {
@@ -248,7 +248,7 @@ public sealed class Camera : Behaviour
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
-    /// <summary>The progress of the shader warm-up, from 0 to 1. 1 without one, and if the camera is never drawn, so that nothing waits for it.</summary>
+    /// <summary>The progress of the shader warm-up, 0 to 1. 1 without one, and while the camera isn't drawn, so that nothing waits for it.</summary>
     [Exposed]
     public float Warmth => isWarmingUp && IsActiveAndEnabled && GraphicsDevice.IsReady && GraphicsDevice.ScreenWidth > 0 ? warmth : 1;
 
