@@ -219,7 +219,8 @@ public sealed class AvatarTests : IDisposable
         var template = new GameObject("whirl");
         template.AddComponent<PilihuixuanzhanCtrl>();
         AppFacade.spawnPool.CreatePool("effect/prefabs/whirl.prefab", template);
-        Ask("actor.all[17].entity:PlayEffect('whirl', { effect = 'whirl', path = 'whirl', pilihuixuanzhanInfo = { modelId = 403, path = 'Item/403/prefabs/403.prefab' } })");
+        // No other test loads this weapon: a cached one would be there at once.
+        Ask("actor.all[17].entity:PlayEffect('whirl', { effect = 'whirl', path = 'whirl', pilihuixuanzhanInfo = { modelId = 416, path = 'Item/416/prefabs/416.prefab' } })");
         Ask("actor.all[17].entity:StopEffect 'whirl' actor.all[17].entity:PlayEffect('next', { effect = 'whirl', path = 'whirl' })");
         for (int i = 0; i < 50; i++) GameLoop.RunFrame(0.02);
         Assert.False(player.effectView!.GetEffectByKey("next")!.GetComponent<PilihuixuanzhanCtrl>()!.weaponGo);
