@@ -96,7 +96,7 @@ public sealed class BindingGenerator : IIncrementalGenerator
         {
         }
 
-        /// <summary>Returns the type's name without its namespace, by which scripts also find engine types and vectors; null for other types.</summary>
+        /// <summary>Returns the name without its namespace, by which scripts also find vectors and top-level engine types; null for others.</summary>
         private static string? ShortNameOf(INamedTypeSymbol type)
         {
             string space = type.ContainingNamespace.ToDisplayString();

@@ -37,7 +37,7 @@ internal static class Conversion
 
     /// <summary>
     /// Returns the expression that reads the new value of a field or property. Nil stands for an empty string or collection if the member
-    /// can't be null.
+    /// doesn't accept null.
     /// </summary>
     public static string? ReadValue(ISymbol member, ITypeSymbol type, int place)
     {
@@ -47,7 +47,7 @@ internal static class Conversion
         return IsMap(type) ? $"{read} ?? new()" : ElementOf(type) is not null ? $"{read} ?? []" : read;
     }
 
-    /// <summary>Returns the expression that reads all remaining arguments, for a params parameter.</summary>
+    /// <summary>Returns the expression that reads all remaining arguments, for a params parameter; null for elements without a conversion.</summary>
     public static string? ReadRest(ITypeSymbol type, int place)
     {
         var element = type is IArrayTypeSymbol array ? array.ElementType : ((INamedTypeSymbol)type).TypeArguments[0];
@@ -84,7 +84,7 @@ internal static class Conversion
         return ElementOf(type) is not null || IsMap(type) ? $"call.IsItems<{NameOf(type)}>({place})" : $"call.Is<{NameOf(type)}>({place})";
     }
 
-    /// <summary>Returns the element type of a list or array; null for everything else, binary strings included.</summary>
+    /// <summary>Returns the element type of an array, list or collection interface; null for everything else, binary strings included.</summary>
     public static ITypeSymbol? ElementOf(ITypeSymbol type) => type switch
     {
         IArrayTypeSymbol { Rank: 1 } array when !IsBytes(type) => array.ElementType,
@@ -114,7 +114,7 @@ internal static class Conversion
     private static bool IsReference(ITypeSymbol type) =>
         NameOf(type) is "global::System.Type" or "global::Scripting.LuaTable" or "global::Scripting.LuaFunction";
 
-    /// <summary>Whether the type is an array or span of bytes, which scripts see as a binary string.</summary>
+    /// <summary>Whether the type is a byte array or a read-only span of bytes, which scripts see as a binary string.</summary>
     private static bool IsBytes(ITypeSymbol type) =>
         type is IArrayTypeSymbol { ElementType.SpecialType: SpecialType.System_Byte } || NameOf(type) == "global::System.ReadOnlySpan<byte>";
 

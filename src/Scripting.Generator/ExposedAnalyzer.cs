@@ -5,7 +5,7 @@ using Microsoft.CodeAnalysis.Diagnostics;
 
 namespace Scripting.Generator;
 
-/// <summary>Reports members that are marked as exposed but can't be reached by scripts, with the reason.</summary>
+/// <summary>Reports types and members that are marked as exposed but can't be reached by scripts, with the reason.</summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class ExposedAnalyzer : DiagnosticAnalyzer
 {

@@ -22,11 +22,11 @@ internal static class Exposure
 
     public static bool IsExposed(ISymbol symbol) => IsMarked(symbol, "ExposedAttribute");
 
-    /// <summary>Whether a symbol has one of the attributes of Engine.Objects.</summary>
+    /// <summary>Whether a symbol has the attribute of this name from Engine.Objects.</summary>
     public static bool IsMarked(ISymbol symbol, string attributeName) => symbol.GetAttributes().Any(attribute =>
         attribute.AttributeClass is { ContainingNamespace: { Name: "Objects", ContainingNamespace.Name: "Engine" } } type && type.Name == attributeName);
 
-    /// <summary>Returns the exposed members: of a class those with the attribute, of a struct all public ones, since it is plain data.</summary>
+    /// <summary>Returns the exposed members: of a class those with the attribute, of a struct most public ones, since it is plain data.</summary>
     public static IEnumerable<ISymbol> MembersOf(INamedTypeSymbol type)
     {
         bool isVector = VectorTypes.Contains(type.ToDisplayString());
@@ -35,7 +35,7 @@ internal static class Exposure
             .Where(member => isVector ? vectorMembers.Contains(member.Name) : type.TypeKind == TypeKind.Struct ? IsPlainMember(member) : IsExposed(member));
     }
 
-    /// <summary>Returns the type and its generic base classes, which have no binding of their own: each derived type has their exposed members.</summary>
+    /// <summary>Returns the type and the generic classes directly above it, whose members are bound for each type that derives from them.</summary>
     private static IEnumerable<INamedTypeSymbol> WithGenericBases(INamedTypeSymbol type)
     {
         yield return type;

@@ -9,9 +9,9 @@ namespace Scripting.Generator;
 
 /// <summary>Finds null tests that don't recognise a destroyed engine object, although it equals null.</summary>
 /// <remarks>
-/// Any stored reference may point to an object that was destroyed since: fields, properties, parameters, elements, and locals that
-/// were assigned from one of these. A reference that is declared as not nullable is assumed to be alive, and a method that looks up an
-/// object returns a living one or a true null, so its result may be tested directly.
+/// Any stored reference may point to an object that was destroyed since: fields, properties, parameters, array elements, and locals that
+/// were assigned from one of these. A field, property or parameter that is declared as not nullable is assumed to be alive, and a method that
+/// looks up an object returns a living one or a true null, so its result may be tested directly.
 /// </remarks>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class OrNullAnalyzer : DiagnosticAnalyzer
@@ -73,7 +73,7 @@ public sealed class OrNullAnalyzer : DiagnosticAnalyzer
         _ => false,
     };
 
-    /// <summary>Returns all expressions, except for other locals, that are assigned to a local in its method.</summary>
+    /// <summary>Returns the expressions that are assigned to a local in its method. Other locals among them are left out.</summary>
     private static IEnumerable<IOperation?> SourcesOf(ILocalReferenceOperation local)
     {
         IOperation body = local;

@@ -6,7 +6,7 @@ using Microsoft.CodeAnalysis.CSharp;
 
 namespace Scripting.Generator;
 
-/// <summary>Generates the binding of one type: a function for each exposed member, and their registration.</summary>
+/// <summary>Generates the binding of one type: functions for its exposed members, and their registration.</summary>
 internal sealed class TypeWriter
 {
     /// <summary>The alias of the type in its generated file.</summary>
@@ -79,7 +79,7 @@ internal sealed class TypeWriter
             WriteGroup([.. group, .. InheritedOverloads(group.ToList())]);
     }
 
-    /// <summary>Returns the overloads that base classes expose. Without them, the type's own methods of that name would hide them.</summary>
+    /// <summary>Returns the overloads that base classes expose. In scripts the type's own methods of that name would otherwise hide them.</summary>
     private IEnumerable<IMethodSymbol> InheritedOverloads(List<IMethodSymbol> own)
     {
         var taken = new HashSet<string>(own.Select(Signature));
@@ -159,7 +159,7 @@ internal sealed class TypeWriter
         });
     }
 
-    /// <summary>Returns the conditions that choose an overload, the most specific parameter types first.</summary>
+    /// <summary>Returns the branches of the conditional expression that chooses an overload, the most specific parameter types first.</summary>
     private static IEnumerable<string> Choices(string name, List<IMethodSymbol> overloads) => overloads
         .OrderBy(method => method.Parameters.Sum(parameter => Breadth(parameter.Type)))
         .Select(method => $"{Condition(method)} ? call_{name}_{overloads.IndexOf(method)}(call)")

@@ -16,7 +16,7 @@ public enum CollectorAction
     CountRemainder = 4,
     Step = 5,
 
-    /// <summary>Sets how much memory must grow before the next cycle, in percent, and returns the old value.</summary>
+    /// <summary>Sets at which memory use the next cycle starts, in percent of the use after the last one, and returns the old value.</summary>
     SetPause = 6,
 
     /// <summary>Sets how fast the collector works relative to allocations, in percent, and returns the old value.</summary>

@@ -8,15 +8,12 @@ namespace Scripting;
 /// </summary>
 internal static unsafe class Fields
 {
-    /// <summary>
-    /// Maximum number of tables that a look-up follows through <c>__index</c>, since their chain may be circular. Beyond it Lua itself raises
-    /// the error.
-    /// </summary>
+    /// <summary>Maximum number of tables that a look-up follows through <c>__index</c>. Lua itself continues, and detects circular chains.</summary>
     private const int MaxGenerations = 20;
 
     /// <summary>
     /// Finds a field by a cached name, also in tables inherited through <c>__index</c>, without a call into Lua. Returns false if only Lua can
-    /// tell: the name isn't cached, or <c>__index</c> is a function.
+    /// tell, for example if the name isn't cached or <c>__index</c> is a function.
     /// </summary>
     /// <param name="value">Null when the field doesn't exist.</param>
     public static bool TryFind(LuaState state, nint table, string name, out Frame.Value* value)

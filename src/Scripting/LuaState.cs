@@ -108,7 +108,7 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>The Lua thread of the innermost running routine; the main thread while none runs.</summary>
     internal nint RunningRoutine { get; set; }
 
-    // ---- Registry keys of what the prelude creates for C# -----------------------------------------------------
+    // ---- Registry keys ---------------------------------------------------------------------------------------
 
     /// <summary>Registry key of the error handler, which adds the stack trace to the message.</summary>
     internal int ReportKey { get; }
@@ -187,7 +187,7 @@ public sealed unsafe class LuaState : IDisposable
         return Lua.Collect(Handle, (int)action, value, 0, 0);
     }
 
-    /// <summary>Returns the call stack of the running script; null when none runs within the timeout. Thread-safe.</summary>
+    /// <summary>Returns the call stack of the running script; null when none runs within <paramref name="patience"/>. Thread-safe.</summary>
     public string? DescribeRunningScript(TimeSpan patience) => IsOpen ? StackSampler.Sample(patience) : null;
 
     /// <summary>Closes the state. If a script is running, and perhaps called this, the state closes when that call returns.</summary>
@@ -248,7 +248,7 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>Reads a file from the search paths of the scripts; null if there is none.</summary>
     internal byte[]? ReadFile(string path) => files.Read(path);
 
-    /// <summary>Compiles a script and pushes it as a function; on failure pushes nothing and returns the error message.</summary>
+    /// <summary>Compiles a script from the search paths and pushes the function; on failure pushes nothing and returns the error message.</summary>
     internal string? Load(nint lua, string name) => files.ReadScript(name, out string path) is { } text
         ? Load(lua, text, "@" + path)
         : $"There is no script '{path}' in {files}.";

@@ -20,10 +20,7 @@ internal static unsafe class ArgumentErrors
         return new(0, $"no overload takes ({string.Join(", ", given)})");
     }
 
-    /// <summary>
-    /// Called for a table field on top of the stack that can't be converted. Raises an error if it should be a string, since it would otherwise
-    /// be dropped silently.
-    /// </summary>
+    /// <summary>Called for a table element, on top of the stack, that can't be converted: an error in a table of strings, else ignored.</summary>
     public static void RefuseInTable<T>(nint lua, int table)
     {
         if (typeof(T) == typeof(string) && Arguments.Any(lua, -1) is not null) throw new LuaArgumentException(table, $"should be a table of strings, not one with {Describe(lua, -1)} in it");

@@ -16,7 +16,7 @@ internal static unsafe class ListMembers<T>
     }
 
     /// <summary>
-    /// Returns the element at an index, or a method if the key is not a number. Beyond the end the result is nil, as in a table, which also
+    /// Returns the element at an index, or a method if the key is not a number. Outside the list the result is nil, as in a table, which also
     /// ends ipairs.
     /// </summary>
     private static int Get(LuaCall call)

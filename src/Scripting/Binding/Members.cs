@@ -28,7 +28,10 @@ internal static unsafe class Members
     private const string Index = "__index";
     private const string AskAtOnce = "__askAtOnce";
 
-    /// <summary>Prepares both strategies for the objects of a metatable, and starts with the method table. All numbers are stack indices.</summary>
+    /// <summary>
+    /// Adds the look-up functions to the metatable of objects, and starts with the method table if Lua's memory layout is known. All numbers
+    /// are stack indices.
+    /// </summary>
     public static void AddLookUp(nint lua, int metatable, int getters, string owner, int methods)
     {
         Texts.Push(lua, Frame.IsKnown ? AskAtOnce : Index);
@@ -63,7 +66,7 @@ internal static unsafe class Members
     /// <param name="accessors">The stack index of the table with the addresses of getters or setters, by name.</param>
     /// <param name="owner">The path of the type or namespace.</param>
     /// <param name="methods">The stack index of the method table.</param>
-    /// <param name="metatable">The stack index of the metatable of the objects.</param>
+    /// <param name="metatable">The stack index of the metatable whose <c>__index</c> changes with the strategy.</param>
     public static void Push(nint lua, delegate* unmanaged[Cdecl]<nint, int> entry, int accessors, string owner, int methods, int metatable)
     {
         Lua.PushValue(lua, accessors);
@@ -86,7 +89,7 @@ internal static unsafe class Members
         return known->Name == name && known->Table == table && Frame.HasShortName(lua) ? known->Address : LookUpAccessor(lua);
     }
 
-    /// <summary>Returns the object whose member a script reads, after Lua has looked in its method table; null if no script does.</summary>
+    /// <summary>Returns the object whose field or property is read, though Lua passes only its method table; null if no script reads it.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Handle* FindSelf(nint lua)
     {

@@ -3,7 +3,7 @@ using Scripting.Native;
 
 namespace Scripting.Binding;
 
-/// <summary>Pushes results for a script. Each method returns 1, the number of results.</summary>
+/// <summary>Pushes results for a script. Each Push method returns 1, the number of results.</summary>
 internal static unsafe class Results
 {
     public static int Push(nint lua, bool value)

@@ -30,7 +30,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
     /// <summary>Returns the syntax errors of all scripts.</summary>
     public IEnumerable<ScriptProblem> FindSyntaxErrors() => problems.OrderBy(static problem => problem.File, StringComparer.Ordinal);
 
-    /// <summary>Returns all errors of the scripts, by file and line.</summary>
+    /// <summary>Returns the syntax errors, undefined names and missing modules of all scripts, ordered by file and line.</summary>
     public IEnumerable<ScriptProblem> FindProblems()
     {
         foreach (var (module, name) in names.Additions) TableOf(module)?.Add(name);

@@ -26,6 +26,6 @@ internal sealed class ScriptNames
     /// <summary>The names that scripts add to the tables of other modules; null for a name that is computed.</summary>
     public HashSet<(string Module, string? Name)> Additions { get; } = [];
 
-    /// <summary>The calls of <c>require</c>.</summary>
+    /// <summary>The calls of <c>require</c>: the argument, the path of the script that it names, and the position of the call.</summary>
     public List<(string Name, string Path, string File, int Line)> Requests { get; } = [];
 }
