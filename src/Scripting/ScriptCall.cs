@@ -27,7 +27,7 @@ internal readonly ref struct ScriptCall : IDisposable
 
     /// <summary>Calls the pushed function. False when it fails, which is reported.</summary>
     /// <param name="arguments">Further arguments, after those that were pushed.</param>
-    /// <param name="results">The number of results to keep.</param>
+    /// <param name="results">The number of results to keep; <see cref="Lua.MultipleResults"/> keeps all.</param>
     public bool Run(ReadOnlySpan<LuaValue> arguments, int results)
     {
         if (arguments.Length > 0) Lua.CheckStack(lua, arguments.Length + RoomOnStack);
@@ -45,7 +45,7 @@ internal readonly ref struct ScriptCall : IDisposable
 
     /// <summary>
     /// Returns the last result, or the default when it can't be converted to <typeparamref name="T"/>. As a boolean, 0 is false, and any string,
-    /// table or object is true.
+    /// table or existing object is true.
     /// </summary>
     public T? Result<T>()
     {

@@ -15,7 +15,7 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
     private readonly LuaState state = function.State;
     private nint thread;
 
-    /// <summary>Registry key that keeps the Lua thread alive; 0 before its start, after its end, and while the routine is stopped.</summary>
+    /// <summary>Registry key that keeps the Lua thread alive; 0 before its start, after its end, and while Lua's handle of the stopped routine does.</summary>
     private int key;
     private Routine? restsFor;
 
@@ -53,8 +53,8 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
     public void Reset() => throw new NotSupportedException("A Lua coroutine can't be restarted.");
 
     /// <summary>
-    /// Lets the Lua thread of a stopped routine live only as long as Lua's handle of the routine, instead of keeping it alive from here. A
-    /// script may refer to its own routine, and otherwise neither could ever be freed.
+    /// Lets the Lua thread of a stopped routine live only as long as Lua's handle of the routine, if there is one. The thread may refer to its
+    /// own routine, and while the registry kept it alive, neither could ever be freed.
     /// </summary>
     public void Release(Routine routine)
     {

@@ -30,7 +30,7 @@ internal static unsafe class Frame
         return value->Tag == tag && value < thread->Top;
     }
 
-    /// <summary>The upvalues of the running function. Only for C# functions that were pushed with upvalues: all but <see cref="Binding.Entries.Free"/>.</summary>
+    /// <summary>The upvalues of the running function. Not for <see cref="Binding.Entries.Free"/>, the only C# function without any.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Value* Upvalues(nint lua) => ((Thread*)lua)->Call->Function->Closure->Upvalues;
 
@@ -80,7 +80,7 @@ internal static unsafe class Frame
             : caller->Function + 1 + operand;
     }
 
-    /// <summary>Returns a table's own field by an interned name; null when there is none. The caller keeps both alive.</summary>
+    /// <summary>Returns a table's own field by an interned name; null when there is none. The caller keeps the table and the name alive.</summary>
     public static Value* Field(TableData* table, nint name)
     {
         var node = table->Nodes + (((TextData*)name)->Hash & ((1 << table->SizeOfNodes) - 1));
@@ -95,7 +95,7 @@ internal static unsafe class Frame
 
     /// <summary>
     /// Whether a Lua thread runs a script or a library function of Lua, where an error may be raised at any time; false in a C# function,
-    /// which has upvalues. Only for <see cref="Memory"/>.
+    /// recognised by its upvalues. Only for <see cref="Memory"/>.
     /// </summary>
     public static bool IsScript(nint lua) => lua != 0 && ((Thread*)lua)->Call->Function->Tag is Tag.LuaFunction or Tag.PlainFunction;
 

@@ -50,7 +50,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
     /// <summary>The stack trace at the instruction where the script was stopped; null while the current call isn't stopped.</summary>
     public string? Report { get; private set; }
 
-    /// <summary>Incremented at the begin and the end of each call from C#: odd while one runs.</summary>
+    /// <summary>Incremented at the start and the end of each outermost call from C#: odd while one runs.</summary>
     public long Calls { get; set; }
 
     /// <summary>Returns true only for the first error of a stopped call: a script that is stopped fails in many places.</summary>

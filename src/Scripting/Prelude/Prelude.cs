@@ -50,7 +50,7 @@ internal static unsafe class Prelude
         return 1 + call.Return(problem);
     }
 
-    /// <summary>Returns a new table with the elements of a C# collection.</summary>
+    /// <summary>Returns a new table with the elements of a C# list, or the keys and values of a dictionary.</summary>
     private static int Copy(LuaCall call)
     {
         Lua.CreateTable(call.Stack, 0, 0);
