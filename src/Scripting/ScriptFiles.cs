@@ -7,7 +7,7 @@ internal sealed class ScriptFiles
 
     public void AddFolder(string folder) => folders.Add(Path.GetFullPath(folder + Path.DirectorySeparatorChar));
 
-    /// <summary>Returns the path of a script, relative to its search folder. The name may separate folders by slashes or dots, and may end in ".lua".</summary>
+    /// <summary>Returns the relative path of a script. Its name may separate folders by slashes or dots, and may end in ".lua".</summary>
     public static string PathOf(string name) => (name.EndsWith(".lua", StringComparison.Ordinal) ? name[..^4] : name).Replace('.', '/') + ".lua";
 
     public byte[]? ReadScript(string name, out string path) => Read(path = PathOf(name));

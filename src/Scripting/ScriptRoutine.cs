@@ -15,7 +15,7 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
     private readonly LuaState state = function.State;
     private nint thread;
 
-    /// <summary>Registry key that keeps the Lua thread alive; 0 before its start, after its end, and while Lua's handle of the stopped routine does.</summary>
+    /// <summary>Registry key that keeps the Lua thread alive; 0 when there is no thread, or only the handle of the stopped routine keeps it.</summary>
     private int key;
     private Routine? restsFor;
 
