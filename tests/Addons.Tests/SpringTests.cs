@@ -37,7 +37,7 @@ public sealed class SpringTests : IDisposable
     }
 
     [Fact]
-    public void Spring_bones_avoid_colliders_until_disabled()
+    public void Spring_bones_avoid_colliders_and_regain_their_pose_when_disabled()
     {
         var limb = new GameObject("Limb").AddComponent<SpringBody>();
         limb.Transform.SetParent(body);

@@ -130,7 +130,7 @@ public sealed class BindingTests : IDisposable
     [InlineData("s.title = 'x'", "Scripting.Tests.Sample has no 'title' that scripts can set", "")]
     [InlineData("return s.Hidden", "has no 'Hidden'", "")]
     [InlineData("s.Next = 5", "", "")]
-    public void Error_in_a_call_to_an_exposed_member_has_its_reason_and_script_line(string statement, string message, string stack)
+    public void Errors_of_exposed_members_contain_the_reason_and_script_line(string statement, string message, string stack)
     {
         Assert.Null(lua.DoString($"local Sample = Scripting.Tests.Sample\nlocal s = Sample()\n{statement}", "=test"));
 

@@ -123,7 +123,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void References_across_the_Lua_boundary_end_with_their_owner()
+    public void Objects_are_released_after_Lua_collects_their_handles_and_tables_end_with_their_state()
     {
         lua.DoString("held = {} for i = 1, 5000 do held[i] = Scripting.Tests.Sample(i) end");
         var tables = Enumerable.Range(0, 5000).Select(i => (LuaTable)lua.DoString("return {}")![0]!).ToList();

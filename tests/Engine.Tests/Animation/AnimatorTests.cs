@@ -19,7 +19,7 @@ public sealed class AnimatorTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Transitions_follow_parameters_triggers_and_exit_times()
+    public void Parameters_triggers_and_exit_times_start_transitions()
     {
         var animator = Follow(new AnimatorController
         {

@@ -51,7 +51,7 @@ public sealed class ParticleTests : GraphicsTest
     }
 
     [Fact]
-    public void A_system_that_keeps_its_state_starts_on_enabling_and_later_continues()
+    public void A_particle_system_that_keeps_its_state_starts_when_first_enabled_and_then_continues()
     {
         system.Stop(clears: true);
         (system.KeepsState, system.Rate, system.Life) = (true, 10, new Vector2(10));
@@ -142,7 +142,7 @@ public sealed class ParticleTests : GraphicsTest
 
     /// <summary>Lines of equal material share a draw call if they are in the same space.</summary>
     [Fact]
-    public void Batched_lines_keep_their_positions()
+    public void Batched_lines_in_world_and_local_space_are_drawn_at_their_own_positions()
     {
         var camera = new GameObject("Camera").AddComponent<Camera>();
         camera.Transform.Position = new Vector3(0, 0, -10);

@@ -76,7 +76,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Material_slots_match_the_submeshes()
+    public void Each_material_draws_its_submesh_and_surplus_ones_the_last()
     {
         var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices };
         mesh.SetIndices([0, 1, 2, 0, 2, 3], [new SubMesh(0, 3), new SubMesh(3, 3)]);
@@ -193,7 +193,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Disabled_renderers_get_visibility_callbacks()
+    public void Disabled_renderers_get_callbacks_on_entering_and_leaving_the_view()
     {
         var thing = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, Vector3.One);
         var listener = thing.GameObject.AddComponent<ViewListener>();
@@ -208,7 +208,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Frame_draws_are_drawn_for_one_frame_only()
+    public void Meshes_queued_with_FrameDraws_are_drawn_for_one_frame_only()
     {
         var block = new MaterialBlock();
         block.SetFloats("_Bright", [0, 1]);
@@ -221,7 +221,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void A_transparent_swarm_keeps_its_instance_values_behind_another_object()
+    public void A_transparent_swarm_behind_another_object_is_drawn_with_its_instance_values()
     {
         var block = new MaterialBlock();
         block.SetFloats("_Bright", [0, 1]);
@@ -390,7 +390,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Objects_behind_a_wall_at_the_near_plane_or_outside_the_watched_part_are_culled()
+    public void Objects_behind_a_wall_at_the_near_plane_or_outside_the_watched_part_of_the_view_are_culled()
     {
         camera.IsOrthographic = false;
         var (eye, toRight) = (camera.Transform.Position, camera.Transform.Right);
