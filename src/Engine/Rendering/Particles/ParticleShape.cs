@@ -33,7 +33,7 @@ public sealed class ParticleShape
     public Vector3 Size = Vector3.One;
     public Mesh? Mesh;
 
-    /// <summary>The skinned mesh that emits particles. May be set at any time; until then, none are emitted.</summary>
+    /// <summary>The skinned mesh for <see cref="ParticleSource.Skin"/>. Without one, that source emits nothing.</summary>
     public SkinnedMeshRenderer? Skin;
 }
 

@@ -1,6 +1,6 @@
 namespace Engine.Rendering.Particles;
 
-/// <summary>Updates all particle systems once per frame.</summary>
+/// <summary>Updates all enabled particle systems once per frame.</summary>
 internal sealed class ParticleStage : IParallelWork
 {
     private const int ParticlesPerRange = 1024;

@@ -36,7 +36,7 @@ public sealed class ParticleSystem : Renderer, IPlayback
     /// </summary>
     [Exposed, Stored] public bool KeepsState { get; set; }
 
-    /// <summary>Whether the particles move with the object. Otherwise they stay in the world.</summary>
+    /// <summary>Whether the particles are simulated in local space and move with the object. Otherwise they stay in the world.</summary>
     [Exposed, Stored] public bool IsCarried { get; set; }
 
     /// <summary>Maximum number of live particles. No more are emitted beyond it.</summary>
@@ -56,17 +56,17 @@ public sealed class ParticleSystem : Renderer, IPlayback
 
     // Pairs are ranges: minimum and maximum.
 
-    /// <summary>The lifetime in seconds.</summary>
+    /// <summary>The range of lifetimes, in seconds.</summary>
     [Stored] public Vector2 Life { get; set; } = new(5);
 
     [Stored] public Vector2 StartSpeed { get; set; } = Vector2.One;
 
     [Stored] public Vector2 StartSize { get; set; } = new(0.2f);
 
-    /// <summary>The initial rotation in degrees.</summary>
+    /// <summary>The range of initial rotations, in degrees.</summary>
     [Stored] public Vector2 StartTurn { get; set; }
 
-    /// <summary>The angular speed in degrees per second, in a random direction.</summary>
+    /// <summary>The range of angular speeds, in degrees per second. The direction is random.</summary>
     [Stored] public Vector2 Spin { get; set; }
 
     /// <summary>The initial colour: a random one of the gradient.</summary>
