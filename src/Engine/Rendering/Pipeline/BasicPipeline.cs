@@ -4,8 +4,8 @@ namespace Engine.Rendering;
 
 /// <summary>The engine's own forward render pipeline: one sun with soft shadows, ambient light, fog and tone mapping.</summary>
 /// <remarks>
-/// World cameras share one HDR render target. Tone mapping is applied once: before the first camera that shows only the interface, which
-/// draws over the result, or at the end. The result has no depth: models in the interface need the game's own pipeline.
+/// World cameras without a target texture share one HDR render target. Tone mapping is applied before the next camera that shows only the
+/// interface, which draws over the result, or at the end. The result has no depth: models in the interface need the game's own pipeline.
 /// </remarks>
 public sealed class BasicPipeline : RenderPipeline
 {
@@ -29,7 +29,7 @@ public sealed class BasicPipeline : RenderPipeline
     /// <summary>The corners of the area that cameras have drawn so far in the shared render target, in pixels.</summary>
     private Vector2 drawnFrom, drawnTo;
 
-    /// <summary>Samples per pixel for anti-aliasing (MSAA): 1 for none, 4 for smooth edges at twice the cost.</summary>
+    /// <summary>Samples per pixel for anti-aliasing (MSAA); 1 for none.</summary>
     public int Samples { get; set; } = 1;
 
     protected internal override void Render(RenderContext context, IReadOnlyList<Camera> cameras)
@@ -112,7 +112,7 @@ public sealed class BasicPipeline : RenderPipeline
         shadows.Values.Publish(sun!.ShadowStrength, distance, shadows.Map!, kind == LightShadows.Soft ? Quality.Current.ShadowSamples : 1);
     }
 
-    /// <summary>Binds the camera's part of the target and clears it by the camera's settings.</summary>
+    /// <summary>Binds the camera's part of a texture, or of the window for null, and clears it by the camera's settings.</summary>
     private static void Clear(Camera camera, RenderTexture? target)
     {
         Targets.Bind(target);

@@ -21,7 +21,7 @@ public sealed class RenderContext
     /// <summary>The current camera, to whose output <see cref="RenderTarget.Camera"/> refers.</summary>
     public Camera? Camera { get; private set; }
 
-    /// <summary>The number of culling results in use. The others are reused.</summary>
+    /// <summary>The number of culling results in use, from the start of the pooled list.</summary>
     internal int ResultsUsed { get; set; }
 
     /// <summary>Finds the objects and lights that are visible to a camera.</summary>
@@ -74,19 +74,20 @@ public sealed class RenderContext
         return false;
     }
 
-    /// <summary>Draws the scene's projectors on the visible opaque objects.</summary>
+    /// <summary>Draws the visible opaque objects inside each projector's box again, with the projector's material.</summary>
+    /// <param name="tags">The passes of that material to draw.</param>
     public void DrawProjectors(CullingResults seen, PassTags tags)
     {
         if (Projector.All.Count > 0) projectors.Draw(seen.Items, draws, tags);
     }
 
-    /// <summary>Draws all shadow casters of a cascade as seen from the light.</summary>
+    /// <summary>Draws the shadow casters of a cascade as seen from the light.</summary>
     /// <param name="finer">Cascades that shaders look up first. Objects that lie completely in one of them are left out here.</param>
     /// <param name="tags">The passes to draw; null for "ShadowCaster".</param>
     public void DrawShadows(CullingResults seen, int light, in ShadowSplit split, ReadOnlySpan<ShadowSplit> finer = default, PassTags? tags = null) =>
         DrawCasters(seen, ExcludeCovered(finer, FindCasters(seen, light, split)), tags ?? ShadowTags);
 
-    /// <summary>Returns the slots of all shadow casters of a cascade. Valid until the next call.</summary>
+    /// <summary>Returns the slots of a cascade's shadow casters in the <see cref="RenderWorld"/>. Valid until the next search for casters.</summary>
     internal Span<int> FindCasters(CullingResults seen, int light, in ShadowSplit split)
     {
         if (casters.Length < RenderWorld.Capacity) casters = new int[RenderWorld.Capacity];
@@ -95,7 +96,9 @@ public sealed class RenderContext
         return casters.AsSpan(0, seen.FilterCasters(casters, count));
     }
 
-    /// <summary>Returns the slots of the large static objects in a cascade, each in its lowest level of detail. Valid until the next call.</summary>
+    /// <summary>
+    /// Returns the slots of the large static objects in a cascade, each in its lowest level of detail. Valid until the next search for casters.
+    /// </summary>
     internal ReadOnlySpan<int> FindDistantCasters(CullingResults seen, int light, in ShadowSplit split, LodFilter lodFilter)
     {
         if (casters.Length < RenderWorld.Capacity) casters = new int[RenderWorld.Capacity];
@@ -107,7 +110,7 @@ public sealed class RenderContext
         return casters.AsSpan(0, kept);
     }
 
-    /// <summary>Removes objects that lie completely in one of the finer cascades.</summary>
+    /// <summary>Removes objects that lie completely in one of the finer cascades, and returns the others.</summary>
     internal static Span<int> ExcludeCovered(ReadOnlySpan<ShadowSplit> finer, Span<int> slots)
     {
         int kept = 0;

@@ -3,7 +3,7 @@ namespace Engine.Rendering;
 /// <summary>Determines what is drawn in a frame, and in which order.</summary>
 public abstract class RenderPipeline : IDisposable
 {
-    /// <summary>Renders all cameras, which are sorted by ascending depth.</summary>
+    /// <summary>Renders the given cameras, which are sorted by ascending depth.</summary>
     protected internal abstract void Render(RenderContext context, IReadOnlyList<Camera> cameras);
 
     public void Dispose()
