@@ -8,16 +8,16 @@ namespace Engine.Rendering;
 public record struct DynamicVertex(Vector3 Place, Color32 Color, Vector2 Uv);
 
 /// <summary>Quads that a renderer writes for each camera and frame, directly into GPU memory: particles, trails and lines.</summary>
-/// <remarks>All quads of a frame share one buffer, so that adjacent ones with the same material are drawn with one draw call.</remarks>
+/// <remarks>The quads of a frame usually share one buffer, so that adjacent ones with the same material are drawn with one draw call.</remarks>
 public sealed unsafe class DynamicQuads
 {
-    private const int CornersPerQuad = 6;
+    private const int IndicesPerQuad = 6;
 
     private static VertexArray? array;
 
     /// <summary>The address of the mapped vertices.</summary>
     private nint memory;
-    /// <summary>The index of the first vertex in the buffer.</summary>
+    /// <summary>The index of its first vertex in the buffer.</summary>
     private int first;
     private int count;
     private int quads;
@@ -37,7 +37,7 @@ public sealed unsafe class DynamicQuads
     internal uint Buffer { get; private set; }
 
     /// <summary>The number of indices; 0 when the quads are from an earlier frame.</summary>
-    internal int IndexCount => frame == Drawing.Frame ? quads * CornersPerQuad : 0;
+    internal int IndexCount => frame == Drawing.Frame ? quads * IndicesPerQuad : 0;
 
     /// <summary>Allocates separate quads for this frame, and returns their vertices to be written.</summary>
     public Span<DynamicVertex> TakeQuads(int count) => Take(count, 4, count * 4);
@@ -45,27 +45,27 @@ public sealed unsafe class DynamicQuads
     /// <summary>Allocates a ribbon through a number of points for this frame, and returns its vertices to be written.</summary>
     public Span<DynamicVertex> TakeRibbon(int places) => Take(places - 1, 2, places * 2);
 
-    /// <summary>Writes the indices of the triangles.</summary>
+    /// <summary>Writes the indices of the triangles' vertices in the <see cref="Buffer"/>.</summary>
     internal void WriteIndices(Span<uint> into)
     {
-        int corners = IndexCount;
-        for (int i = 0, at = first; i < corners; i += CornersPerQuad, at += step)
+        int indices = IndexCount;
+        for (int i = 0, at = first; i < indices; i += IndicesPerQuad, at += step)
         {
-            var quad = into.Slice(i, CornersPerQuad);
+            var quad = into.Slice(i, IndicesPerQuad);
             quad[5] = (uint)at + 3;
             (quad[0], quad[1], quad[2], quad[3], quad[4]) = ((uint)at, (uint)at + 1, (uint)at + 2, (uint)at + 2, (uint)at + 1);
         }
     }
 
     /// <summary>Draws the triangles of one or more renderers, whose vertices are in the same buffer, with one object record.</summary>
-    internal static void Draw(uint buffer, in BufferSlice corners, in BufferSlice objects, int record)
+    internal static void Draw(uint buffer, in BufferSlice indices, in BufferSlice objects, int record)
     {
         array ??= new VertexArray();
         array.SetInput(VertexInput.Position, buffer, 0, sizeof(DynamicVertex));
         array.SetInput(VertexInput.Color, buffer, sizeof(Vector3), sizeof(DynamicVertex));
         array.SetInput(VertexInput.Uv0, buffer, sizeof(Vector3) + sizeof(Color32), sizeof(DynamicVertex));
-        array.SetIndices(corners.Buffer);
-        Drawing.Draw(array, corners, objects, record);
+        array.SetIndices(indices.Buffer);
+        Drawing.Draw(array, indices, objects, record);
     }
 
     private Span<DynamicVertex> Take(int quads, int step, int vertices)

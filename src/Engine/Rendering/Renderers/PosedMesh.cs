@@ -31,7 +31,7 @@ internal sealed class PosedMesh
         if (Bones.Length != bones) Bones = new Matrix4x4[bones];
     }
 
-    /// <summary>Allocates GPU memory for a new pose. False when this frame already has one with enough vertices.</summary>
+    /// <summary>Allocates GPU memory for a new pose. False when the current one is up to date and has enough vertices.</summary>
     /// <param name="count">The number of vertices needed, counted from the first one.</param>
     public bool Begin(Mesh mesh, int count)
     {
@@ -53,6 +53,7 @@ internal sealed class PosedMesh
     }
 
     /// <summary>Allocates memory for one vertex attribute. Returns 0 for an empty one, for which shaders read a neutral value.</summary>
+    /// <param name="size">The bytes per vertex.</param>
     private nint Take(VertexInput input, int count, int size)
     {
         if (count == 0)

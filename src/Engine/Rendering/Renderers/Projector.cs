@@ -3,7 +3,9 @@ using Engine.Graphics;
 namespace Engine.Rendering;
 
 /// <summary>Projects a texture onto the objects in front of it (a decal), such as a blob shadow or a mark on the ground.</summary>
-/// <remarks>All opaque objects in its box are drawn again with its material, which gets the projection as the global matrix "_Projector".</remarks>
+/// <remarks>
+/// The visible opaque objects in its view are drawn again with its material, which gets the projection as the global matrix "_Projector".
+/// </remarks>
 [Exposed]
 public sealed class Projector : Behaviour
 {
@@ -29,7 +31,7 @@ public sealed class Projector : Behaviour
 
     [Exposed, Stored] public LayerMask IgnoredLayers { get; set; } = LayerMask.None;
 
-    /// <summary>Transforms from world space to the projected texture, in the range -1 to 1.</summary>
+    /// <summary>The view-projection matrix: from world space to clip space, whose range -1 to 1 the texture covers.</summary>
     public Matrix4x4 Matrix => Projection.View(Transform.Position, Transform.Rotation) * (IsOrthographic
         ? Projection.Orthographic(-OrthographicSize * Aspect, OrthographicSize * Aspect, -OrthographicSize, OrthographicSize, Near, Far)
         : Projection.Perspective(FieldOfView, Aspect, Near, Far));

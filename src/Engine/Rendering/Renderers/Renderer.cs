@@ -41,7 +41,7 @@ public abstract class Renderer : Behaviour
         }
     }
 
-    /// <summary>The first material as an instance of this renderer: the first access copies all materials.</summary>
+    /// <summary>The first material as an instance of this renderer: the first read access copies all materials.</summary>
     [Exposed]
     public Material? Material
     {
@@ -142,10 +142,10 @@ public abstract class Renderer : Behaviour
     // The engine reads mesh, matrices and bounds of many renderers in parallel on several threads, so these members
     // may access only the renderer's own data.
 
-    /// <summary>The mesh to draw now. Null for none: the bounds are a point at the object's position then.</summary>
+    /// <summary>The mesh to draw now; null for none.</summary>
     protected internal abstract Mesh? DrawnMesh { get; }
 
-    /// <summary>The bounding box before <see cref="BoundsMatrix"/> is applied.</summary>
+    /// <summary>The bounding box before <see cref="BoundsMatrix"/> is applied: by default that of the mesh, or a point without one.</summary>
     protected internal virtual Bounds LocalBounds => DrawnMesh.OrNull()?.Bounds ?? default;
 
     /// <summary>The world matrix of the mesh; the identity for a mesh that is built in world space.</summary>
@@ -157,13 +157,15 @@ public abstract class Renderer : Behaviour
     /// <summary>The material for empty slots; null to skip them.</summary>
     protected internal virtual Material? DefaultMaterial => null;
 
-    /// <summary>The dynamic quads that <see cref="BuildFor"/> writes; null for none. Requires <see cref="DynamicQuads.Mesh"/> as <see cref="DrawnMesh"/>.</summary>
+    /// <summary>
+    /// The dynamic quads that <see cref="BuildFor"/> writes; null for none. Requires <see cref="DynamicQuads.Mesh"/> as <see cref="DrawnMesh"/>.
+    /// </summary>
     protected internal virtual DynamicQuads? DrawnShape => null;
 
     /// <summary>Whether <see cref="BuildFor"/> is called. Read only when the renderer becomes active.</summary>
     protected internal virtual bool BuildsForCamera => false;
 
-    /// <summary>Builds the mesh or quads for a camera that has the renderer in view, right before drawing.</summary>
+    /// <summary>Builds the mesh or quads for a camera that has the renderer in view, before the camera's visible objects are drawn.</summary>
     protected internal virtual void BuildFor(Camera camera)
     {
     }
@@ -188,7 +190,7 @@ public abstract class Renderer : Behaviour
     /// <summary>The vertices after skinning and blend shapes; null for a rigid mesh.</summary>
     internal virtual PosedMesh? Pose => null;
 
-    /// <summary>Changes whenever something besides the renderer's own transform has changed that affects the bounds.</summary>
+    /// <summary>A version number of the shape. When it changes, the next <see cref="RenderWorld.Refresh"/> updates the bounds.</summary>
     internal virtual int ShapeVersion => DrawnMesh.OrNull()?.Version ?? 0;
 
     /// <summary>Returns the block of a slot, or else that of the whole renderer; null for none.</summary>
@@ -250,7 +252,7 @@ public abstract class Renderer : Behaviour
         AddOwnValues(copy);
     }
 
-    /// <summary>Adds the properties that the renderer itself sets, such as a sprite's texture, to a block that other code has just set.</summary>
+    /// <summary>Writes the properties that the renderer itself sets, such as a sprite's texture, to a block.</summary>
     private protected virtual void AddOwnValues(MaterialBlock block)
     {
     }

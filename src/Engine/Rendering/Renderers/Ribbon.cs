@@ -7,7 +7,7 @@ internal static class Ribbon
     public readonly record struct Knot(Vector3 Place, float Width, Color Color);
 
     /// <param name="eye">The camera position in the space of the points.</param>
-    /// <param name="forward">The view direction of an orthographic camera; null for perspective.</param>
+    /// <param name="forward">The view direction of an orthographic camera in the same space; null for perspective.</param>
     public static void Build(DynamicQuads shape, ReadOnlySpan<Knot> knots, Vector3 eye, Vector3? forward)
     {
         var vertices = shape.TakeRibbon(knots.Length);

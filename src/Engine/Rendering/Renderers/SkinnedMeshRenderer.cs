@@ -59,7 +59,7 @@ public sealed class SkinnedMeshRenderer : Renderer
 
     internal ReadOnlySpan<Transform?> BoneSlots => bones;
 
-    /// <summary>Returns the weight of a blend shape in percent.</summary>
+    /// <summary>Returns the weight of a blend shape in percent; 0 if none is set.</summary>
     [Exposed]
     public float GetBlendShapeWeight(int index) => index >= 0 && index < shapeWeights.Length ? shapeWeights[index] : 0;
 

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Deforms meshes by bones and blend shapes (skinning and morph targets) on the CPU: once per frame for all passes, on all cores.</summary>
+/// <summary>Deforms meshes by bones and blend shapes (skinning and morph targets) on the CPU: once for all passes, on all cores.</summary>
 /// <remarks>Shaders get ordinary vertices, so that every shader can draw every mesh.</remarks>
 internal sealed unsafe class Skinning : IParallelWork
 {
@@ -85,7 +85,7 @@ internal sealed unsafe class Skinning : IParallelWork
     }
 
     /// <summary>Computes the deformed vertices of one renderer.</summary>
-    /// <remarks>The target is mapped GPU memory, which is slow to read.</remarks>
+    /// <remarks>Only writes to the target, since mapped GPU memory is slow to read.</remarks>
     private static void Deform(in Part part)
     {
         var (mesh, count) = (part.Mesh, part.Count);
@@ -131,6 +131,7 @@ internal sealed unsafe class Skinning : IParallelWork
     }
 
     /// <summary>Returns a vertex attribute of the mesh with the current blend shapes applied.</summary>
+    /// <param name="room">A buffer for the result, allocated when needed.</param>
     private static ReadOnlySpan<Vector3> Shape(in Part part, ReadOnlySpan<Vector3> rest, ref Vector3[]? room, Func<BlendShape, Vector3[]> offsetsOf)
     {
         var shaped = rest;

@@ -56,7 +56,7 @@ public sealed class SpriteRenderer : Renderer
         set => Set(ref drawMode, value);
     }
 
-    /// <summary>The width and height for the sliced and tiled modes.</summary>
+    /// <summary>The width and height in the object's local space, for the sliced and tiled modes.</summary>
     [Exposed, Stored]
     public Vector2 Size
     {

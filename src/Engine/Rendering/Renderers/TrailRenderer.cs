@@ -25,7 +25,7 @@ public sealed class TrailRenderer : Renderer
     /// <summary>The seconds for which a point is shown. 0 disables the trail.</summary>
     [Exposed, Stored] public float Lifetime { get; set; } = 0.5f;
 
-    /// <summary>The minimum distance between two points, in metres.</summary>
+    /// <summary>The distance after which a further point is added, in metres.</summary>
     [Exposed, Stored] public float Step { get; set; } = 0.1f;
 
     /// <summary>Whether new points are added. Existing ones fade in any case.</summary>
