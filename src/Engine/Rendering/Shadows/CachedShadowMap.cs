@@ -34,6 +34,7 @@ public sealed class CachedShadowMap
     private readonly List<Rect> changedAreas = [];
 
     /// <summary>Computes the light's matrices for one part of the view; reuses the last ones if they still fit. False without shadows.</summary>
+    /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
     /// <param name="edge">The size of the cascade in pixels.</param>
     /// <param name="near">How far the cascade reaches beyond its part of the view towards the light.</param>
     public bool Place(CullingResults seen, int light, int part, int parts, Vector3 ratios, int edge, float near,

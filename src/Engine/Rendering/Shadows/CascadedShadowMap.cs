@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>The cascaded shadow map of the sun: one tile per cascade, side by side, the finest first and that of the landscape last.</summary>
+/// <summary>The cascaded shadow map of the sun: one tile per cascade, side by side, from fine to coarse.</summary>
 public sealed class CascadedShadowMap
 {
     internal static readonly PropertyId BiasId = "_ShadowBias";
@@ -23,7 +23,9 @@ public sealed class CascadedShadowMap
     /// <summary>The shadow map; null until the first shadows are drawn.</summary>
     public RenderTexture? Map { get; private set; }
 
-    /// <summary>The offsets against shadow acne, away from the light and along the normals, in pixels of the map.</summary>
+    /// <summary>
+    /// The offsets of shadow casters towards the light and along their normals, in pixels of the map. Negative ones prevent shadow acne.
+    /// </summary>
     public Vector2 Bias { get; set; }
 
     /// <summary>Begins a new frame without cascades. Creates the map if there is none of that size.</summary>
@@ -44,7 +46,7 @@ public sealed class CascadedShadowMap
         tiles[0].Invalidate();
     }
 
-    /// <summary>Draws one cascade. False when it has no shadows.</summary>
+    /// <summary>Draws one cascade. False when the sun casts no shadows.</summary>
     /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
     /// <remarks>Its tile stays bound. Code that draws more into it has to call <see cref="Invalidate"/>.</remarks>
     public bool Draw(RenderContext context, CullingResults seen, int part, int parts, Vector3 ratios, out ShadowSplit split)
@@ -61,7 +63,7 @@ public sealed class CascadedShadowMap
         return true;
     }
 
-    /// <summary>Draws the cascade with large static objects, around the camera up to the end of all shadows.</summary>
+    /// <summary>Draws the cascade with large static objects, around the camera up to the end of all shadows, and returns it.</summary>
     /// <param name="part">The index after those of the other cascades.</param>
     public ShadowSplit DrawDistant(RenderContext context, CullingResults seen, int part)
     {
@@ -84,7 +86,7 @@ public sealed class CascadedShadowMap
         foreach (var tile in tiles) tile.Free();
     }
 
-    /// <summary>Creates an empty map: unused tiles contain no shadows.</summary>
+    /// <summary>Replaces the map by an empty one: unused tiles contain no shadows.</summary>
     private RenderTexture Make(RenderTextureDescription description)
     {
         EngineObject.DestroyNow(Map);

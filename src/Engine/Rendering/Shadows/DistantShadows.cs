@@ -2,10 +2,10 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>The last cascade of a shadow map: large static objects up to the end of the view, such as the terrain.</summary>
+/// <summary>The last cascade of a shadow map: large static objects, such as the terrain, up to the end of all shadows.</summary>
 /// <remarks>
-/// It surrounds the camera and follows in steps, so turning the camera never redraws it. Nor do characters who stop, since only larger
-/// objects count. While objects are being loaded or unloaded, it keeps its content.
+/// It surrounds the camera and follows in steps, so turning the camera never redraws it. Nor do small objects that come to rest, since only
+/// larger ones count. When objects are loaded or unloaded, it is redrawn for them once no more follow.
 /// </remarks>
 internal sealed class DistantShadows
 {

@@ -7,7 +7,7 @@ public enum ShadowCasting
     Off = 0,
     On = 1,
 
-    /// <summary>Back faces cast shadows too, for thin objects.</summary>
+    /// <summary>The same as <see cref="On"/>: the material determines whether back faces cast shadows.</summary>
     TwoSided = 2,
 
     /// <summary>The object itself is invisible.</summary>

@@ -27,7 +27,7 @@ public sealed class ShadowGlobals
     /// <summary>A matrix row that puts every position outside the tile.</summary>
     private static readonly Vector4 outside = new(0, 0, 0, 2);
 
-    /// <summary>The matrix from world space to each cascade.</summary>
+    /// <summary>The matrix from world space to each cascade; null for unused ones.</summary>
     private readonly Matrix4x4?[] cascades = new Matrix4x4?[MaxCascades];
     private readonly int[] tiles = new int[MaxCascades];
     private readonly Vector4[] rows = new Vector4[3];
@@ -45,7 +45,7 @@ public sealed class ShadowGlobals
 
     /// <summary>Sets the matrix of a cascade. Shaders use it after <see cref="Publish"/> or <see cref="PublishCascades"/>.</summary>
     /// <param name="index">The index of the cascade; 0 is the finest.</param>
-    /// <param name="tile">The index of its tile in the map. The tiles of coarser cascades follow in order.</param>
+    /// <param name="tile">The index of its tile in the map. Coarser cascades must use the next tiles in order.</param>
     public void Set(int index, int tile, in Matrix4x4 viewProjection) => (cascades[index], tiles[index]) = (ToDepth(viewProjection), tile);
 
     /// <summary>Sets the matrix of the additional tile with its own projection, which is the first one in the map.</summary>
@@ -103,7 +103,7 @@ public sealed class ShadowGlobals
 
     private static float DepthOf(in Matrix4x4 matrix) => new Vector3(matrix.M13, matrix.M23, matrix.M33).Length();
 
-    /// <summary>Converts the depth range of a matrix from -1 to 1 to 0 to 1.</summary>
+    /// <summary>Converts the depth range of a matrix from [-1, 1] to [0, 1].</summary>
     private static Matrix4x4 ToDepth(in Matrix4x4 viewProjection) =>
         viewProjection * Matrix4x4.CreateScale(1, 1, 0.5f) * Matrix4x4.CreateTranslation(0, 0, 0.5f);
 }
