@@ -67,7 +67,7 @@ public sealed class CullingResults
 
     internal ReadOnlySpan<DrawItem> Items => collector.Items;
 
-    /// <summary>The fraction of the image height above which the sky may be visible. Below, the landscape hides it.</summary>
+    /// <summary>The height in the image, from 0 (bottom) to 1, above which the sky may be visible. Below, the landscape hides it.</summary>
     public float Skyline => hiding.Skyline;
 
     /// <summary>Computes the matrices of one shadow cascade. False when no directional light has this index, or it casts no shadows.</summary>

@@ -11,7 +11,7 @@ internal sealed class OcclusionCulling
     private readonly OcclusionMap map = new();
     private bool isDrawn;
 
-    /// <summary>The fraction of the image height above which the sky may be visible.</summary>
+    /// <summary>The height in the image, from 0 (bottom) to 1, above which the sky may be visible.</summary>
     public float Skyline { get; private set; }
 
     /// <summary>Removes the occluded objects from a list of slots and returns the new count.</summary>

@@ -16,7 +16,7 @@ internal static class Visibility
 
     public static bool IsInView(int slot) => slot >= 0 && slot < inView.Length && inView[slot];
 
-    /// <summary>Resets a slot whose renderer was removed.</summary>
+    /// <summary>Resets a slot whose renderer was removed, without calling OnInvisible.</summary>
     public static void Forget(int slot)
     {
         if (slot < inView.Length) (seen[slot], inView[slot]) = (0, false);
