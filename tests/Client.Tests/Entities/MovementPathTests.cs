@@ -3,6 +3,7 @@ using Engine.Physics;
 using KX.Const;
 using KX.Entites;
 using KX.Game;
+using Scripting;
 
 namespace Client.Tests.Entities;
 
@@ -38,6 +39,16 @@ public sealed class MovementPathTests : IDisposable
         Assert.Equal((reached, 90), (answer[0], answer[3]), Near);
         Assert.Equal(target == reached, ReferenceEquals(tgtPos, answer));
         Assert.Equal(MathF.Min(target, 5), entity.GetMoveSkillPosMinStopMoveDis([0, 0, 0, 0], [target, 0, 0, 90], 1)[0], 0.05f);
+    }
+
+    [Fact]
+    public void Root_motion_stops_at_a_static_wall()
+    {
+        using var lua = new LuaState();
+        entity.proxy = (LuaTable)lua.DoString("return { checkSkillAnimMoveDistance = function(_, direction, distance) return distance end }")!.First()!;
+        Place(new Vector3(4.5f, 2, 0), new Vector3(1, 4, 60)).GameObject.Layer = LayerDefine.LYAER_STATIC_NOT_PASS_WALL;
+        new ServerMovement(entity).ApplyRootMotion(new Vector3(5.2f, 0, 0));
+        Assert.Equal(3.38f, entity.GetClientPos().X, 0.01f);
     }
 
     [Fact]
