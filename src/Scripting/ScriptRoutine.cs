@@ -15,7 +15,7 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
     private readonly LuaState state = function.State;
     private nint thread;
 
-    /// <summary>Registry key that keeps the Lua thread alive; 0 when there is no thread, or only the handle of the stopped routine keeps it.</summary>
+    /// <summary>Registry key that keeps the Lua thread alive; 0 without a thread, or while only the handle of the stopped routine keeps it.</summary>
     private int key;
     private Routine? restsFor;
 
@@ -104,7 +104,7 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
     }
 
     /// <summary>
-    /// Reports the error on top of the thread's stack with its stack trace. A routine that failed to start has none: then the trace of the
+    /// Reports the error on top of the thread's stack with its stack trace. A routine that failed to start has no trace of its own: that of the
     /// outer routine is used.
     /// </summary>
     private void ReportFailure()

@@ -61,7 +61,7 @@ public sealed class SpringTests : IDisposable
     }
 
     [Fact]
-    public void Spring_bones_keep_their_position_while_time_is_paused()
+    public void Swinging_spring_bones_stand_still_while_time_is_paused()
     {
         Swing();
         for (int i = 0; i < 10; i++)

@@ -9,9 +9,9 @@ namespace Scripting.Native;
 /// accesses that each call between Lua and C# needs read and write memory directly, in the layout of the Lua release that ships with the
 /// program. With any other release <see cref="IsKnown"/> is false, and everything uses the C interface.
 ///
-/// Nothing here validates its input, so each member documents who may use it. Scripts can call the functions behind
-/// <see cref="Binding.Entries.Call"/> with any arguments. Those behind the other <see cref="Binding.Entries"/> are in protected metatables,
-/// and are called by Lua alone.
+/// Only <see cref="TryArgument"/> validates its input, so the other members document who may use them. Scripts can call the functions
+/// behind <see cref="Binding.Entries.Call"/> with any arguments. Those behind the other <see cref="Binding.Entries"/> are in protected
+/// metatables, and are called by Lua alone.
 /// </remarks>
 internal static unsafe class Frame
 {
@@ -94,8 +94,8 @@ internal static unsafe class Frame
     }
 
     /// <summary>
-    /// Whether a Lua thread runs a script or a library function of Lua, where an error may be raised at any time; false in a C# function,
-    /// recognised by its upvalues. Only for <see cref="Memory"/>.
+    /// Whether a Lua thread runs a script or a native function without upvalues, like most of Lua's library, where an error may be raised at
+    /// any time. C# functions that allocate have upvalues. Only for <see cref="Memory"/>.
     /// </summary>
     public static bool IsScript(nint lua) => lua != 0 && ((Thread*)lua)->Call->Function->Tag is Tag.LuaFunction or Tag.PlainFunction;
 

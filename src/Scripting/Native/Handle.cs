@@ -30,7 +30,7 @@ internal unsafe struct Handle
     /// <summary>A handle without an object. It replaces a handle whose slot is freed, since other Lua finalizers may still read that.</summary>
     public static Handle Empty => Of(0, nothing);
 
-    /// <summary>Returns the handle at an index of the stack; null when the value there is neither an object nor a struct.</summary>
+    /// <summary>Returns the handle at a positive index of the stack; null when the value there is neither an object nor a struct.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Handle* At(nint lua, int place)
     {

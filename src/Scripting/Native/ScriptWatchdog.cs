@@ -42,7 +42,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
         timer = new Timer(static watchdog => ((ScriptWatchdog)watchdog!).Look(), this, seldom, seldom);
     }
 
-    /// <summary>The timeout of a call, after which its instructions are counted.</summary>
+    /// <summary>The initial timeout of a call, after which its instructions are counted. Each stopped call reduces it to a quarter.</summary>
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
 
     private long PatienceLeft => (long)Timeout.TotalMilliseconds >> (2 * Math.Min(stops, 10));
@@ -53,7 +53,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
     /// <summary>Incremented at the start and the end of each outermost call from C#: odd while one runs.</summary>
     public long Calls { get; set; }
 
-    /// <summary>Returns true only for the first error of a stopped call: a script that is stopped fails in many places.</summary>
+    /// <summary>Returns true once for each stopped call: a stopped script fails in many places, but is reported once.</summary>
     public bool IsFirstFailure() => !Interlocked.Exchange(ref isTold, true);
 
     /// <summary>Lets scripts run again after a stopped call has ended, with a quarter of the last timeout.</summary>

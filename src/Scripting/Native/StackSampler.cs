@@ -42,7 +42,7 @@ internal sealed unsafe class StackSampler(Memory memory)
         return answer;
     }
 
-    /// <summary>Sets a hook that Lua calls after a number of instructions, also in finalizers and error handlers; null removes it. Thread-safe.</summary>
+    /// <summary>Sets a hook that Lua calls every so many instructions, also in finalizers and error handlers; null removes it. Thread-safe.</summary>
     public void SetHook(delegate* unmanaged[Cdecl]<nint, nint, void> hook, int instructions)
     {
         lock (changing)

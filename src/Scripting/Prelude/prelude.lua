@@ -134,7 +134,7 @@ end
 -- that may be slow.
 local find, match, gmatch, gsub, rep = string.find, string.match, string.gmatch, string.gsub, string.rep
 
--- Longest text that is always searched fast, by the number of repetitions in the pattern.
+-- Longest text that is always searched fast, by the number of repetitions, back references and %b in the pattern.
 local lengths = { [0] = huge, 10000, 800, 220, 100, 60, 40, 30, 25 }
 local harmless, known = {}, 0
 

@@ -33,7 +33,7 @@ internal sealed class MessageField
 
     public bool IsPacked { get; }
 
-    /// <summary>The message type of the values; for a map that of its entries, with the key in field 1 and the value in field 2.</summary>
+    /// <summary>The type of values that are messages. For a map, that of its entries, with the key in field 1 and the value in field 2.</summary>
     public MessageType? Message { get; }
 
     public EnumDescriptor? Enumeration { get; }
