@@ -83,7 +83,7 @@ public sealed class Sound
         if (State == SoundState.Sustaining) State = SoundState.Playing;
     }
 
-    /// <summary>States that the caller won't start the sound again: it plays to its end, then <see cref="Start"/> has no effect.</summary>
+    /// <summary>Disables <see cref="Start"/> once the sound has ended or was stopped. Until then it plays on.</summary>
     [Exposed] public void Release() => isReleased = true;
 
     /// <summary>Sets a parameter of the event. Unknown names are ignored.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>A mixer bus: a group of sounds with a common volume. "bus:/Fx/Steps" is part of "bus:/Fx", and that of "bus:/".</summary>
+/// <summary>A mixer bus: a group of sounds with a common volume. "bus:/" contains "bus:/Fx", which contains "bus:/Fx/Steps".</summary>
 [Exposed]
 public sealed class SoundBus
 {

@@ -5,8 +5,8 @@ namespace Engine.Audio;
 public sealed class SoundSource : Behaviour
 {
     /// <summary>
-    /// The seconds to wait for the event's sound bank, which may be loaded after the scene, before an error is logged. They count
-    /// only while any bank is loaded.
+    /// The seconds to wait for the event's sound bank, which may be loaded after the scene, before an error is logged. They don't
+    /// count while no bank is loaded at all.
     /// </summary>
     private const float Timeout = 5;
 

@@ -41,7 +41,7 @@ public static class Sounds
     /// <summary>Creates a sound for an event, ready to start. Throws a <see cref="SoundMissingException"/> when no bank has the event.</summary>
     public static Sound Create(string path) => new(Find(path) ?? throw new SoundMissingException(path));
 
-    /// <summary>Creates a sound for an event that belongs to no bank, ready to start.</summary>
+    /// <summary>Creates a sound for an event, ready to start. The event needn't be in a bank.</summary>
     public static Sound Create(SoundEvent soundEvent) => new(soundEvent);
 
     /// <summary>Plays an event at a position. It can't be stopped, so it must not loop. An unknown event is logged as an error.</summary>

@@ -2,8 +2,8 @@ namespace Engine.Audio;
 
 /// <summary>The playback of a clip in the mixer. The game sets volume, panning and speed; the audio thread renders it.</summary>
 /// <remarks>
-/// Each field is written by one thread only, except for <see cref="phase"/>, which passes ownership: the game takes free voices and
-/// releases them, the mixer frees them when they have faded out.
+/// <see cref="phase"/> passes ownership between the threads. The game sets up a free voice; from then on it only sets the wanted
+/// volumes and speed and releases the voice. The mixer frees it when it has faded out.
 /// </remarks>
 internal sealed class Voice
 {
