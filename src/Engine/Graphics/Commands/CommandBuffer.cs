@@ -30,7 +30,7 @@ public sealed class CommandBuffer(string name)
         public RenderTextureDescription Description;
         public ValueKind ValueKind;
 
-        /// <summary>Integer arguments, whose meaning depends on <see cref="Kind"/>.</summary>
+        /// <summary>The first of three integer arguments, whose meaning depends on <see cref="Kind"/>.</summary>
         public int First;
         public int Second;
         public int Third;
@@ -94,7 +94,8 @@ public sealed class CommandBuffer(string name)
     public void Blit(RenderTarget source, RenderTarget target, Material? material = null, int pass = 0) =>
         Add(new Command { Kind = CommandKind.Blit, Source = source, Target = target, Material = material, First = pass });
 
-    /// <summary>Copies a whole texture, scaled, to a region of a target in pixels from its lower left corner. Faster than a draw call.</summary>
+    /// <summary>Copies a whole texture, scaled, to a region of a target in pixels from its lower left corner.</summary>
+    /// <remarks>Usually faster than <see cref="Blit"/>.</remarks>
     public void Show(RenderTarget source, RenderTarget target, Rect area) =>
         AddNumbers(new Command { Kind = CommandKind.Show, Source = source, Target = target }, [area.X, area.Y, area.Width, area.Height]);
 

@@ -30,7 +30,10 @@ internal static class ShaderWarmUp
     /// <summary>Whether the last frame needed no further programs.</summary>
     public static bool IsComplete => done.Count == doneBefore && waiting.Count == 0;
 
-    /// <summary>Restarts the warm-up, since another scene may use other render targets.</summary>
+    /// <summary>
+    /// Restarts the warm-up. Only a thorough one repeats programs that were drawn before, since another scene may use other render
+    /// targets.
+    /// </summary>
     public static void Reset(bool isThorough)
     {
         done.Clear();

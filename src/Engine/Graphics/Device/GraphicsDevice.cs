@@ -27,12 +27,12 @@ public static class GraphicsDevice
 
     public static int MaxSamples { get; private set; } = 1;
 
-    /// <summary>The width of the window's content in pixels; 0 while it is minimised.</summary>
+    /// <summary>The width of the window's content in pixels. May be 0 while it is minimised.</summary>
     public static int ScreenWidth { get; private set; }
 
     public static int ScreenHeight { get; private set; }
 
-    /// <summary>Whether a software renderer is used, since there is no graphics card.</summary>
+    /// <summary>Whether a software renderer is used instead of a graphics card.</summary>
     public static bool IsSoftware { get; private set; }
 
     internal static GL Gl { get; private set; } = null!;
@@ -80,7 +80,7 @@ public static class GraphicsDevice
         ScreenHeight = height;
     }
 
-    /// <summary>Whether the device supports textures and render targets of a format.</summary>
+    /// <summary>Whether the device supports textures of a format. Doesn't check whether it can be rendered into.</summary>
     public static bool Supports(TextureFormat format) => !unsupported.Contains(format);
 
     /// <summary>Executes a command buffer immediately, outside the rendering of a camera.</summary>
@@ -116,7 +116,7 @@ public static class GraphicsDevice
         }
     }
 
-    /// <summary>Registers a callback that logs errors of the driver. Their message names the failed call.</summary>
+    /// <summary>Registers a callback that logs errors of the driver.</summary>
     private static void RegisterErrorCallback()
     {
         listener = static (source, type, id, severity, length, message, _) =>

@@ -22,8 +22,10 @@ internal static unsafe class StreamBuffer
     private static readonly List<Page> filled = [];
     private static readonly List<Page> free = [];
 
-    /// <summary>The pages that the GPU may still be reading, oldest first; below, the fence and the number of pages of each frame.</summary>
+    /// <summary>The pages that the GPU may still be reading, oldest first.</summary>
     private static readonly Queue<Page> pending = new();
+
+    /// <summary>The fence of each frame, and the number of its pages in <see cref="pending"/>.</summary>
     private static readonly Queue<(nint Fence, int Pages)> frames = new();
     private static Page? open;
     private static int used;

@@ -12,7 +12,7 @@ internal sealed unsafe class VertexArray
 {
     private const int Inputs = (int)VertexInput.Object;
 
-    /// <summary>The buffer, offset and stride that are bound for each input. Consecutive draws often share most of them.</summary>
+    /// <summary>The buffer that is bound for each vertex input; below, its offset and stride. Consecutive draws often share most of them.</summary>
     private static readonly uint[] boundBuffers = new uint[Inputs];
     private static readonly nint[] boundStarts = new nint[Inputs];
     private static readonly uint[] boundStrides = new uint[Inputs];
