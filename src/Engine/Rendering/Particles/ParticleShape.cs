@@ -27,7 +27,7 @@ public sealed class ParticleShape
     /// <summary>The maximum deviation from a cone's direction, in degrees. With 0, all particles move in parallel.</summary>
     public float Angle = 25;
 
-    /// <summary>The initial direction for cones and boxes.</summary>
+    /// <summary>The initial direction for cones and boxes. The other shapes emit outwards.</summary>
     public Vector3 Direction = Vector3.UnitY;
 
     public Vector3 Size = Vector3.One;

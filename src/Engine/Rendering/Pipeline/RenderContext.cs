@@ -99,6 +99,7 @@ public sealed class RenderContext
     /// <summary>
     /// Returns the slots of the large static objects in a cascade, each in its lowest level of detail. Valid until the next search for casters.
     /// </summary>
+    /// <param name="lodFilter">A filter that no camera uses, since its state is overwritten.</param>
     internal ReadOnlySpan<int> FindDistantCasters(CullingResults seen, int light, in ShadowSplit split, LodFilter lodFilter)
     {
         if (casters.Length < RenderWorld.Capacity) casters = new int[RenderWorld.Capacity];

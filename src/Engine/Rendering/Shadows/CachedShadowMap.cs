@@ -55,7 +55,7 @@ public sealed class CachedShadowMap
         return true;
     }
 
-    /// <summary>Draws the cascade into its tile of the map. The caller has set the matrices from <see cref="Place"/>, and the bias.</summary>
+    /// <summary>Draws the cascade into its tile of the map. The caller has set the matrices from <see cref="Place"/> and the shadow bias.</summary>
     /// <param name="finer">Cascades that shaders look up first. Objects that lie completely in one of them are left out here.</param>
     public void Draw(RenderContext context, CullingResults seen, int light, RenderTexture map, int tile, ReadOnlySpan<ShadowSplit> finer)
     {

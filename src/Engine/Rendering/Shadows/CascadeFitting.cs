@@ -12,6 +12,7 @@ internal static class CascadeFitting
     }
 
     /// <summary>Computes the light's matrices for a sphere that fills the map.</summary>
+    /// <param name="resolution">The map's size in pixels. When the sphere moves, the map follows by whole pixels.</param>
     /// <param name="nearOffset">How far the map reaches beyond the sphere towards the light.</param>
     /// <param name="behind">How far the map reaches from the centre of the sphere away from the light; at least to its edge.</param>
     public static ShadowSplit Fit(Vector4 sphere, in Matrix4x4 sun, int resolution, float nearOffset, float behind, out Matrix4x4 view, out Matrix4x4 projection)
