@@ -150,7 +150,9 @@ internal sealed class OcclusionMap
         return true;
     }
 
-    /// <summary>Returns the height above which the sky may be visible, from 0 (bottom) to 1. To be called before invisible occluders are drawn.</summary>
+    /// <summary>
+    /// Returns the height in the image, from 0 (bottom) to 1, above which the sky may be visible. Call it before invisible occluders are drawn.
+    /// </summary>
     public float FindSkyline()
     {
         const int Spare = 2;
