@@ -25,7 +25,7 @@ public sealed class PathAnimationTests : IDisposable
     }
 
     [Fact]
-    public void Path_animation_applies_ground_mode_delay_rotation_lock_and_auto_kill()
+    public void Path_animation_waits_then_moves_at_constant_height_without_turning_and_is_destroyed()
     {
         way.Transform.Position = new Vector3(0, 1, 0);
         (way.wayPoints, way.pathMode, way.duration, way.delay, way.autoKill) = ([Vector3.Zero, new(8, 9, 0)], PathMode.Ground, 1, 1, true);

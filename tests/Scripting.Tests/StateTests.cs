@@ -140,7 +140,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void Lua_finalizer_can_read_objects_collected_in_the_same_cycle()
+    public void Lua_finalizer_can_call_alive_on_objects_collected_in_the_same_cycle()
     {
         lua.DoString("setmetatable({ sample = Scripting.Tests.Sample(), list = Scripting.Tests.Sample().Scores }, { __gc = function(t) seen = alive(t.sample) or alive(t.list) end })");
         lua.Collect(CollectorAction.Collect);

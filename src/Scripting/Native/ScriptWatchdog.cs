@@ -19,8 +19,8 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
     private static readonly TimeSpan often = TimeSpan.FromMilliseconds(5);
 
     /// <summary>
-    /// A hook that raises a Lua error. It is a native function, because no Lua error may skip a C# frame. The second argument
-    /// that Lua passes to a hook starts with the number of the event, which this function takes for the message.
+    /// A hook that raises a Lua error: the native <c>luaL_error</c>, because no Lua error may skip a C# frame. It takes the event record
+    /// that Lua passes to a hook for the message, which is thus a single meaningless character.
     /// </summary>
     private static readonly delegate* unmanaged[Cdecl]<nint, nint, void> raise =
         (delegate* unmanaged[Cdecl]<nint, nint, void>)NativeLibrary.GetExport(StandardLibraries.Library, "luaL_error");
