@@ -43,7 +43,7 @@ public sealed class CubeTexture : Texture
         for (int face = 0; face < 6; face++)
         {
             if (faces[face] is not { } bytes) continue;
-            if (info.IsPacked) gl.CompressedTextureSubImage3D(Handle.Name, 0, 0, 0, face, (uint)Width, (uint)Height, 1, info.Encoded, (ReadOnlySpan<byte>)bytes);
+            if (info.IsCompressed) gl.CompressedTextureSubImage3D(Handle.Name, 0, 0, 0, face, (uint)Width, (uint)Height, 1, info.Encoded, (ReadOnlySpan<byte>)bytes);
             else gl.TextureSubImage3D(Handle.Name, 0, 0, 0, face, (uint)Width, (uint)Height, 1, info.Layout, info.Type, in bytes[0]);
         }
 

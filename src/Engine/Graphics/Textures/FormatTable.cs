@@ -3,12 +3,12 @@ using Silk.NET.OpenGL;
 namespace Engine.Graphics;
 
 /// <summary>The OpenGL equivalents of a texture format, and the size of a pixel (or a compressed block of 4x4) in bytes.</summary>
-internal readonly record struct FormatInfo(InternalFormat Plain, InternalFormat Encoded, PixelFormat Layout, PixelType Type, int Bytes, bool IsPacked = false)
+internal readonly record struct FormatInfo(InternalFormat Plain, InternalFormat Encoded, PixelFormat Layout, PixelType Type, int Bytes, bool IsCompressed = false)
 {
     public InternalFormat Internal(bool encoded) => encoded ? Encoded : Plain;
 
     public int SizeOf(int width, int height) =>
-        checked(IsPacked ? (width + 3) / 4 * ((height + 3) / 4) * Bytes : width * height * Bytes);
+        checked(IsCompressed ? (width + 3) / 4 * ((height + 3) / 4) * Bytes : width * height * Bytes);
 }
 
 internal static class FormatTable
@@ -32,8 +32,8 @@ internal static class FormatTable
         Set(TextureFormat.R11G11B10F, InternalFormat.R11fG11fB10f, PixelFormat.Rgb, PixelType.UnsignedInt10f11f11fRev, 4);
         Set(TextureFormat.Bc1, InternalFormat.CompressedRgbaS3TCDxt1Ext, PixelFormat.Rgba, PixelType.UnsignedByte, 8, InternalFormat.CompressedSrgbAlphaS3TCDxt1Ext, true);
         Set(TextureFormat.Bc3, InternalFormat.CompressedRgbaS3TCDxt5Ext, PixelFormat.Rgba, PixelType.UnsignedByte, 16, InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext, true);
-        Set(TextureFormat.Bc4, InternalFormat.CompressedRedRgtc1, PixelFormat.Red, PixelType.UnsignedByte, 8, packed: true);
-        Set(TextureFormat.Bc5, InternalFormat.CompressedRGRgtc2, PixelFormat.RG, PixelType.UnsignedByte, 16, packed: true);
+        Set(TextureFormat.Bc4, InternalFormat.CompressedRedRgtc1, PixelFormat.Red, PixelType.UnsignedByte, 8, compressed: true);
+        Set(TextureFormat.Bc5, InternalFormat.CompressedRGRgtc2, PixelFormat.RG, PixelType.UnsignedByte, 16, compressed: true);
         Set(TextureFormat.Bc7, InternalFormat.CompressedRgbaBptcUnorm, PixelFormat.Rgba, PixelType.UnsignedByte, 16, InternalFormat.CompressedSrgbAlphaBptcUnorm, true);
         Set(TextureFormat.Depth, InternalFormat.Depth24Stencil8, PixelFormat.DepthStencil, PixelType.UnsignedInt248, 4);
         Set(TextureFormat.ShadowMap, InternalFormat.DepthComponent16, PixelFormat.DepthComponent, PixelType.UnsignedShort, 2);
@@ -42,6 +42,6 @@ internal static class FormatTable
     public static FormatInfo Of(TextureFormat format) => infos[(int)format];
 
     private static void Set(TextureFormat format, InternalFormat plain, PixelFormat layout, PixelType type, int bytes,
-        InternalFormat? encoded = null, bool packed = false) =>
-        infos[(int)format] = new FormatInfo(plain, encoded ?? plain, layout, type, bytes, packed);
+        InternalFormat? encoded = null, bool compressed = false) =>
+        infos[(int)format] = new FormatInfo(plain, encoded ?? plain, layout, type, bytes, compressed);
 }

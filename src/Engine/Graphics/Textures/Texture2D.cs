@@ -98,7 +98,7 @@ public sealed class Texture2D : Texture
     [Exposed]
     public Color GetPixel(int x, int y)
     {
-        if (levels[0] is not { } all || info.Type != PixelType.UnsignedByte || info.IsPacked) return Color.Clear;
+        if (levels[0] is not { } all || info.Type != PixelType.UnsignedByte || info.IsCompressed) return Color.Clear;
         int at = ((Math.Clamp(y, 0, Height - 1) * Width) + Math.Clamp(x, 0, Width - 1)) * info.Bytes;
         return info.Bytes switch
         {
@@ -147,7 +147,7 @@ public sealed class Texture2D : Texture
         {
             if (levels[mip] is not { } bytes) continue;
             uint width = (uint)Math.Max(1, Width >> mip), height = (uint)Math.Max(1, Height >> mip);
-            if (info.IsPacked)
+            if (info.IsCompressed)
             {
                 gl.CompressedTextureSubImage2D(name, mip, 0, 0, width, height, info.Internal(!IsData), (ReadOnlySpan<byte>)bytes);
                 continue;
@@ -158,7 +158,7 @@ public sealed class Texture2D : Texture
             gl.TextureSubImage2D(name, mip, 0, first, width, rows, info.Layout, info.Type, in bytes[first * (int)width * info.Bytes]);
         }
 
-        if (MipCount > 1 && levels[1] is null && !info.IsPacked) GenerateMipmaps(name);
+        if (MipCount > 1 && levels[1] is null && !info.IsCompressed) GenerateMipmaps(name);
         if (!IsReadable) Array.Clear(levels);
         changed = false;
         lastChangedRow = -1;
@@ -193,7 +193,7 @@ public sealed class Texture2D : Texture
 
     private byte[] Writable()
     {
-        if (info.IsPacked) throw new InvalidOperationException($"{this} is compressed, so parts of it can't be changed.");
+        if (info.IsCompressed) throw new InvalidOperationException($"{this} is compressed, so parts of it can't be changed.");
         return levels[0] ??= new byte[info.SizeOf(Width, Height)];
     }
 
