@@ -16,7 +16,7 @@ internal sealed class MaterialBinding(Material material)
     {
         public ulong Keywords;
 
-        /// <summary>The program for each combination of <see cref="ShaderFeatures"/>; null until it is needed.</summary>
+        /// <summary>The program for each combination of <see cref="ShaderFeatures"/>; null until it is compiled.</summary>
         public ShaderProgram?[] Programs;
         public FixedState State;
         public int MaterialVersion;
@@ -24,7 +24,7 @@ internal sealed class MaterialBinding(Material material)
         public int KeywordVersion;
     }
 
-    /// <summary>Returns the program and fixed-function state for the pass with an index; null if the pass doesn't compile.</summary>
+    /// <summary>Returns the program of a pass, by its index, and the fixed-function state to draw with; null if it doesn't compile.</summary>
     public ShaderProgram? Prepare(int pass, ShaderFeatures needed, out FixedState state)
     {
         if (shader != material.Shader)

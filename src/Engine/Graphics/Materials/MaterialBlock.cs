@@ -113,7 +113,7 @@ public sealed class MaterialBlock
 
     public Vector4 GetVector(PropertyId id) => Find(id, out _) is { Length: >= 4 } values ? new Vector4(values) : default;
 
-    /// <summary>Returns the colour in sRGB, as it was set.</summary>
+    /// <summary>Returns the colour in sRGB, as it was set; transparent black if it wasn't.</summary>
     public Color GetColor(PropertyId id) => (Color)GetVector(id);
 
     public Matrix4x4 GetMatrix(PropertyId id) =>

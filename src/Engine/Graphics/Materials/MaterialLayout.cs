@@ -130,7 +130,7 @@ internal sealed class MaterialLayout
         lock (asked) return asked.Contains(id);
     }
 
-    /// <summary>Appends the GLSL declarations of the properties.</summary>
+    /// <summary>Appends the GLSL declaration of the uniform block, and a macro for each instanced property.</summary>
     public void Declare(StringBuilder code)
     {
         code.Append("layout(std140, binding = 1) uniform MaterialValues\n{\n    uvec4 materialSwitches;\n");

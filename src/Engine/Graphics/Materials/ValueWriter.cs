@@ -38,7 +38,7 @@ internal static class ValueWriter
         }
     }
 
-    /// <summary>Converts a number to the type that the shader declares, float or int. An integer is stored as its bits.</summary>
+    /// <summary>Converts a number from the type with which it was set to that of the shader. Integers are stored as their bits.</summary>
     private static float Convert(float number, bool isInt, bool asInt) => (isInt, asInt) switch
     {
         (true, false) => BitConverter.SingleToInt32Bits(number),

@@ -2,8 +2,8 @@ namespace Engine.Graphics;
 
 /// <summary>A mesh of triangles, lines or points, with its vertex attributes.</summary>
 /// <remarks>
-/// All data can be changed at any time, with effect from the next draw. Setting the positions determines the number of vertices;
-/// other attributes need the same number of entries. Front faces have their vertices in clockwise order.
+/// All data can be changed at any time, with effect from the next draw. Set the positions first: a different number of them removes
+/// the other attributes, which need the same number of entries or none. Front faces have their vertices in clockwise order.
 /// </remarks>
 [Exposed]
 public sealed class Mesh : EngineObject
@@ -102,17 +102,17 @@ public sealed class Mesh : EngineObject
     /// <summary>For each bone, the matrix that transforms the mesh in its rest pose into the bone's space.</summary>
     public Matrix4x4[] BindPoses { get; set; } = [];
 
-    /// <summary>The number of bones that the vertices refer to. It may exceed the number of bind poses.</summary>
+    /// <summary>The highest bone index of the vertices plus 1. It may exceed the number of bind poses.</summary>
     internal int BoneCount { get; private set; }
 
-    /// <summary>The vertex indices of all submeshes, one after the other.</summary>
+    /// <summary>The vertex indices of all submeshes and their levels of detail.</summary>
     public ReadOnlySpan<int> Indices => indices.Span;
 
     public IReadOnlyList<SubMesh> SubMeshes => subMeshes;
 
     public IReadOnlyList<BlendShape> BlendShapes => blendShapes;
 
-    /// <summary>The bounding box. Computed when vertices are set; a value set explicitly holds until then.</summary>
+    /// <summary>The bounding box of the vertices. A value set explicitly holds until a vertex attribute changes.</summary>
     public Bounds Bounds
     {
         get
@@ -145,7 +145,7 @@ public sealed class Mesh : EngineObject
 
     public override long MemoryEstimate => (VertexCount * 48L) + (indices.Count * 4L) + (boneWeights.Count * 20L) + (blendShapes.Count * VertexCount * 24L);
 
-    /// <summary>Increases with every change.</summary>
+    /// <summary>Increases when vertices, indices, blend shapes or bounds change.</summary>
     internal int Version { get; private set; } = 1;
 
     /// <summary>The parts that are not uploaded to the GPU or recomputed yet.</summary>
@@ -163,7 +163,7 @@ public sealed class Mesh : EngineObject
 
     public void SetUvs(int channel, ReadOnlySpan<Vector2> values) => SetList(ref uvs[channel], values, "Uvs");
 
-    /// <summary>Sets the number of vertices and allocates all attributes except bone weights, to be written in place.</summary>
+    /// <summary>Sets the number of vertices and allocates all attributes except bone weights, for <see cref="WriteVertices"/>.</summary>
     public void SetVertexCount(int count)
     {
         if (count == positions.Count && uvs[2].Count == count) return;
@@ -226,7 +226,7 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Indices);
     }
 
-    /// <summary>Returns the number of vertices up to the last one that a level of detail uses.</summary>
+    /// <summary>Returns how many vertices, counted from the first, are enough to draw a level of detail.</summary>
     internal int CountVertices(MeshDetail detail)
     {
         if (detail == MeshDetail.All || subMeshes.Count > 1) return VertexCount;
@@ -361,7 +361,7 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Vertices);
     }
 
-    /// <summary>Removes the other attributes and the blend shapes, which don't fit a changed number of vertices.</summary>
+    /// <summary>Removes all attributes except the positions, and the blend shapes: they don't fit a changed number of vertices.</summary>
     private void ClearOtherAttributes()
     {
         normals.Count = tangents.Count = colors.Count = boneWeights.Count = 0;

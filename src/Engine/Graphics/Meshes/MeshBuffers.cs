@@ -16,13 +16,13 @@ internal enum VertexInput
     Uv2 = 6,
 
     /// <summary>
-    /// The integers of the <see cref="ObjectRecord"/>, which are the same for all vertices of an instance. The record's vectors
-    /// follow.
+    /// The integers of the <see cref="ObjectRecord"/>, which are the same for all vertices of an instance. The record's vectors use the
+    /// next locations.
     /// </summary>
     Object = 7,
 }
 
-/// <summary>The GPU buffers of a mesh: one with all vertex attributes one after the other, one with the indices.</summary>
+/// <summary>The GPU buffers of a mesh: one with its vertex attributes one after the other, one with the indices.</summary>
 internal sealed unsafe class MeshBuffers
 {
     private static readonly int[] sizes = [12, 12, 16, 4, 8, 8, 8];

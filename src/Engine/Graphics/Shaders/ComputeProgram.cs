@@ -53,7 +53,7 @@ public sealed class ComputeProgram : EngineObject
     /// <summary>Runs a kernel with a number of thread groups along each axis.</summary>
     public void Dispatch(int kernel, int x, int y, int z) => ComputeRunner.Dispatch(this, kernel, x, y, z);
 
-    /// <summary>Returns a kernel, which is compiled on first use; null if it doesn't compile.</summary>
+    /// <summary>Returns a kernel, compiled on first use; null if the index is invalid or the kernel doesn't compile.</summary>
     internal Kernel? GetKernel(int index)
     {
         if (index < 0 || index >= kernels.Length) return null;

@@ -15,12 +15,12 @@ internal static class FlatVaryings
     private const string Prefix = "carried";
 
     /// <summary>
-    /// The maximum number of values. Slightly more than the renderer's limit, since the compiler removes unused ones. Far more
-    /// would crash the renderer.
+    /// The maximum number of values; others stay uniforms. Slightly more than the renderer's limit, since the compiler removes unused
+    /// ones. Far more would crash the renderer.
     /// </summary>
     private const int MaxValues = 64;
 
-    /// <summary>Returns type and name of the values that a pass's fragment shader mentions.</summary>
+    /// <summary>Returns type and name of the values that a pass's fragment shader mentions, without arrays and matrices.</summary>
     public static (string Type, string Name)[] Find(ShaderPass pass)
     {
         var text = new StringBuilder();

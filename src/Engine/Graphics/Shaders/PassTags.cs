@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>The tags that select the shader passes for a draw. Keep the object: it caches the result for each shader.</summary>
+/// <summary>The tags that select the shader passes for a draw. Reuse the object: shaders cache the passes for each.</summary>
 public sealed class PassTags(params string[] tags)
 {
     /// <summary>Selects all passes.</summary>

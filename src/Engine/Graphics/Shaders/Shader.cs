@@ -81,7 +81,7 @@ public sealed class Shader : EngineObject
 
     public ShaderProperty? FindProperty(PropertyId id) => propertiesById.GetValueOrDefault(id);
 
-    /// <summary>For replacement rendering: returns a shader with only the pass whose tag is a "RenderType"; null if there is none.</summary>
+    /// <summary>For replacement rendering: returns a shader with only the pass for a material's "RenderType" tag; null if there is none.</summary>
     internal Shader? StandInFor(string renderType)
     {
         if (standIns.TryGetValue(renderType, out var known)) return known;

@@ -25,7 +25,7 @@ internal static partial class ShaderCode
         foreach (string keyword in source.Switches) DeclareSwitch(code, keyword);
     }
 
-    /// <summary>Appends the code of the stage itself.</summary>
+    /// <summary>Appends the stage's own code, with lines counted from 1 in error messages.</summary>
     public static void Add(StringBuilder code, StageSource source)
     {
         code.Append("#line 1\n");
@@ -48,8 +48,8 @@ internal static partial class ShaderCode
         return 0;
     }
 
-    /// <summary>Links compiled stages into a program, and deletes the stages. Returns null on failure, which is logged.</summary>
-    /// <param name="isTrial">Whether a failure is expected and not logged.</param>
+    /// <summary>Links compiled stages into a program, and deletes the stages. Returns null on failure.</summary>
+    /// <param name="isTrial">Whether a failure is expected, and so not logged.</param>
     public static GlHandle? Link(string name, bool isTrial, params ReadOnlySpan<uint> stages)
     {
         var gl = GraphicsDevice.Gl;

@@ -17,7 +17,7 @@ internal sealed class ShaderSource
 /// <summary>A parsed shader pass.</summary>
 internal sealed record PassSource(string Tag, StateRules State, string[] Variants, StageSource Vertex, StageSource Fragment)
 {
-    /// <summary>The GLSL declaration of a compute kernel's thread group size; its code is in <see cref="Fragment"/>.</summary>
+    /// <summary>The GLSL declaration of a compute kernel's thread group size. The kernel's code is in <see cref="Fragment"/>.</summary>
     public string GroupSize { get; init; } = "";
 }
 
@@ -33,7 +33,7 @@ internal sealed class StageSource
 
     public List<string> Switches { get; } = [];
 
-    /// <summary>Keywords in included files for which separate programs are compiled.</summary>
+    /// <summary>The keywords declared within the code for which separate programs are compiled.</summary>
     public List<string> Variants { get; } = [];
 
     public void Add(CodeLine line) => lines.Add(line);

@@ -23,7 +23,7 @@ public sealed class ShaderVariants : DataAsset
         }
     }
 
-    /// <summary>Compiles further variants for a limited time. Returns false once all are compiled.</summary>
+    /// <summary>Compiles further variants for a limited time. Returns false once all are compiled, or without a graphics device.</summary>
     public bool WarmUpSome()
     {
         long start = Stopwatch.GetTimestamp();

@@ -20,7 +20,7 @@ public sealed class CubeTexture : Texture
 
     public override long MemoryEstimate => 6L * info.SizeOf(Width, Height) * (MipCount > 1 ? 4 : 3) / 3;
 
-    /// <summary>Sets the pixels of a face: 0 to 5 are +x, -x, +y, -y, +z and -z.</summary>
+    /// <summary>Sets the pixels of a face (0 to 5: +x, -x, +y, -y, +z, -z) in the texture's format.</summary>
     public void SetFace(int face, ReadOnlySpan<byte> bytes)
     {
         if (bytes.Length != info.SizeOf(Width, Height)) throw new ArgumentException($"A face of {this} takes {info.SizeOf(Width, Height)} bytes, not {bytes.Length}.");

@@ -6,7 +6,7 @@ namespace Engine.Graphics;
 /// <summary>Reads and writes image files. Their rows start at the top, those of textures at the bottom.</summary>
 internal static class ImageFile
 {
-    /// <summary>The maximum width and height in pixels. GPUs support no more, and the size in bytes would overflow.</summary>
+    /// <summary>The maximum width and height in pixels, as on most GPUs. The size in bytes of larger images could overflow.</summary>
     private const int MaxSide = 16384;
 
     public static Texture2D? Decode(ReadOnlySpan<byte> file, string name, bool mips, bool isData)

@@ -23,7 +23,7 @@ public sealed class RenderTexture : Texture
     {
     }
 
-    /// <summary>Size, format and other settings. A change discards the content.</summary>
+    /// <summary>Size, format and other settings. Setting them discards the content.</summary>
     public RenderTextureDescription Description
     {
         get => description;
@@ -56,7 +56,7 @@ public sealed class RenderTexture : Texture
         }
     }
 
-    /// <summary>The OpenGL texture with the depth buffer of a colour target; 0 without one.</summary>
+    /// <summary>The OpenGL texture with the depth buffer, which for a depth target is the target itself; 0 without one.</summary>
     internal uint DepthName
     {
         get

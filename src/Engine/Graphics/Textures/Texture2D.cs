@@ -61,7 +61,10 @@ public sealed class Texture2D : Texture
 
     // ---- Writing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Sets the bytes of a mipmap level in the texture's format. Levels that are never set are generated from the first.</summary>
+    /// <summary>
+    /// Sets the bytes of a mipmap level in the texture's format. As long as level 1 isn't set, all smaller levels are generated from level 0,
+    /// except in compressed formats.
+    /// </summary>
     public void SetData(ReadOnlySpan<byte> bytes, int mip = 0)
     {
         int size = info.SizeOf(Math.Max(1, Width >> mip), Math.Max(1, Height >> mip));

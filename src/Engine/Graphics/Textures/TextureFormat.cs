@@ -18,12 +18,12 @@ public enum TextureFormat
     Rgba16F,
     Rgba32F,
 
-    /// <summary>HDR colours in 32 bits, without alpha: the format in which the scene is rendered.</summary>
+    /// <summary>HDR colours in 32 bits, without alpha: the usual format for rendering the scene.</summary>
     R11G11B10F,
 
     /// <summary>
-    /// Block compression. In this order: colour with 1-bit alpha, colour with smooth alpha, one channel, two channels, and colour in the
-    /// best quality.
+    /// Block compression. Bc1 to Bc7 are in this order: colour with 1-bit alpha, colour with smooth alpha, one channel, two channels, and
+    /// colour in the best quality.
     /// </summary>
     Bc1,
     Bc3,
