@@ -1,8 +1,9 @@
+using Client.Tests.Core;
 using Engine.Rendering;
 using KX;
 using KX.Manager;
 
-namespace Client.Tests.Core;
+namespace Client.Tests.Applications;
 
 public sealed class GameManagerTests : IDisposable
 {

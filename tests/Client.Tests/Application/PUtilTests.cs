@@ -1,6 +1,6 @@
 using KX.Utility;
 
-namespace Client.Tests.Foundation;
+namespace Client.Tests.Applications;
 
 public sealed class PUtilTests : IDisposable
 {

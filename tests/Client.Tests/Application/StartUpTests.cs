@@ -2,7 +2,7 @@ using KX;
 using KX.Core;
 using KX.Profiler;
 
-namespace Client.Tests.Core;
+namespace Client.Tests.Applications;
 
 public sealed class StartUpTests : IDisposable
 {

@@ -1,10 +1,11 @@
 using System.Net.Sockets;
 using System.Text;
+using Client.Tests.Core;
 using KX;
 using KX.Const;
 using KX.Manager;
 
-namespace Client.Tests.Core;
+namespace Client.Tests.DevTools;
 
 public sealed class ConsoleSocketTests : IDisposable
 {

@@ -1,4 +1,3 @@
-using Client.Tests.Core;
 using Engine.Gui;
 using Engine.Input;
 using Engine.UI.Events;

@@ -1,5 +1,4 @@
 using Addons.Pooling;
-using Client.Tests.Core;
 using Engine.Rendering;
 using Engine.Rendering.Particles;
 using Framework;

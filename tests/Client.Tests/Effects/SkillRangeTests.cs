@@ -1,7 +1,7 @@
 using Engine.Rendering;
 using KX.Utility;
 
-namespace Client.Tests.Foundation;
+namespace Client.Tests.Effects;
 
 public sealed class SkillRangeTests : IDisposable
 {

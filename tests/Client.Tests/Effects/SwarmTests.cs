@@ -1,4 +1,3 @@
-using Client.Tests.Core;
 using KX.Core;
 using KX.Game;
 using KX.Manager;

@@ -1,4 +1,3 @@
-using Client.Tests.Core;
 using KX;
 using KX.Core;
 using KX.Entites;

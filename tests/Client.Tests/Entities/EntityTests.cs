@@ -1,5 +1,4 @@
 using Addons.Pooling;
-using Client.Tests.Core;
 using Engine.Graphics;
 using Engine.Rendering;
 using KX;

@@ -1,4 +1,3 @@
-using Client.Tests.Core;
 using Engine.Graphics;
 using Engine.Input;
 using Engine.Physics;

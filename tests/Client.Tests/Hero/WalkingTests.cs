@@ -1,4 +1,3 @@
-using Client.Tests.Core;
 using Client.Tests.Entities;
 using Engine.Navigation;
 using Engine.Physics;

@@ -6,7 +6,7 @@ using KX.Entites;
 using KX.Manager;
 using KX.Utility;
 
-namespace Client.Tests.Foundation;
+namespace Client.Tests.Movement;
 
 public sealed class MoveTests : IDisposable
 {

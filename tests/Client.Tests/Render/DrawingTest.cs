@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Client.Tests.Core;
 using CustomPipeline;
 using Engine.Graphics;
 using Engine.Rendering;

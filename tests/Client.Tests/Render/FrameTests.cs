@@ -1,4 +1,3 @@
-using Client.Tests.Core;
 using Engine.Input;
 using KX;
 

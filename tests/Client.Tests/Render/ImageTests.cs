@@ -4,7 +4,7 @@ using Engine.Graphics;
 using Engine.Rendering;
 using KX.Utility;
 
-namespace Client.Tests.Foundation;
+namespace Client.Tests.Render;
 
 /// <summary>Tests of rendered images. They use the engine's default pipeline, unless they select the game's.</summary>
 public class ImageTests : DrawingTest

@@ -3,7 +3,7 @@ using Engine.Rendering;
 using KX.Game;
 using KX.Utility;
 
-namespace Client.Tests.Foundation;
+namespace Client.Tests.Render;
 
 public sealed class QualityTests : IDisposable
 {

@@ -1,4 +1,3 @@
-using Client.Tests.Core;
 using Engine.Assets;
 using Engine.Tests.Assets;
 using Framework;

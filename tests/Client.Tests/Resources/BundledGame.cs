@@ -1,5 +1,4 @@
 using Addons.Pooling;
-using Client.Tests.Core;
 using Engine.Assets;
 using Engine.UI;
 using Framework;

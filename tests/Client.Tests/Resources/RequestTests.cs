@@ -1,5 +1,4 @@
 using System.Collections;
-using Client.Tests.Core;
 using Engine.Assets;
 using Engine.Tests.Assets;
 using KX;

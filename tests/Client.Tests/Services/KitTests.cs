@@ -1,6 +1,5 @@
 using System.Reflection;
 using System.Text;
-using Client.Tests.Core;
 using KX;
 using Nimbrel.Vantkit;
 

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Client.Tests.Core;
 using Client.Tests.Update;
 using Engine.Graphics;
 using KX.Const;

@@ -1,4 +1,3 @@
-using Client.Tests.Core;
 using Engine.Input;
 using Engine.UI;
 using Engine.UI.Controls;

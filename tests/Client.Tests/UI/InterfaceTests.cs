@@ -4,7 +4,7 @@ using KX.Game;
 using KX.Manager;
 using KX.Utility;
 
-namespace Client.Tests.Foundation;
+namespace Client.Tests.UI;
 
 public sealed class InterfaceTests : IDisposable
 {

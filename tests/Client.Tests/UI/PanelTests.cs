@@ -1,4 +1,3 @@
-using Client.Tests.Core;
 using Client.Tests.Resources;
 using Engine.Animation;
 using Engine.Input;

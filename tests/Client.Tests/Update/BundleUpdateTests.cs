@@ -73,7 +73,7 @@ public sealed class BundleUpdateTests : IDisposable
         resources.InGameStartDownPatch(resources.exPatchList, PatchType.Ex);
         resources.InGameStopDownPatch();
         resources.InGameContinueDownPatch();
-        Assert.True(Core.TemporaryGame.RunUntil(() => resources.IsDone() && resources.resVer.patchList.Count == 3));
+        Assert.True(TemporaryGame.RunUntil(() => resources.IsDone() && resources.resVer.patchList.Count == 3));
         Assert.Equal(("2", "2", 0), (game.Read("lamp"), game.Read("boat"), resources.GetExResSize()));
 
         game.PublishBundles(PatchTime.Login, ("lamp", "3"), ("boat", "2"));
@@ -104,7 +104,7 @@ public sealed class BundleUpdateTests : IDisposable
         downloads.StartSmallBundlesDownload();
         whole[2] = ("cave/2", "4");
         game.PublishBundles(PatchTime.Login, whole);
-        Assert.True(Core.TemporaryGame.RunUntil(() => downloads.isForNextStart));
+        Assert.True(TemporaryGame.RunUntil(() => downloads.isForNextStart));
         Assert.Equal((300_000, null, false), (game.Read("cave/1")?.Length, game.Read("cave/2"), downloads.isSmallABDownloadFinished));
 
         Assert.True(game.Start());
@@ -115,7 +115,7 @@ public sealed class BundleUpdateTests : IDisposable
         downloads.StopSmallBundleDownload();
         downloads.StartSmallBundlesDownload();
         downloads.RestartDownload();
-        Assert.True(Core.TemporaryGame.RunUntil(() => downloads.isSmallABDownloadFinished));
+        Assert.True(TemporaryGame.RunUntil(() => downloads.isSmallABDownloadFinished));
         Assert.Equal((300_000, "4", "3"), (game.Read("cave/1")?.Length, game.Read("cave/2"), game.Read("mine")));
         Assert.Equal(downloads.GetTargetTotalSize(), downloads.GetTargetDownloadSize());
 

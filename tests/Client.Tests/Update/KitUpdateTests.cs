@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Client.Tests.Core;
 using KX.Const;
 using KX.Core;
 using KX.Manager;

@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using Client.Tests.Core;
 using KX.Core;
 using KX.Manager;
 using KX.Utility;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Client.Tests.Core;
 using KX.Manager;
 using KX.Utility;
 using Startup;

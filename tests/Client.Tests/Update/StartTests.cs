@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using Client.Tests.Core;
 using Engine.Assets;
 using KX;
 using KX.Const;

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Client.Tests.Core;
 using KX.Const;
 using KX.Manager;
 using Startup;

@@ -2,7 +2,6 @@ using System.Collections;
 using System.IO.Compression;
 using System.Security.Cryptography;
 using System.Text.Json;
-using Client.Tests.Core;
 using KX;
 using KX.Const;
 using KX.Manager;

@@ -1,6 +1,6 @@
 using KX.Manager;
 
-namespace Client.Tests.Resources;
+namespace Client.Tests.World;
 
 public sealed class DungeonLayoutTests : IDisposable
 {

@@ -1,11 +1,11 @@
-using Client.Tests.Core;
+using Client.Tests.Resources;
 using Engine.Graphics;
 using Engine.Physics;
 using Engine.Rendering;
 using Engine.Tests.Assets;
 using KX;
 
-namespace Client.Tests.Resources;
+namespace Client.Tests.World;
 
 public sealed class MapTests : IDisposable
 {

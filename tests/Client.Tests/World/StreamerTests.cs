@@ -1,3 +1,4 @@
+using Client.Tests.Resources;
 using DynamicScene;
 using Engine.Tests.Assets;
 using KX;
@@ -5,7 +6,7 @@ using KX.Core;
 using KX.Game;
 using KX.Manager;
 
-namespace Client.Tests.Resources;
+namespace Client.Tests.World;
 
 public sealed class StreamerTests : IDisposable
 {

@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Client.Tests.Core;
 using Engine.Assets;
 using Engine.Navigation;
 using Engine.Rendering;
@@ -7,7 +6,7 @@ using KX;
 using KX.Core;
 using KX.Manager;
 
-namespace Client.Tests.Resources;
+namespace Client.Tests.World;
 
 /// <summary>Plays scenes of the sample game, above all the vaults, as they are packaged for players.</summary>
 [Collection(typeof(PackedGames))]

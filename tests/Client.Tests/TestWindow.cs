@@ -1,7 +1,7 @@
 using Engine.Graphics;
 using Engine.Rendering;
 
-namespace Client.Tests.Core;
+namespace Client.Tests;
 
 /// <summary>A small window shared by all rendering tests, for one test at a time.</summary>
 internal sealed class TestWindow : IDisposable

@@ -6,7 +6,7 @@ using KX.Core;
 using KX.Manager;
 using KX.Utility;
 
-namespace Client.Tests.Core;
+namespace Client.Tests;
 
 /// <summary>A game without a window, in temporary folders. Disposing it also discards its scenes, managers and running loads.</summary>
 public sealed class TemporaryGame : IDisposable
