@@ -19,6 +19,8 @@ internal sealed class TestWindow : IDisposable
         }
 
         window.MakeCurrent();
+        // Tests of games without a window set other sizes.
+        GraphicsDevice.SetScreenSize(Size, Size);
         GraphicsDevice.IsReady = true;
     }
 
