@@ -2,7 +2,10 @@ using System.Text;
 
 namespace Engine.Input;
 
-/// <summary>The entry point of all input, from the system or simulated by tests and tools. It takes effect in the next frame.</summary>
+/// <summary>
+/// The entry point of all input, from the system or simulated by tests and tools. Sensor values change at once, all else takes effect in
+/// <see cref="BeginFrame"/>.
+/// </summary>
 [Exposed]
 public static class InputFeed
 {
@@ -22,7 +25,7 @@ public static class InputFeed
 
     [Exposed] public static void Release(Key key) => Keyboard.Release(key);
 
-    /// <summary>Enters characters, as keys and input methods do while a text field is focused.</summary>
+    /// <summary>Reports entered characters, which the system does only while a text field is focused.</summary>
     [Exposed]
     public static void Type(string text)
     {

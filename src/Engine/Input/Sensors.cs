@@ -1,6 +1,6 @@
 namespace Engine.Input;
 
-/// <summary>Accelerometer and gyroscope of a mobile device. On a desktop they report rest, unless <see cref="InputFeed"/> simulates them.</summary>
+/// <summary>Accelerometer and gyroscope of a mobile device. A desktop has neither: there, only <see cref="InputFeed"/> sets their values.</summary>
 public static class Sensors
 {
     /// <summary>The acceleration in multiples of gravity, along the axes of the screen.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Loop;
 
-/// <summary>Registers the active behaviours and calls their frame hooks.</summary>
+/// <summary>Registers the active behaviours and calls their frame and application hooks.</summary>
 internal static class FrameHooks
 {
     private static readonly HookList fixedSteps = new(nameof(Behaviour.OnFixedStep));
@@ -24,7 +24,7 @@ internal static class FrameHooks
         (HookKinds.AppQuit, quits),
     ];
 
-    /// <summary>Registers a behaviour that became active. Its other hooks are called only after its first-frame hook.</summary>
+    /// <summary>Registers a behaviour that became active. The hooks in <see cref="lists"/> are called only after its first-frame hook.</summary>
     public static void Enter(Behaviour behaviour)
     {
         if (behaviour.FirstFrameDone) Join(behaviour);

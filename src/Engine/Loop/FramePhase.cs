@@ -3,10 +3,10 @@ namespace Engine.Loop;
 /// <summary>The phases of one frame, in their order. Engine systems register for one with <see cref="GameLoop.Add"/>.</summary>
 public enum FramePhase
 {
-    /// <summary>Window and input events, then the actions that other threads posted.</summary>
+    /// <summary>After the window and input events, before the actions that other threads posted.</summary>
     Events,
 
-    /// <summary>Renderers and visibility groups report what entered or left the view of the cameras.</summary>
+    /// <summary>Renderers and visibility groups report what entered or left the view of the cameras in the last frame.</summary>
     Visibility,
 
     /// <summary>Physics and its trigger events, before the fixed-step hooks. Runs once for each fixed step: zero to several times a frame.</summary>
@@ -15,7 +15,7 @@ public enum FramePhase
     /// <summary>Navigation agents plan their next position.</summary>
     Navigation,
 
-    /// <summary>Right after the frame hooks: navigation agents move their objects.</summary>
+    /// <summary>After the frame hooks: navigation agents and tweens move their objects.</summary>
     AfterFrame,
 
     /// <summary>After the routines: poses are evaluated and applied, root motion is reported.</summary>

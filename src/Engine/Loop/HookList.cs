@@ -87,7 +87,7 @@ internal sealed class HookList(string name)
         return low;
     }
 
-    /// <summary>Removes empty slots. Runs only when half of them are empty: pooled objects soon register again and reuse theirs.</summary>
+    /// <summary>Removes the empty slots once they are the majority: pooled objects soon register again and reuse theirs.</summary>
     private void Compact()
     {
         if (emptySlots * 2 <= count) return;

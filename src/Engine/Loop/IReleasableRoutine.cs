@@ -9,8 +9,7 @@ namespace Engine.Loop;
 public interface IReleasableRoutine : IEnumerator
 {
     /// <summary>
-    /// Called when the routine is stopped or has failed. What is needed to resume it may be kept, but only as long as the routine is referenced
-    /// elsewhere.
+    /// Called when the routine is stopped or has failed. State that a resume needs may stay, but must not keep the routine itself alive.
     /// </summary>
     void Release(Routine routine);
 

@@ -26,8 +26,10 @@ public static class Workers
     private static int finished;
     private static Exception? failure;
 
-    /// <summary>How many more threads may be woken for this run; below, how many wake-ups no thread has taken yet.</summary>
+    /// <summary>How many more threads may be woken for this run.</summary>
     private static int wakeUpsLeft;
+
+    /// <summary>How many wake-ups no thread has taken yet.</summary>
     private static int wakeUps;
 
     /// <summary>
@@ -40,8 +42,8 @@ public static class Workers
     public static bool AreCoresBusy { get; set; }
 
     /// <summary>
-    /// Runs work for the indices 0 to <paramref name="count"/> on several threads, in ranges of <paramref name="maxLength"/>. Small or
-    /// nested work, and work while another thread uses the pool, runs as a single range on the calling thread.
+    /// Runs work for <paramref name="count"/> indices from 0 on several threads, in ranges of <paramref name="maxLength"/>. Small or nested
+    /// work, and work while another thread uses the pool, runs as a single range on the calling thread.
     /// </summary>
     public static void Run(IParallelWork task, int count, int maxLength)
     {

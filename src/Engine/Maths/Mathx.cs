@@ -24,7 +24,7 @@ public static class Mathx
 
     public static float PingPong(float value, float length) => length - MathF.Abs(Repeat(value, length * 2) - length);
 
-    /// <summary>Whether two numbers differ by less than a millionth of the larger one.</summary>
+    /// <summary>Whether two numbers differ by a millionth of the larger one at most.</summary>
     public static bool Approximately(float a, float b) =>
         MathF.Abs(b - a) < MathF.Max(1e-6f * MathF.Max(MathF.Abs(a), MathF.Abs(b)), float.Epsilon * 8);
 
@@ -34,7 +34,7 @@ public static class Mathx
     /// <summary>Converts an interpolation factor per frame at 30 frames a second to the equivalent one for another duration in seconds.</summary>
     public static float ShareOf(float perFrame, float seconds) => 1 - MathF.Pow(1 - Math.Clamp(perFrame, 0, 1), seconds * 30);
 
-    /// <summary>Moves towards a target like a critically damped spring, reaching it in about the given time.</summary>
+    /// <summary>Moves towards a target like a critically damped spring. From rest, it covers about 60 % of the distance in the given time.</summary>
     /// <param name="velocity">The current velocity, which the caller keeps between the calls.</param>
     public static float SmoothDamp(float from, float to, ref float velocity, float smoothTime, float deltaTime, float maxSpeed = float.MaxValue)
     {
@@ -246,6 +246,6 @@ public static class Mathx
         return degrees >= 360 ? 0 : degrees;
     }
 
-    /// <summary>Approximates e^-x by the polynomial that is usual for damped springs.</summary>
+    /// <summary>Approximates e^-x by the rational function that is usual for damped springs.</summary>
     private static float Decay(float x) => 1 / (1 + x + (0.48f * x * x) + (0.235f * x * x * x));
 }

@@ -8,7 +8,7 @@ public sealed class NeighbourGrid(float cell)
 
     private Entry[] entries = new Entry[64];
 
-    /// <summary>The last entry of each hash bucket. Several cells can share a bucket, so a search also compares cell and distance.</summary>
+    /// <summary>The last entry of each hash bucket, or <see cref="None"/>. Cells can share a bucket, so a search also compares the cell.</summary>
     private int[] last = NewTable(128);
     private int count;
 

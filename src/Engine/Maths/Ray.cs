@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>A ray: an origin and a direction of length 1.</summary>
+/// <summary>A ray: an origin and a direction, usually of length 1.</summary>
 [Exposed]
 public readonly record struct Ray(Vector3 Origin, Vector3 Direction)
 {

@@ -47,7 +47,7 @@ public sealed class VideoPlayer : Behaviour
     /// <summary>Starts to load the video. <see cref="Prepared"/> is raised when its first frame is shown.</summary>
     [Exposed] public void Prepare() => call ??= WebCall.Get(Address).Send();
 
-    /// <summary>Starts or resumes playback; after the end, from the beginning. Loads the video if necessary.</summary>
+    /// <summary>Starts or resumes playback; after the last frame, from the beginning. Loads the video if necessary.</summary>
     [Exposed]
     public void Play()
     {

@@ -10,7 +10,7 @@ public readonly record struct UpdateZone(Vector2 Center, Vector2 Size, float Rot
 /// A texture that <see cref="Update"/> computes from its previous state (ping-pong buffers): the material reads that as
 /// "_SelfTexture".
 /// </summary>
-/// <remarks>Alternates between two textures, since reading a texture while drawing into it isn't possible without waiting for the GPU.</remarks>
+/// <remarks>Alternates between two textures, since a shader can't read the texture into which it draws.</remarks>
 public sealed class UpdatingTexture : EngineObject
 {
     private static readonly PropertyId self = "_SelfTexture";
