@@ -42,7 +42,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Inaudible_sounds_go_through_all_playback_states()
+    public void Sounds_go_through_all_playback_states_without_a_sound_device()
     {
         var step = Sounds.Create("event:/step");
         Assert.Equal(SoundState.Stopped, step.State);
@@ -75,7 +75,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void A_looping_sound_follows_its_object_and_ends_with_it()
+    public void An_attached_looping_sound_moves_with_its_object_and_stops_when_that_is_destroyed()
     {
         var tree = new GameObject("Tree");
         var wind = Sounds.Create("event:/Wind");
@@ -90,7 +90,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Volume_and_panning_depend_on_position_and_buses()
+    public void Sounds_fade_with_distance_and_pan_to_their_side_and_buses_inherit_volume_and_mute()
     {
         var ear = new GameObject("Ear").Transform;
         Assert.Equal(1, SoundPropagation.GetVolume(new Vector3(1, 0, 0), ear, 2, 20, out float side));

@@ -58,7 +58,7 @@ public sealed class DrawingTests : GraphicsTest
     [Theory]
     [InlineData(TextureFormat.Rgba8, 1)]
     [InlineData(TextureFormat.R11G11B10F, 4)]
-    public void A_temporary_render_target_can_be_blitted(TextureFormat format, int samples)
+    public void A_clear_respects_the_scissor_and_a_blit_resolves_and_scales_a_temporary_target(TextureFormat format, int samples)
     {
         var target = new RenderTexture(Size, Size);
         var commands = Begin(target);

@@ -44,7 +44,7 @@ public abstract class GraphicsTest : IDisposable
         }
         """;
 
-    /// <summary>The shared window. <see cref="Window.Main"/> is the one that was opened last.</summary>
+    /// <summary>The shared window. <see cref="Window.Main"/> may be another or null, since other tests open and close windows.</summary>
     protected static Window? SharedWindow { get; private set; }
 
     private readonly List<string> errors = [];

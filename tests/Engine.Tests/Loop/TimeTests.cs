@@ -3,7 +3,7 @@ namespace Engine.Tests.Loop;
 public sealed class TimeTests
 {
     [Fact]
-    public void Fixed_time_keeps_up_with_game_time_after_slow_frames()
+    public void Fixed_time_is_at_most_one_step_behind_game_time_after_dropped_steps()
     {
         for (int i = 0; i < 10; i++) GameLoop.RunFrame(0.3);
         GameLoop.RunFrame(Time.FixedStep);
