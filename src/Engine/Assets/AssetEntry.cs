@@ -23,7 +23,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
     /// <summary>Whether loading failed. It is not retried while the bundle is open.</summary>
     public bool IsBroken { get; set; }
 
-    /// <summary>The loaded asset, or null: never loaded, not complete yet, or destroyed.</summary>
+    /// <summary>The loaded asset, or null: not loaded, not complete yet, or destroyed.</summary>
     [BareReference]
     public EngineObject? Asset
     {

@@ -56,8 +56,8 @@ public static class AssetPreloader
         list = null;
     }
 
-    /// <summary>Returns the preloaded bundle in place of a file that is being opened, which is then closed; null if there is none or the file
-    /// has changed.</summary>
+    /// <summary>Returns the preloaded bundle and closes the newly opened file, which isn't needed then; null if there is none or the file has
+    /// changed.</summary>
     internal static Bundle? Take(string path, BundleFile file)
     {
         if (!waiting.Remove(path, out var bundle)) return null;

@@ -2,7 +2,7 @@ using Engine.Assets.Kinds;
 
 namespace Engine.Assets;
 
-/// <summary>An open asset bundle. Asset names are case-insensitive, and each asset is loaded only once.</summary>
+/// <summary>An open asset bundle. Asset names are case-insensitive, and all requests for an asset share one object.</summary>
 [Exposed]
 public sealed class Bundle : EngineObject
 {

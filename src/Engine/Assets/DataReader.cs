@@ -54,7 +54,7 @@ public sealed class DataReader(ReadOnlyMemory<byte> data)
         return MemoryMarshal.Cast<byte, T>(Take(count * Unsafe.SizeOf<T>()));
     }
 
-    /// <summary>Returns bytes without copying. Don't keep the span: it refers to the reader's memory.</summary>
+    /// <summary>Returns a byte array without copying. Don't keep the span: it refers to the reader's memory.</summary>
     public ReadOnlySpan<byte> ReadBytes() => Take(ReadCount());
 
     private ReadOnlySpan<byte> Take(int count)

@@ -19,8 +19,8 @@ internal sealed class LoadGroup
     public float Progress => traversal.Count > 0 ? 0 : entries.Count == 0 ? 1 : (created + filled) / (2f * entries.Count);
 
     /// <summary>
-    /// Lists all assets to load, dependencies first, and starts decoding them on other threads. Returns true when the list is
-    /// complete.
+    /// Lists all assets to load, dependencies first. If the budget is limited, also starts decoding them on other threads. Returns
+    /// true when the list is complete.
     /// </summary>
     public bool Gather(LoadBudget budget)
     {

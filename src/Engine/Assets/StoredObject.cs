@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>A game object to be serialized, with only those values that were explicitly set.</summary>
+/// <summary>A game object to be serialized. Values that are left out keep their defaults.</summary>
 /// <param name="Identity">The object that references from other stored values point to.</param>
 internal sealed record StoredObject(GameObject Identity, string Name)
 {

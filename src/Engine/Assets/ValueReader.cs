@@ -21,7 +21,7 @@ internal sealed class ValueReader
 
     public string Source { get; }
 
-    /// <summary>The objects and components of the current tree, in stored order; null for components whose type no longer exists.</summary>
+    /// <summary>The objects and components of the current tree, in stored order; null for components that can't be created.</summary>
     public IReadOnlyList<EngineObject?> Parts { get; init; } = [];
 
     /// <summary>The assets that the data refers to.</summary>

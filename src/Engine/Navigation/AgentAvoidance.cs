@@ -90,7 +90,7 @@ internal static class AgentAvoidance
         return best;
     }
 
-    /// <summary>Returns the seconds until an agent first touches one of <see cref="near"/>; <see cref="float.MaxValue"/> if it never does.
+    /// <summary>Returns the seconds until an agent first touches one of <see cref="near"/>; <see cref="float.MaxValue"/> if no collision is found.
     /// Assumes that a moving neighbour does half of the avoidance (reciprocal velocity obstacles).</summary>
     private static float TimeToCollision(NavigationAgent agent, Vector3 velocity)
     {

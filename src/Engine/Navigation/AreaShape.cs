@@ -75,7 +75,7 @@ internal static class Plane
     public static float Turn(Vector3 a, Vector3 b, Vector3 c) =>
         ((c.X - a.X) * (b.Z - a.Z)) - ((b.X - a.X) * (c.Z - a.Z));
 
-    /// <summary>Returns the area of a convex polygon.</summary>
+    /// <summary>Returns the area of a clockwise convex polygon.</summary>
     public static float Size(ReadOnlySpan<Vector3> corners)
     {
         float sum = 0;

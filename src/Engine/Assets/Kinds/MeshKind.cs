@@ -2,10 +2,10 @@ using Engine.Graphics;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>The asset type of meshes. The data has the memory layout that the GPU needs.</summary>
+/// <summary>The asset type of meshes. Vertices are stored in the GPU's memory layout.</summary>
 internal sealed class MeshKind : AssetKind<Mesh>
 {
-    /// <summary>A placeholder for damaged meshes: a cube with sides of a metre.</summary>
+    /// <summary>A placeholder mesh: a cube with sides of a metre.</summary>
     public static Mesh Missing => field ? field! : field = CreateBlock();
 
     public override string Name => "mesh";

@@ -26,7 +26,7 @@ internal sealed class ComputeKind : AssetKind<ComputeProgram, ShaderText>
     protected override ComputeProgram Create(ShaderText text, AssetLinks links) => ComputeProgram.Parse(text.Name, text.Text, text.Includes.GetValueOrDefault);
 }
 
-/// <summary>The source text of a shader or compute program, with all files that it includes.</summary>
+/// <summary>The source text of a shader or compute program, and of the files that it includes, by name.</summary>
 internal sealed record ShaderText(string Name, string Text, Dictionary<string, string> Includes)
 {
     public static ShaderText Read(AssetData data)

@@ -7,7 +7,7 @@ internal sealed class CompactHeightfield
 {
     public const int None = -1;
 
-    /// <summary>The horizontal distance, in cells, up to which two storeys can't belong to the same region.</summary>
+    /// <summary>The horizontal distance, in cells, up to which floors of two storeys can't belong to the same region.</summary>
     public const int Clearance = 5;
 
     /// <summary>Offsets to the neighbouring cells: left, ahead, right, back. Clockwise, like the vertices of a cell.</summary>
@@ -101,8 +101,8 @@ internal sealed class CompactHeightfield
         return best;
     }
 
-    /// <summary>Erodes the walkable area: floors closer than some cells to a wall or an edge, also diagonally, are no longer free, and no
-    /// longer neighbours of others.</summary>
+    /// <summary>Erodes the walkable area: floors closer than some cells to a wall or an edge, also diagonally, are not free, and no longer
+    /// neighbours of others.</summary>
     private void Erode(int cells)
     {
         // In half cells: 2 for a neighbour, 3 for a diagonal one.
@@ -127,8 +127,8 @@ internal sealed class CompactHeightfield
         }
     }
 
-    /// <summary>Lowers a floor's distance from the nearest edge to what two of its sides and their diagonals allow. This pass over the field
-    /// has already visited them.</summary>
+    /// <summary>Lowers a floor's distance from the nearest edge to what already visited neighbours allow: the one across the side
+    /// <paramref name="beside"/>, in the same row, and the three across the side <paramref name="across"/>.</summary>
     private void PropagateDistance(int[] distance, int floor, int beside, int across)
     {
         int near = Neighbour(floor, beside);

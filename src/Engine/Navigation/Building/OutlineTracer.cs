@@ -16,7 +16,7 @@ internal readonly record struct GridPoint(int X, int Z)
 /// since the neighbour traces the same edge from the other side.</remarks>
 internal static class OutlineTracer
 {
-    /// <summary>Maximum deviation of a simplified wall, in cells: enough to turn a slanted row of cells into one line. Agents keep a
+    /// <summary>Maximum deviation of a simplified wall, in cells: enough to turn a slanted row of cells into one line. By default, agents keep a
     /// larger distance from walls.</summary>
     private const double Tolerance = 1.15;
 

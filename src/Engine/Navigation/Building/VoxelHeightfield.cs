@@ -29,6 +29,7 @@ internal sealed class VoxelHeightfield
     private readonly List<int> filledColumns = [];
 
     /// <param name="corner">The lowest x and z coordinates of the field.</param>
+    /// <param name="side">The number of columns along each axis.</param>
     /// <param name="step">The height up to which a steep surface above a walkable one becomes walkable, as at a kerb.</param>
     public VoxelHeightfield(Vector2 corner, float cell, int side, float step)
     {
@@ -155,7 +156,8 @@ internal sealed class VoxelHeightfield
         }
     }
 
-    /// <summary>Returns the first and last cell of the field that points reach along an axis. -1 stands for all that lies before the field.</summary>
+    /// <summary>Returns the first and last cell of the field that points reach along an axis; an empty range if they lie beyond its end. -1
+    /// stands for all that lies before the field.</summary>
     private (int First, int Last) Range(ReadOnlySpan<Vector3> points, int axis)
     {
         float low = float.MaxValue, high = float.MinValue;
