@@ -9,7 +9,7 @@ internal static class ColliderGeometry
     private const int Sides = 10;
 
     /// <summary>Adds the enabled colliders of an object and its children, except triggers, character controllers and simulated bodies. The
-    /// object may be inactive, as in a scene that is being packed.</summary>
+    /// object may be outside every scene, as when a scene is packed; branches that are switched off are skipped.</summary>
     public static void Add(NavigationMeshBuilder builder, GameObject root, LayerMask layers)
     {
         var colliders = new List<Collider>();

@@ -9,7 +9,7 @@ internal readonly record struct Portal(int Target, Vector3 Left, Vector3 Right, 
 /// <summary>The current navigation mesh: stored areas without the parts that obstacles cut out, and the portals between them.</summary>
 /// <remarks>
 /// Areas and portals are stored in plain arrays, which are rebuilt after each change; only changed tiles are cut and connected again.
-/// This is rare but takes thousands of iterations, so these loops are marked for full optimization from the first call.
+/// Rebuilding is rare but takes thousands of iterations, so its loops are marked for full optimization from the first call.
 /// </remarks>
 internal sealed partial class NavigationMesh
 {
@@ -33,7 +33,7 @@ internal sealed partial class NavigationMesh
     private NavigationSettings settings = new();
     private readonly List<(int From, Portal Portal)> connections = [];
 
-    // These arrays only grow, so that a change of the mesh produces no garbage.
+    // These arrays only grow, so that most changes of the mesh reuse them.
     private AreaShape[] areas = [];
     private int[] firstPortal = [0];
     private Portal[] portals = [];

@@ -59,7 +59,7 @@ public static class NavigationWorld
     }
 
     /// <summary>Finds a path from one point to another, or to the reachable point nearest to that.</summary>
-    /// <returns>False when the start isn't on a navigation mesh.</returns>
+    /// <returns>False when no navigation mesh is within an agent's height of the start.</returns>
     public static bool FindPath(Vector3 from, Vector3 to, NavigationPath path) => search.TryFind(Mesh, from, to, path);
 
     /// <summary>Adds the whole mesh to lists as flat triangles. To draw it on the ground, use <see cref="NavigationOverlay"/>.</summary>

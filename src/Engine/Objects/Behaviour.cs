@@ -51,7 +51,7 @@ public abstract class Behaviour : Component
 
     protected internal virtual void OnFrame() { }
 
-    /// <summary>Called after every <see cref="OnFrame"/>, every routine and the animation of this frame.</summary>
+    /// <summary>Called once a frame, after <see cref="OnFrame"/> and the animation of all objects.</summary>
     protected internal virtual void OnLateFrame() { }
 
     /// <summary>Draws and reads the immediate-mode interface. Called once a frame, after everything else is drawn.</summary>

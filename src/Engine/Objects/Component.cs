@@ -54,7 +54,7 @@ public abstract class Component : EngineObject
     {
     }
 
-    /// <summary>Runs when the object stops being active, and before destruction.</summary>
+    /// <summary>Runs when the object becomes inactive, other than by destruction.</summary>
     internal virtual void Deactivate()
     {
     }

@@ -44,7 +44,7 @@ public sealed partial class GameObject
         return (T)Instantiate(original.GameObject, parent, keepWorldPlacement).components[index];
     }
 
-    /// <summary>Creates an object outside every scene, with the same flags and component types, but without their values.</summary>
+    /// <summary>Returns a copy of the object outside every scene, without children and with default values in its components.</summary>
     internal GameObject CopyWithoutValues()
     {
         var copy = new GameObject(Name, (Transform)ComponentFactory.Create(Transform.GetType()))

@@ -139,7 +139,8 @@ public sealed partial class GameObject : EngineObject
             Transform.GetChild(i).GameObject.GetComponentsInChildren(into, includeInactive);
     }
 
-    /// <summary>Returns the first match on this object or, going up, on its ancestors, or null. Skips those switched off by default.</summary>
+    /// <summary>Returns the first match on this object or, going up, on its ancestors, or null. By default only where <see cref="ActiveSelf"/>
+    /// is true.</summary>
     public T? GetComponentInParent<T>(bool includeInactive = false) where T : class
     {
         for (var at = Transform; at is not null; at = at.Parent)
@@ -198,7 +199,7 @@ public sealed partial class GameObject : EngineObject
         NotifyActivity(changed);
     }
 
-    /// <summary>Moves a tree of inactive objects into a scene and activates it: hooks run on objects whose flags say active.</summary>
+    /// <summary>Moves an object with its descendants into a scene, and activates those whose flags say so.</summary>
     internal void Enter(Scene scene)
     {
         var changed = RentList();
@@ -206,7 +207,7 @@ public sealed partial class GameObject : EngineObject
         NotifyActivity(changed);
     }
 
-    /// <summary>Moves trees of inactive objects into a scene, where searches find them, without running hooks yet.</summary>
+    /// <summary>Moves trees of objects into a scene, where searches find them, without running hooks yet.</summary>
     /// <param name="toActivate">Receives the objects that are to be activated now, parents first.</param>
     internal static void PutInto(Scene scene, IReadOnlyList<GameObject> trees, List<GameObject> toActivate)
     {

@@ -1,5 +1,5 @@
 namespace Engine.Objects;
 
-/// <summary>Excludes a public field of a component or data asset from serialization in templates and scenes.</summary>
+/// <summary>Excludes a public field from serialization in templates, scenes and data assets.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class RuntimeAttribute : Attribute;

@@ -9,8 +9,8 @@ internal static class StoredTypes
     private static readonly ConcurrentDictionary<Type, bool> plain = new();
 
     /// <summary>
-    /// Whether values of a type can be stored: numbers, texts, maths types, curves, references to engine objects, records, and
-    /// lists and arrays of these.
+    /// Whether values of a type can be stored: numbers, texts, maths types, curves, gradients, references to engine objects, records,
+    /// and lists and arrays of these.
     /// </summary>
     public static bool CanStore(Type type)
     {

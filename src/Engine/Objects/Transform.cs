@@ -354,7 +354,7 @@ public class Transform : Component
             lock (pendingNotifications) pendingNotifications.Add(this);
     }
 
-    /// <summary>Runs work that changes transforms on several threads, and raises <see cref="Moved"/> afterwards on the calling thread.</summary>
+    /// <summary>Like <see cref="Workers.Run"/>, for changes to transforms: raises <see cref="Moved"/> afterwards, on the calling thread.</summary>
     /// <remarks>No placement may be read meanwhile.</remarks>
     internal static void MoveOnAllCores(IParallelWork work, int count, int maxLength)
     {
@@ -390,7 +390,7 @@ public class Transform : Component
         foreach (var child in children) child.MarkChanged();
     }
 
-    /// <summary>Attaches an inactive tree to a parent, with its local values. <see cref="NotifyHierarchy"/> notifies both later.</summary>
+    /// <summary>Attaches an inactive tree to a parent, with its local values. <see cref="NotifyHierarchy"/> calls the hierarchy hooks later.</summary>
     internal void AttachInactive(Transform parent)
     {
         Parent = parent;
@@ -433,7 +433,7 @@ public class Transform : Component
 
     /// <summary>Computes the world placement if it is out of date. Thread-safe for concurrent readers.</summary>
     /// <remarks>
-    /// Rendering reads many transforms on several threads. Two threads that resolve the same one write the same values, so it
+    /// Rendering reads many transforms on several threads. Two threads that resolve the same one write the same placement, so it
     /// is enough that <see cref="pending"/> is cleared last.
     /// </remarks>
     protected void Resolve()

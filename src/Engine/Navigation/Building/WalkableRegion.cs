@@ -28,7 +28,7 @@ internal sealed class WalkableRegion
 
     public float GetHeight(int x, int z) => field[floorAt[(z * Side) + x]].Height;
 
-    /// <summary>Whether an agent can leave the region on a side of a cell: to the next tile, or to another region.</summary>
+    /// <summary>Whether an agent can cross a side of a cell (0 to 3: left, ahead, right, back), even out of the region or the tile.</summary>
     public bool IsOpen(int x, int z, int side) => field.Neighbour(floorAt[(z * Side) + x], side) != None;
 
     /// <summary>Partitions the walkable floors of a field into regions (flood fill), without a margin of some cells on each side.</summary>
