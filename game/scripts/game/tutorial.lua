@@ -64,7 +64,8 @@ local function check()
 end
 
 function tutorial.start()
-  fight.damaged:Add(function(entity, _, by)
+  fight.damaged:Add(function(entity, amount, by)
+    if amount < 0 then return end
     if entity == hero.body or entity.kind then pausedUntil = Time.RealTime + calmSeconds end
     if entity == hero.body and by then isStruck = true end
   end)
