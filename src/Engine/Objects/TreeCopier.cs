@@ -30,7 +30,7 @@ internal sealed class TreeCopier
         return copy;
     }
 
-    /// <summary>Returns an expression for a copy of a value: the value itself if assigning it is enough.</summary>
+    /// <summary>Returns an expression that deep-copies a value; for plain types such as numbers, the value itself.</summary>
     public static Expression CopyOf(Expression value, Expression copier)
     {
         var type = value.Type;
@@ -134,7 +134,7 @@ internal sealed class TreeCopier
 
     private static MethodInfo Method(string name) => typeof(TreeCopier).GetMethod(name, BindingFlags.Instance | BindingFlags.NonPublic)!;
 
-    /// <summary>The compiled function that copies one element of a list or array; null where copying the list itself is enough.</summary>
+    /// <summary>Holds the compiled function that deep-copies an element of a list or array; null for plain types such as numbers.</summary>
     private static class ValueCopy<T>
     {
         public static readonly Func<T, TreeCopier, T>? Run = Compile();

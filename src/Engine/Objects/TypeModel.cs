@@ -6,9 +6,9 @@ namespace Engine.Objects;
 
 /// <summary>The serialized members of a component, data asset or record type. Created once per type.</summary>
 /// <remarks>
-/// Stored are public fields that are not marked <see cref="RuntimeAttribute"/>, and all members marked
-/// <see cref="StoredAttribute"/>; of a record also its public auto-implemented properties. Members whose type
-/// can't be stored (delegates, dictionaries, requests) are left out.
+/// Stored are all members marked <see cref="StoredAttribute"/>, public writable fields and, of a record, public auto-implemented
+/// properties. Without that attribute, members marked <see cref="RuntimeAttribute"/> and those whose type can't be serialized
+/// (delegates, dictionaries, requests) are left out.
 /// </remarks>
 public sealed class TypeModel
 {
@@ -31,7 +31,7 @@ public sealed class TypeModel
 
     public Type Type { get; }
 
-    /// <summary>Members of the base types first, those of each type in the order of the code.</summary>
+    /// <summary>Members of the base types first; of each type its fields, then its properties, in the order of the code.</summary>
     public IReadOnlyList<StoredMember> Members { get; }
 
     internal bool IsRecord { get; }
@@ -84,7 +84,7 @@ public sealed class TypeModel
         return IsStorable(property, property.PropertyType, asked);
     }
 
-    /// <summary>Whether a property is public and backed by a field of the compiler, as in positional records.</summary>
+    /// <summary>Whether a property is public, auto-implemented and not marked <see cref="RuntimeAttribute"/>.</summary>
     private static bool HoldsValue(PropertyInfo property) =>
         property.SetMethod is { IsPublic: true } && property.GetMethod is { IsPublic: true }
         && property.DeclaringType!.GetField($"<{property.Name}>k__BackingField", Declared) is { } field

@@ -4,14 +4,15 @@ using System.Runtime.Intrinsics;
 
 namespace Engine.Physics;
 
-/// <summary>Traverses a bounding volume hierarchy (BVH): along a sweep, nearest box first, or through all boxes that touch a given box.</summary>
+/// <summary>Traverses a bounding volume hierarchy (BVH): along a sweep, roughly from near to far, or through all boxes that touch a given
+/// one.</summary>
 /// <remarks>
 /// The caller provides the stack of pending branches with <c>stackalloc</c>, in a method with [SkipLocalsInit]: clearing it would
 /// take longer than most traversals. Everything is inlined into that method, so that the values for the box tests stay in registers.
 /// </remarks>
 internal ref struct BvhTraversal
 {
-    /// <summary>The required length of the stack of pending branches.</summary>
+    /// <summary>The initial length of the stack of pending branches, which the caller provides.</summary>
     public const int MaxPending = 160;
 
     private readonly ReadOnlySpan<BvhNode4> nodes;

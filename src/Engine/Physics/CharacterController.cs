@@ -1,12 +1,12 @@
 namespace Engine.Physics;
 
-/// <summary>A capsule that code moves with collisions: it slides along walls, climbs stairs and slopes, and never ends up in a collider.</summary>
+/// <summary>A capsule that code moves with collisions: it slides along walls, and climbs stairs and slopes.</summary>
 public sealed class CharacterController : Collider
 {
-    /// <summary>The gap kept to all colliders, so that the next move starts without an overlap.</summary>
+    /// <summary>The gap kept to obstacles, so that the next move starts without an overlap.</summary>
     private const float Skin = 0.01f;
 
-    /// <summary>The minimum distance that a step up moves the capsule onto the stair: nearer to the edge, its round end would slip off.</summary>
+    /// <summary>The minimum horizontal distance tried for a step up: nearer to the stair's edge, the capsule's round end would slip off.</summary>
     private const float MinStepDistance = 0.16f;
 
     /// <summary>Maximum number of slides per move: enough for a corner of two walls and the floor.</summary>
@@ -25,7 +25,7 @@ public sealed class CharacterController : Collider
     /// <summary>The maximum height of a step that is climbed without a jump.</summary>
     [Stored] public float StepHeight { get; set; } = 0.3f;
 
-    /// <summary>Whether the last move led down onto walkable ground. A level move doesn't count, so include some gravity in each move.</summary>
+    /// <summary>Whether the last move pressed the capsule down onto walkable ground, so include some gravity in each move.</summary>
     public bool IsGrounded { get; private set; }
 
     /// <summary>Moves the object by a displacement as far as collisions allow, and returns the actual displacement.</summary>

@@ -22,7 +22,7 @@ public abstract class Collider : Behaviour
         }
     }
 
-    /// <summary>The bounding box in world space; empty while the collider is disabled.</summary>
+    /// <summary>The bounding box in world space; all zero while the collider is disabled.</summary>
     public Bounds Bounds
     {
         get

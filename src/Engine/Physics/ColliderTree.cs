@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Physics;
 
-/// <summary>All colliders, sorted by position: a dynamic bounding volume hierarchy (BVH) for the broad phase.</summary>
+/// <summary>All enabled colliders, sorted by position: a dynamic bounding volume hierarchy (BVH) for the broad phase.</summary>
 /// <remarks>
 /// Each collider's box has a margin, so that small moves don't change the tree. A new leaf is inserted where its parents'
 /// boxes grow least; on the way back to the root, branches are swapped where that makes a box smaller.
@@ -33,7 +33,7 @@ internal sealed class ColliderTree
     private Node[] nodes = new Node[256];
     private Collider?[] colliders = new Collider?[256];
 
-    /// <summary>For each node the boxes two levels below it. Empty where the tree has changed since the last query.</summary>
+    /// <summary>For each node the boxes up to two levels below it. Empty where the tree has changed since the last query.</summary>
     private BvhNode4[] wideNodes = new BvhNode4[256];
 
     private int free = None;
@@ -73,7 +73,7 @@ internal sealed class ColliderTree
 
     public Collider this[int leaf] => colliders[leaf]!;
 
-    /// <summary>Returns a traversal of the leaves that a sweep may hit, nearest first.</summary>
+    /// <summary>Returns a traversal of the leaves that a sweep may hit, roughly from near to far.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public BvhTraversal Along(in Sweep sweep, Span<BvhTraversal.Branch> pending)
     {

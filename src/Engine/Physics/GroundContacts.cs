@@ -10,7 +10,7 @@ namespace Engine.Physics;
 /// meshes of kinematic bodies.</summary>
 internal static class GroundContacts
 {
-    /// <summary>How far behind a triangle a body is still pushed out to its front. Farther behind, it may stay.</summary>
+    /// <summary>The maximum depth of penetration at which a triangle still pushes a body back to its front.</summary>
     private const float Thickness = 0.3f;
 
     private static readonly List<Collider> near = [];
@@ -24,10 +24,8 @@ internal static class GroundContacts
                 foreach (var shape in body.Shapes) Find(owner, shape);
     }
 
-    /// <summary>
-    /// Wakes the bodies that touch a box in which a collider without a rigid body has moved or was removed, and removes their contacts
-    /// with such colliders.
-    /// </summary>
+    /// <summary>Wakes the bodies that touch a box in which a collider without a rigid body has moved or was removed, and removes their contacts
+    /// with the ground.</summary>
     public static void WakeAround(in Bounds around, LayerMask layers)
     {
         var bodies = Dynamics.Bodies;
@@ -123,7 +121,8 @@ internal static class GroundContacts
     private static Bounds BoundsOf(RigidBodyShape shape) =>
         new(shape.WorldBoundingBox.Min.ToVector(), shape.WorldBoundingBox.Max.ToVector());
 
-    /// <summary>Returns the solver's id for a collider or one of its triangles. The top bit avoids the ids of the solver's own shapes.</summary>
+    /// <summary>Returns the solver's id for a collider. <paramref name="piece"/> is the triangle's index in a mesh, otherwise 0. The top bit
+    /// avoids the ids of the solver's own shapes.</summary>
     private static ulong Identify(Collider collider, int piece) =>
         (1ul << 63) | ((ulong)(uint)collider.InstanceId << 31) | (uint)piece;
 }

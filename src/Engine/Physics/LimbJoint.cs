@@ -40,7 +40,7 @@ public sealed class LimbJoint : Behaviour
         socket = null;
     }
 
-    /// <summary>Stores the current rotation between the two bodies as the rest pose. Enabling the joint does this the first time.</summary>
+    /// <summary>Stores the current rotation between the two bodies as the rest pose. The joint does this itself the first time.</summary>
     /// <param name="anew">Whether to replace a rest pose that is already stored.</param>
     public void RememberRest(bool anew = false)
     {

@@ -4,8 +4,8 @@ namespace Engine.Physics;
 
 /// <summary>Physics queries over all colliders of all scenes: raycasts, sweeps and overlap tests.</summary>
 /// <remarks>
-/// Every query uses the current transforms, also of objects that code has just moved. Sweeps ignore colliders that they
-/// overlap at their start, and triggers unless these are asked for. Nothing here allocates.
+/// Every query uses the current transforms, also of objects that code has just moved. Sweeps ignore shapes (of a mesh, triangles) that
+/// they overlap at their start, and triggers unless these are asked for. Queries normally don't allocate.
 /// </remarks>
 public static class PhysicsWorld
 {

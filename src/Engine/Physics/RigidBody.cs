@@ -18,7 +18,7 @@ public sealed class RigidBody : Behaviour
     private bool moved;
     private bool stale;
 
-    /// <summary>In kilograms, distributed over the colliders by their volume.</summary>
+    /// <summary>In kilograms, distributed over the colliders roughly by their volume.</summary>
     [Stored] public float Mass { get; set => Change(ref field, value); } = 1;
 
     [Stored] public bool UseGravity { get; set => Change(ref field, value); } = true;

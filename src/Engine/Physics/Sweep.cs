@@ -27,9 +27,11 @@ internal readonly struct Sweep
     public readonly float Radius;
     public readonly float Length;
 
-    /// <summary>The lower corner of the bounding box at the start. Precomputed for the box tests, like the next two.</summary>
+    /// <summary>The lower corner of the bounding box at the start, precomputed for the box tests.</summary>
     public readonly Vector128<float> Lower;
     public readonly Vector128<float> Upper;
+
+    /// <summary>The reciprocal of each component of the direction, precomputed for the box tests.</summary>
     public readonly Vector128<float> Inverse;
 
     public bool IsRay => Radius == 0 && Axis == Vector3.Zero;

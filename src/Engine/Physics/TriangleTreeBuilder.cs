@@ -8,7 +8,7 @@ internal static class TriangleTreeBuilder
     private const int Bins = 16;
 
     /// <summary>
-    /// The depth below which nodes are split at the median, so that unusual meshes can't make the tree too deep to traverse.
+    /// The depth from which on nodes are split at the median, so that unusual meshes can't make the tree too deep to traverse.
     /// </summary>
     private const int DeepestChosen = 40;
 
@@ -165,7 +165,7 @@ internal static class TriangleTreeBuilder
         return low + (best / scale);
     }
 
-    /// <summary>Adds to each split the cost of the side before it (forward), or of the side behind it.</summary>
+    /// <summary>Adds to the cost of each split that of the triangles before it (forward) or after it.</summary>
     private static void AddCosts(ReadOnlySpan<Bounds> bins, ReadOnlySpan<int> counts, Span<float> costs, bool forward)
     {
         var box = Bounds.Empty;

@@ -24,7 +24,7 @@ public static unsafe class Application
 
     static Application() => AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Exception((Exception)failure.ExceptionObject);
 
-    /// <summary>The options of the command line, set by <see cref="Start"/>. Code that reports errors before can set them earlier.</summary>
+    /// <summary>The command-line options. Set by <see cref="Start"/>, or earlier if <see cref="ShowFailure"/> may be called before.</summary>
     public static LaunchOptions Options { get; set; } = new();
 
     /// <summary>The game's title for players.</summary>

@@ -35,7 +35,7 @@ public static unsafe class Device
     /// <summary>The main memory in megabytes.</summary>
     public static int Memory => SDL_GetSystemRAM();
 
-    /// <summary>The charge from 0 to 1, or -1 without a battery.</summary>
+    /// <summary>The charge from 0 to 1, or -1 if unknown or without a battery.</summary>
     public static float BatteryLevel
     {
         get

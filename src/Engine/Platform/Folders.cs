@@ -39,7 +39,7 @@ public static class Folders
         if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>Creates the folder that the program's own environment variable names, otherwise the standard one in the user's home.</summary>
+    /// <summary>Creates the folder that the program's own environment variable names, otherwise the user's standard one.</summary>
     private static string Create(string ownVariable, string userVariable, string userFolder)
     {
         string home = Environment.GetEnvironmentVariable(userVariable) is { Length: > 0 } set
@@ -70,6 +70,6 @@ public static class Folders
 
     private static string? Own(string variable) => Environment.GetEnvironmentVariable(OwnName(variable)) is { Length: > 0 } set ? set : null;
 
-    /// <summary>Returns VELMORA_DATA, VELMORA_CACHE or VELMORA_FILES. Tools set these, whatever the game is called.</summary>
+    /// <summary>Returns VELMORA_DATA, VELMORA_CACHE or VELMORA_FILES. Unlike the default folders, they don't depend on the game's name.</summary>
     private static string OwnName(string variable) => $"VELMORA_{variable}";
 }
