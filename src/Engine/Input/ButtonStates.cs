@@ -33,7 +33,7 @@ internal sealed class ButtonStates(int count)
         coming[button] = (byte)((coming[button] & ~Held) | Released);
     }
 
-    /// <summary>Consumes the press, so that later readers in this frame don't see it.</summary>
+    /// <summary>Resets <see cref="WasPressed"/>, so that later readers in this frame don't see the press.</summary>
     public void Take(int button) => current[button] &= Held | Released;
 
     public void BeginFrame()

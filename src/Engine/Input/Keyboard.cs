@@ -36,7 +36,7 @@ public static class Keyboard
 
     [Exposed] public static bool IsHeld(Key key) => VisibleKeys.IsHeld((int)key);
 
-    /// <summary>Whether the key was pressed since the last frame.</summary>
+    /// <summary>Whether the key was pressed since the last frame, not counting repeats.</summary>
     [Exposed] public static bool WasPressed(Key key) => VisibleKeys.WasPressed((int)key);
 
     /// <summary>Whether the key was released since the last frame.</summary>

@@ -38,6 +38,6 @@ public enum FramePhase
     /// <summary>The rendered frame is complete and can be read.</summary>
     EndOfFrame,
 
-    /// <summary>Presents the frame in the window (buffer swap).</summary>
+    /// <summary>Presents the frame in the window (buffer swap). A software renderer defers that to the next <see cref="BeforeRender"/>.</summary>
     Present,
 }

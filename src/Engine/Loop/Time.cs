@@ -30,7 +30,7 @@ public static class Time
     /// <summary>Seconds of real time since the start. Also advances within a frame.</summary>
     [Exposed] public static double RealTime => Stopwatch.GetElapsedTime(start).TotalSeconds;
 
-    /// <summary>Seconds of game time since the active scene was loaded.</summary>
+    /// <summary>Seconds of game time since a loaded scene last replaced the others.</summary>
     [Exposed] public static double TimeSinceLevelLoad => GameTime - LevelLoadTime;
 
     /// <summary>The duration of a fixed step in seconds. Must be positive, otherwise a frame would never complete its steps.</summary>

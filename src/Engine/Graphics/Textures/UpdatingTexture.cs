@@ -34,12 +34,12 @@ public sealed class UpdatingTexture : EngineObject
 
     public Material Material { get; set; }
 
-    /// <summary>The regions to draw in an update, in this order; if empty, the whole texture.</summary>
+    /// <summary>The regions to draw in an update, in this order; if empty, the first pass draws the whole texture.</summary>
     public List<UpdateZone> Zones { get; } = [];
 
     public override long MemoryEstimate => Texture.MemoryEstimate + before.MemoryEstimate;
 
-    /// <summary>Fills the whole texture with one colour.</summary>
+    /// <summary>Fills the current state with one colour.</summary>
     public void Initialize(Color color)
     {
         commands.Clear();
