@@ -1,6 +1,6 @@
 namespace Engine.Platform;
 
-/// <summary>The severity of a log line. The values are stored and sent.</summary>
+/// <summary>The severity of a log line. Scripts use the values as numbers.</summary>
 [Exposed]
 public enum LogLevel
 {

@@ -6,12 +6,12 @@ public sealed record QualityLevel(string Name)
     // ---- Resolution and textures -----------------------------------------------------------------------------
 
     /// <summary>
-    /// The resolution of the 3D scene as a fraction of the screen's, in each direction. The interface is always drawn in full
-    /// resolution.
+    /// The resolution of the 3D scene as a fraction of the screen's, in each direction, before supersampling. The interface is always
+    /// drawn in full resolution.
     /// </summary>
     public float SceneScale { get; init; } = 1;
 
-    /// <summary>Multisampling: samples per pixel; 1 disables it.</summary>
+    /// <summary>Supersampling: samples per pixel; 1 disables it. Software renderers use FXAA instead.</summary>
     public int AntiAliasing { get; init; } = 1;
 
     /// <summary>The number of mipmap levels to skip: 0 is full size, 1 half. Textures without mipmaps always have full size.</summary>
@@ -24,16 +24,16 @@ public sealed record QualityLevel(string Name)
 
     // ---- Shadows ---------------------------------------------------------------------------------------------
 
-    /// <summary>The distance up to which detailed shadows are drawn, in metres. Those of the terrain continue beyond.</summary>
+    /// <summary>The distance up to which detailed shadows are drawn, in metres. Those of large static objects continue beyond.</summary>
     public float ShadowDistance { get; init; }
 
-    /// <summary>The number of shadow cascades, 1 or 2, in addition to the shadow maps of the hero and of the terrain.</summary>
+    /// <summary>The number of shadow cascades, 1 to 3, in addition to those for the hero and for distant shadows.</summary>
     public int ShadowCascades { get; init; } = 1;
 
     /// <summary>The end of the first of two cascades, as a fraction of the shadow distance.</summary>
     public float ShadowSplit { get; init; } = 1f / 3;
 
-    /// <summary>The ends of the first three of four cascades, as fractions of the shadow distance. Three cascades use the last two.</summary>
+    /// <summary>Y and Z are the ends of the first two of three cascades, as fractions of the shadow distance. X is only for a fourth one.</summary>
     public Vector3 ShadowSplits { get; init; } = new(0.067f, 0.2f, 0.467f);
 
     /// <summary>The distance by which the shadow camera is moved back, so that its near plane doesn't clip large objects.</summary>
@@ -56,15 +56,13 @@ public sealed record QualityLevel(string Name)
     /// <summary>The minimum size of instanced static objects, as a fraction of the image height. Smaller ones are not drawn.</summary>
     public float MinInstanceSize { get; init; }
 
-    /// <summary>The side of the square of grass around the camera, in cells of a metre.</summary>
+    /// <summary>The side of the square of grass around the hero, in cells of a metre, for software renderers. Graphics cards draw more.</summary>
     public int GrassCells { get; init; }
 
     /// <summary>Whether bloom is used.</summary>
     public bool HasBloom { get; init; }
 
-    /// <summary>
-    /// Whether floors and still water reflect the scene. Otherwise there are also no lens flares, and no colour copies for shaders.
-    /// </summary>
+    /// <summary>Whether floors and still water reflect the scene. Also enables lens flares, and the copy of the rendered image for shaders.</summary>
     public bool HasReflections { get; init; }
 
     /// <summary>Whether ambient occlusion and cloud shadows are used.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Platform;
 
-/// <summary>The type of the network connection. The values are stored and sent.</summary>
+/// <summary>The type of the network connection. Scripts get the values as numbers.</summary>
 public enum Reachability
 {
     None = 0,

@@ -3,7 +3,7 @@ namespace Engine.Platform;
 /// <summary>Writes files atomically: readers find the old content or the new, never a part of it.</summary>
 public static class SafeFile
 {
-    /// <summary>Writes a small file and flushes it to disk before it returns, so that it survives a failure of the machine.</summary>
+    /// <summary>Writes a small file. Its content is on disk before it replaces the old one, so that a power failure can't damage it.</summary>
     /// <param name="isPrivate">Whether only the owner may read the file, whatever the access rights of its folder. For files with credentials.</param>
     public static void Write(string path, ReadOnlyMemory<byte> content, bool isPrivate = false) => Write(path, isPrivate, stream =>
     {

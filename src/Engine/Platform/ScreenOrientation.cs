@@ -1,6 +1,6 @@
 namespace Engine.Platform;
 
-/// <summary>The orientation of the screen. The values are stored and sent.</summary>
+/// <summary>The orientation of the screen.</summary>
 public enum ScreenOrientation
 {
     Portrait = 1,

@@ -11,8 +11,7 @@ namespace Engine.Platform;
 public static class ScriptPath
 {
     /// <summary>
-    /// Names of top-level folders that scripts can't access: those of code, scripts and records. Also covers names that consist of
-    /// one of these and an extension.
+    /// Names of top-level folders that scripts can't access: those of code, scripts and records. "client" also covers "client.ready".
     /// </summary>
     public static IReadOnlyCollection<string> Closed { get; set; } = [];
 

@@ -7,7 +7,7 @@ namespace Engine.Platform;
 /// <remarks>Supports http, https and file addresses, and those of <see cref="PackagedFiles"/>.</remarks>
 public sealed class WebCall : Operation, IDisposable
 {
-    /// <summary>The maximum length of a response that is kept in memory, so that an endless one can't exhaust it.</summary>
+    /// <summary>The maximum length of a web response that is kept in memory, so that an endless one can't exhaust it.</summary>
     private const long MaxInMemory = 64 << 20;
 
     private readonly HttpMethod method;
