@@ -39,7 +39,7 @@ public sealed class AssetPreloaderTests : IDisposable
     }
 
     [Fact]
-    public void Preloaded_assets_are_dropped_if_they_are_unused_or_their_file_has_changed()
+    public void Preloaded_assets_are_freed_if_unused_during_the_start_or_if_their_file_has_changed()
     {
         string path = Write(new Vector3(1, 0, 0));
         File.WriteAllLines(List, ["no bundle at all", "mesh\tneeded", path, "mesh\tneeded", "mesh\tgone", "???", "", "\0\0"]);

@@ -136,7 +136,7 @@ public sealed class AgentTests : IDisposable
     }
 
     [Fact]
-    public void Agents_reach_destinations_behind_posts_in_time()
+    public void Agents_walk_around_posts_without_delay()
     {
         var random = new Random(1);
         for (int i = 0; i < 16; i++)

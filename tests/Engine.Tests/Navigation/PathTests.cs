@@ -91,7 +91,7 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
-    public void Moved_and_disabled_obstacles_affect_the_next_path()
+    public void Paths_lead_around_enabled_obstacles_at_their_current_position()
     {
         Box(new Vector3(10, -0.5f, 10), new Vector3(20, 1, 20));
         new GameObject("surface").AddComponent<NavigationSurface>().Build();
@@ -131,7 +131,7 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
-    public void The_navigation_overlay_follows_the_height_of_the_ground()
+    public void The_navigation_overlay_covers_the_mesh_at_the_height_of_the_ground()
     {
         new GameObject("hill").AddComponent<MeshCollider>().Mesh = Shapes.Ground(40, 40, 1, (x, z) => 2 * MathF.Sin(x * 0.3f));
         new GameObject("surface").AddComponent<NavigationSurface>().Build();
@@ -160,7 +160,7 @@ public sealed class PathTests : IDisposable
         }
     }
 
-    /// <summary>Follows the path in steps of 0.2 m: there must be ground below each, no lower than a step, and nothing at chest height.</summary>
+    /// <summary>Checks the path every 0.2 m: ground below, at most a step lower, and nothing at chest height. Failures mention the name.</summary>
     private void Walk(string name)
     {
         var at = path.Corners[0];

@@ -9,7 +9,7 @@ public sealed class CastTests : IDisposable
 
     public void Dispose() => Scenes.DestroyAll();
 
-    /// <summary>Sweeps against a box of side 2 around the origin, as a box collider and as a mesh, from all sides.</summary>
+    /// <summary>Sweeps against a box of side 2 around the origin, as a box collider and as a mesh. A distance of -1 means no hit.</summary>
     [Theory]
     [InlineData("face", -3, 0.3f, 0.2f, 1, 0, 0, 0, 0.5f, 1.5f, -1, 0, 0)]
     [InlineData("face by a ray", -3, 0.3f, 0.2f, 1, 0, 0, 0, 0, 2, -1, 0, 0)]
@@ -175,7 +175,7 @@ public sealed class CastTests : IDisposable
     }
 
     [Fact]
-    public void A_stored_collision_mesh_keeps_its_texture_coordinates()
+    public void A_raycast_returns_the_texture_coordinates_of_a_deserialized_collision_mesh()
     {
         var stored = new DataWriter();
         new CollisionMesh(

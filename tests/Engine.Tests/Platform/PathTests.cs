@@ -30,7 +30,7 @@ public sealed class PathTests : IDisposable
     [InlineData("a/b", false)]
     [InlineData("a\\b", false)]
     [InlineData("", false)]
-    public void File_names_without_separators_are_plain(string name, bool isPlain) => Assert.Equal(isPlain, SafePath.IsPlainName(name));
+    public void A_plain_file_name_has_no_separators_and_not_only_dots(string name, bool isPlain) => Assert.Equal(isPlain, SafePath.IsPlainName(name));
 
     /// <summary>Paths as scripts use them. "~" stands for the player's data folder, "@" for that of the packaged files.</summary>
     [Theory]
