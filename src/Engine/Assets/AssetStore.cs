@@ -53,7 +53,7 @@ public static class AssetStore
 
     // ---- Assets ----------------------------------------------------------------------------------------------
 
-    /// <summary>Loads a built-in resource synchronously, by its path without an extension: "Prefabs/UICanvas".</summary>
+    /// <summary>Loads a built-in resource synchronously, by its path without an extension: "Prefabs/UICanvas". Null if there is none.</summary>
     public static T? LoadBuiltIn<T>(string path) where T : EngineObject => FindBundle(BuiltInName).OrNull()?.Load<T>(path);
 
     /// <summary>Unloads all assets that are no longer referenced, including their graphics memory.</summary>

@@ -95,7 +95,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     /// <summary>Destroys the objects of the old scenes over several frames, to avoid a stall. Returns true when all are gone.</summary>
     /// <remarks>
     /// Nothing runs in the old scenes meanwhile, so that no code misses the destroyed objects. Objects that a destruction hook
-    /// moves to the lasting scene are kept.
+    /// moves to <see cref="Scenes.Lasting"/> are kept.
     /// </remarks>
     private bool EmptyOldScenes(LoadBudget budget)
     {
