@@ -390,7 +390,7 @@ public class Transform : Component
         foreach (var child in children) child.MarkChanged();
     }
 
-    /// <summary>Attaches an inactive tree to a parent, with its local values. <see cref="NotifyHierarchy"/> calls the hierarchy hooks later.</summary>
+    /// <summary>Attaches an inactive tree to a parent, with its local values. The hierarchy hooks run in <see cref="NotifyHierarchy"/>.</summary>
     internal void AttachInactive(Transform parent)
     {
         Parent = parent;
