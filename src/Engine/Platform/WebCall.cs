@@ -167,6 +167,7 @@ public sealed class WebCall : Operation, IDisposable
 
     /// <summary>Sends the HTTP request and reads the response. Returns the error, or null. An error status counts as an error, but its body is
     /// kept.</summary>
+    /// <param name="silence">Cancelled by <see cref="Abort"/>, and when nothing arrives for <see cref="Timeout"/> seconds.</param>
     private async Task<string?> Fetch(CancellationTokenSource silence)
     {
         using var request = new HttpRequestMessage(method, Address) { Content = body };
