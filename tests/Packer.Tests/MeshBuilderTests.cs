@@ -30,7 +30,7 @@ public sealed class MeshBuilderTests
     }
 
     [Fact]
-    public void Simplified_mesh_keeps_shape_colours_and_seams()
+    public void Simplified_mesh_keeps_its_surface_area_and_the_border_between_colours()
     {
         // Two bodies in different colours, which meet at the height of 1.
         var rings = Enumerable.Range(0, 11).Select(static i => i / 10f).ToArray();
@@ -55,7 +55,7 @@ public sealed class MeshBuilderTests
     }
 
     [Fact]
-    public void Shading_of_a_mesh_follows_its_crease_angle_and_ambient_occlusion()
+    public void Box_has_hard_edges_by_default_and_ambient_occlusion_darkens_inner_corners()
     {
         Assert.Equal(24, new MeshBuilder().Box(default, Vector3.One).ToMesh().VertexCount);
         var round = new MeshBuilder { Crease = 180 }.Box(default, Vector3.One).ToMesh();

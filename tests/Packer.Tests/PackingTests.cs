@@ -148,7 +148,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Error_is_reported_in_each_run_until_it_is_fixed()
+    public void Next_run_reports_unfixed_errors_and_references_to_deleted_files()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "scripts/**": "lua.zip" }"""), ("scripts/game.proto", """syntax = "proto3"; message Give { Item item = 1; }"""),
@@ -192,7 +192,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Scripts_protocols_and_tables_are_checked_and_packed_for_Lua()
+    public void Errors_in_scripts_and_tables_are_reported_and_Lua_loads_the_packed_files()
     {
         using var game = new PackedGame(
             ("scripts/cfg/items.json", """{ "sword": { "name": "a \"sharp\"\none", "harm": [1.5, -2] },, }"""),
@@ -244,7 +244,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Atlas_accepts_several_images_with_equal_recipes()
+    public void Images_with_equal_recipes_get_separate_areas_in_an_atlas()
     {
         const string recipe = """{ "recipe": "Pill", "width": 8, "height": 4 }""";
         using var game = new PackedGame(

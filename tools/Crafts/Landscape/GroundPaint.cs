@@ -45,7 +45,7 @@ public sealed class GroundPaint(LandPlan plan, TerrainHeight relief)
         return kind != GroundKind.Rock && normal.Y < 0.86f ? Color.Lerp(color, plan.Colors.Rock, MathF.Min((0.86f - normal.Y) * 5, 0.6f)) : color;
     }
 
-    /// <summary>Returns the colour of the nearest bare ground: path, rock, sand or water.</summary>
+    /// <summary>Returns the colour of the nearest bare ground: path, rock, the sand beside water, or the bed below it.</summary>
     /// <param name="distance">The approximate distance to its edge in metres, negative on the bare ground itself.</param>
     public Color BareGroundColorAt(Vector3 place, Vector3 normal, out float distance)
     {

@@ -7,7 +7,7 @@ public sealed class GroundPoints
 {
     /// <summary>
     /// Cell size of the grid that finds neighbours. The search covers two cells on each
-    /// side, so it finds no points that are further away than twice this size.
+    /// side, so a minimum distance between points must not exceed twice this size.
     /// </summary>
     private const float Cell = 4;
 

@@ -12,7 +12,7 @@ public sealed class LandPlan
 
     public int Seed = 1;
 
-    /// <summary>Points through which the terrain passes, like the spot heights on a hiking map: [x, height, z].</summary>
+    /// <summary>Points from which the height of the hills is interpolated, like the spot heights on a hiking map: [x, height, z].</summary>
     public Vector3[] Heights = [];
 
     /// <summary>Height of the random bumps, in metres.</summary>
@@ -65,7 +65,7 @@ public sealed class PlatformPlan
     public Vector2 At;
     public float Radius = 5;
 
-    /// <summary>The height; null for that of the terrain at its centre.</summary>
+    /// <summary>The height; null for that of the hills at its centre.</summary>
     public float? Height;
 }
 
@@ -76,7 +76,7 @@ public sealed class AreaPlan
     public Vector2[] Outline = [];
     public Color Color = Color.White;
 
-    /// <summary>Distance over which its colour fades into the surroundings, in metres; 0 for a sharp edge.</summary>
+    /// <summary>Distance on both sides of the outline over which the colour fades into the surroundings, in metres; 0 for a sharp edge.</summary>
     public float Fade;
 }
 

@@ -30,7 +30,7 @@ public sealed class TerrainHeight
         }
     }
 
-    /// <summary>The closed line along the foot of the cliffs.</summary>
+    /// <summary>The closed line along the foot of the cliffs; empty if the plan has none.</summary>
     public Course Cliffs { get; }
 
     public Course Shore { get; }
