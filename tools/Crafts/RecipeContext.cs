@@ -40,7 +40,7 @@ public abstract class RecipeContext
 
     // ---- Objects ---------------------------------------------------------------------------------------------
 
-    /// <summary>Creates an inactive object for a template.</summary>
+    /// <summary>Creates an inactive object for a template, placed relative to its parent.</summary>
     public GameObject CreateObject(string name, GameObject? parent = null, Vector3 position = default, float yaw = 0)
     {
         var made = new GameObject(name, new Transform());
@@ -73,7 +73,7 @@ public abstract class RecipeContext
         return renderer;
     }
 
-    /// <summary>Adds a mesh collider with the shape that a builder contains.</summary>
+    /// <summary>Adds a mesh collider with the shape that a builder contains. The name is that of the collision mesh.</summary>
     public void AddCollider(GameObject owner, MeshBuilder body, string name)
     {
         var mesh = body.ToMesh();
@@ -91,7 +91,7 @@ public abstract class RecipeContext
     public Component AddComponent(GameObject owner, string typeName, params ReadOnlySpan<(string Member, object? Value)> values) =>
         (Component)Fill(owner.AddComponent(FindType(typeName, typeof(Component))), values);
 
-    /// <summary>Returns a type of the game's own code by its name, if it derives from the given kind.</summary>
+    /// <summary>Returns a type of the game's own code by its name. It must derive from the given kind.</summary>
     protected abstract Type FindType(string name, Type kind);
 
     private static EngineObject Fill(EngineObject made, ReadOnlySpan<(string Member, object? Value)> values)

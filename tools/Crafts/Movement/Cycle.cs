@@ -1,6 +1,6 @@
 namespace Crafts.Movement;
 
-/// <summary>Functions for cyclic movements. A phase counts cycles; its whole part has no effect.</summary>
+/// <summary>Wave and easing functions for movements. A phase counts cycles, so its whole part has no effect; times don't repeat.</summary>
 public static class Cycle
 {
     public static float Wrap(float phase) => phase - MathF.Floor(phase);

@@ -39,9 +39,9 @@ public sealed record Motion(float Length, Action<RigPose, float> Pose)
     }
 
     /// <summary>
-    /// Simulates the loose bones, and returns the rotations of all bones in each frame, relative
-    /// to their parents. The simulation starts earlier: at rest in the first pose, or for a loop
-    /// three rounds before, so that its end matches its start.
+    /// Simulates the loose bones, and returns the rotations of all bones in each frame, relative to
+    /// their parents. The simulation runs in advance: in the first pose until the bones rest, or
+    /// for three rounds of a loop, so that its end matches its start.
     /// </summary>
     private Quaternion[][] SimulateLooseBones(Rig rig, RigPose[] poses)
     {

@@ -14,7 +14,7 @@ public sealed class Rig
     /// <summary>The names and joint positions of the bones, as <see cref="Skin"/> takes them.</summary>
     public IReadOnlyList<(string Name, Vector3 Joint)> Joints => [.. bones.Select(static bone => (bone.Name, bone.Place))];
 
-    /// <summary>Returns the name of a bone on the left side, where x is negative.</summary>
+    /// <summary>Returns the name of a bone on the left side, where x is negative: "Thigh L".</summary>
     public static string Left(string name) => $"{name} L";
 
     public static string Right(string name) => $"{name} R";

@@ -4,7 +4,7 @@ namespace Crafts.Shapes;
 
 /// <summary>Builds meshes from primitives: add some, deform and paint them, combine them, and create the mesh.</summary>
 /// <remarks>
-/// Each method works on everything that is in the builder, and returns the builder. Parts that need a different treatment are built in
+/// Modifiers change everything that is in the builder. Parts that need a different treatment are built in
 /// a builder of their own and then added. One unit is a metre, y is up.
 /// </remarks>
 public sealed class MeshBuilder
