@@ -29,6 +29,7 @@ internal static class Outline
     }
 
     /// <summary>Returns the index in the list of a corner that can be cut off as a triangle without touching the rest.</summary>
+    /// <param name="turn">1 for a counter-clockwise polygon, -1 for a clockwise one.</param>
     private static int FindEar(ReadOnlySpan<Vector2> outline, List<int> left, float turn)
     {
         for (int i = 0; i < left.Count; i++)

@@ -10,7 +10,7 @@ public readonly record struct Ring(float X, float Y, float Z, float Radius)
 
 public static class RingExtensions
 {
-    /// <summary>Adds a tube through cross-sections. A radius of 0 at either end makes a tip.</summary>
+    /// <summary>Adds a tube through cross-sections. A radius of 0 at either end makes a tip, any other a flat cap.</summary>
     public static MeshBuilder Tube(this MeshBuilder builder, int sides, params ReadOnlySpan<Ring> rings)
     {
         var (path, radii) = (new Vector3[rings.Length], new float[rings.Length]);

@@ -12,7 +12,7 @@ public sealed class Simplifier
     /// <summary>The distance in metres that counts as much as a complete change of colour.</summary>
     private const float ColorDent = 0.03f;
 
-    /// <summary>A mesh with fewer triangles gets no lower level of detail, since it would gain nothing.</summary>
+    /// <summary><see cref="AddTinyLod"/> adds nothing to a mesh with fewer triangles, since it would gain nothing.</summary>
     private const int MinTriangles = 80;
 
     private readonly Mesh mesh;
@@ -56,7 +56,7 @@ public sealed class Simplifier
     }
 
     /// <summary>Adds one level of detail with two fifths of the triangles, for objects that are tiny on the screen. Returns the same mesh.</summary>
-    /// <remarks>Until then all triangles stay: objects of stones and boards show missing ones sooner than characters do.</remarks>
+    /// <remarks>Nearer objects keep all triangles: missing ones show sooner on stones and boards than on characters.</remarks>
     public static Mesh AddTinyLod(Mesh mesh)
     {
         int triangles = mesh.Indices.Length / 3;

@@ -84,8 +84,8 @@ public sealed class Triangulation
     }
 
     /// <summary>
-    /// Flips an edge if the third point of the triangle on its other side is inside this
-    /// triangle's circumcircle, and then checks the other edges of that triangle.
+    /// Flips an edge if the opposite point of the adjacent triangle is inside the circumcircle of the
+    /// edge's own triangle, and then checks the other two edges of the adjacent one.
     /// </summary>
     private void Settle(int edge)
     {

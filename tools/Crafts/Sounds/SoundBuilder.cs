@@ -3,7 +3,7 @@ using Engine.Audio;
 
 namespace Crafts.Sounds;
 
-/// <summary>Synthesizes sounds from tones and noise. Each method works on the whole sound so far, and returns the builder.</summary>
+/// <summary>Synthesizes sounds from tones and noise. Filters and effects change the whole sound so far.</summary>
 public sealed class SoundBuilder(float seconds, int rate = 32000)
 {
     private readonly float[] values = new float[(int)(seconds * rate)];
@@ -75,7 +75,7 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
     public SoundBuilder HighPass(float frequency) => Filter(_ => frequency, 0.7f, static (_, _, high) => high);
 
     /// <summary>Compresses the dynamic range with soft clipping, so that quiet parts become louder relative to the peaks.</summary>
-    /// <param name="amount">The gain before clipping; 1 has hardly any effect.</param>
+    /// <param name="amount">The gain before clipping; 1 has little effect.</param>
     public SoundBuilder Compress(float amount)
     {
         float most = MathF.Max(values.Max(MathF.Abs), 1e-6f);

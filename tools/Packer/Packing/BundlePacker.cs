@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Packer.Packing;
 
-/// <summary>Packs the bundles whose sources have changed, in parallel, and writes the manifest.</summary>
+/// <summary>Packs the bundles that aren't up to date, in parallel, and writes the manifest and the list of bundles.</summary>
 internal sealed class BundlePacker(PackingContext context, PackedFolder output, PackRecord last, PackRecord next)
 {
     private const string ManifestFile = "bundles/bundles";
@@ -27,7 +27,7 @@ internal sealed class BundlePacker(PackingContext context, PackedFolder output, 
     }
 
     /// <summary>Whether a packed bundle is up to date.</summary>
-    /// <param name="bundles">All current bundles, to notice when a referenced one no longer exists.</param>
+    /// <param name="bundles">The source files of all current bundles by name, to notice when a referenced bundle no longer exists.</param>
     private bool IsUpToDate(string name, string[] files, BundleRecord record, ILookup<string, string> bundles) =>
         last.Tools == next.Tools && record.Files.AsSpan().SequenceEqual(files) && record.PlainFiles.Select(output.PathOf).Prepend(output.PathOfBundle(name)).All(File.Exists)
         && record.Inputs.All(input => next.Files.TryGetValue(input, out var now) && last.Files.TryGetValue(input, out var then) && now.Digest == then.Digest)

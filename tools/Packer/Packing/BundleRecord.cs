@@ -1,7 +1,7 @@
 namespace Packer.Packing;
 
 /// <summary>The inputs and content of a packed bundle, to tell whether it is up to date.</summary>
-/// <param name="Packed">The bundle file.</param>
+/// <param name="Packed">The digest and size of the bundle file.</param>
 /// <param name="Files">The source files whose assets it contains.</param>
 /// <param name="Inputs">All files that were read for them.</param>
 /// <param name="Searches">File patterns that were searched, each with a digest of its matches.</param>
@@ -13,7 +13,7 @@ internal sealed record BundleRecord(
     ListedFile Packed, string[] Files, string[] Inputs, NamedDigest[] Searches, NamedDigest[] Types, NamedDigest[] Recipes, AssetLink[] Assets, LinkDraft[] Links,
     string[] PlainFiles)
 {
-    /// <summary>Marks a bundle whose sources had errors.</summary>
+    /// <summary>The record of a bundle whose sources had errors. It is never up to date, since it lists no files.</summary>
     public static readonly BundleRecord Failed = new(default, [], [], [], [], [], [], [], []);
 
     public static BundleRecord Read(DataReader data) => new(
