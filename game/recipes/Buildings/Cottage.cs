@@ -118,7 +118,7 @@ public sealed class Cottage : Recipe<GameObject>
         return BuildShell(width - Within, depth - Within, walls, roof - Within).Add(new ShingledRoof(width, depth, roof - 0.15f).BuildOutline(), new Vector3(0, walls, 0));
     }
 
-    /// <summary>Rotates an upwards extrusion so that it runs along x and its outline stands upright.</summary>
+    /// <summary>Turns an extrusion from upwards to along x, so that its outline stands upright.</summary>
     private static Matrix4x4 StandUp => new(0, 0, 1, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1);
 
     private MeshBuilder BuildBody(float width, float depth, int storeys, float roof, in Matrix4x4 place, SeededRandom dice)

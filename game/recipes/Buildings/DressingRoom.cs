@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Recipes.Buildings;
 
-/// <summary>The stage for character previews: a round floor of polished boards in front of a curtain.</summary>
+/// <summary>The stage for character previews: a floor of polished boards, surrounded by a curtain.</summary>
 public sealed class DressingRoom : Recipe<GameObject>
 {
     private const int Boards = 34, Folds = 46;
@@ -23,7 +23,7 @@ public sealed class DressingRoom : Recipe<GameObject>
         return room;
     }
 
-    /// <summary>Builds the floor: boards with varying colours, each slightly tilted, so that its reflection is offset from its neighbours'.</summary>
+    /// <summary>Builds the floor: rows of boards, each slightly tilted, so that its reflection is offset from the next one's.</summary>
     private MeshBuilder LayFloor()
     {
         var dice = new SeededRandom(5);

@@ -4,10 +4,10 @@ using Engine.Platform;
 
 namespace Recipes.Buildings;
 
-/// <summary>The unlit lanterns of the valley, at the positions from the configuration of the evening. An object's name is the lantern's id.</summary>
+/// <summary>The unlit lanterns of the valley, at the positions from a configuration file. An object's name is the lantern's id.</summary>
 public sealed class Lanterns : Recipe<GameObject>
 {
-    /// <summary>The paths of the landscape's plan (Plan), a <see cref="LandPlan"/>, and of the list of the lanterns (Evening).</summary>
+    /// <summary>The paths of the landscape's plan (Plan), a <see cref="LandPlan"/>, and of the configuration with the lanterns (Evening).</summary>
     public string Plan = "", Evening = "";
 
     public Material? Surface;

@@ -61,7 +61,7 @@ public sealed class Tower : Recipe<GameObject>
         return Height * (1 - (Broken * broken * broken) - (0.07f * (1 + noise.At(new Vector3(direction / 34, 0, 0))) * MathF.Min(1, broken * 4)));
     }
 
-    /// <summary>Whether a stone is left out for an opening: the gate, which faces -z, or one of the slits, which follow the stairs upwards.</summary>
+    /// <summary>Whether a stone is left out for an opening: the gate, which faces -z, or a window slit.</summary>
     /// <param name="direction">The direction of its middle in degrees.</param>
     /// <param name="low">The height of its lower edge.</param>
     private static bool IsOpen(float direction, float low, float high)
@@ -71,7 +71,7 @@ public sealed class Tower : Recipe<GameObject>
         bool IsNear(float middle, float reach) => MathF.Abs(Mathx.DeltaAngle(direction, middle)) < reach;
     }
 
-    /// <summary>Adds a stone between two directions in degrees. It is wider inside than outside, so that the joints are closed.</summary>
+    /// <summary>Adds a stone between two directions in degrees. It is narrower outside, so that the joints are visible but not open.</summary>
     private static void AddStone(MeshBuilder rings, float from, float to, float low, float high, float inner, float outer)
     {
         const float Joint = 0.25f;

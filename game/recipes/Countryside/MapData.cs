@@ -18,7 +18,7 @@ public sealed class MapData : Recipe<DataAsset>
     /// <summary>Bridges, jetties and other objects with walkable surfaces above the ground, as scene and object: "town.scene:Bridge".</summary>
     public string[] Decks = [];
 
-    /// <summary>The materials of the plants around the camera, whose mesh follows it.</summary>
+    /// <summary>The materials of the mesh that follows the camera: the small plants around it.</summary>
     public Material[] Materials = [];
 
     protected override DataAsset Build(RecipeContext context)

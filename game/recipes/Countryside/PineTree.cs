@@ -46,7 +46,7 @@ public sealed class PineTree : Recipe<Mesh>
 
     /// <summary>Builds a tier: a star of branches around the trunk, with hanging, lighter tips.</summary>
     /// <param name="reach">Average length of the branches.</param>
-    /// <param name="height">Height of the tier's top above the roots of its branches.</param>
+    /// <param name="height">Height of the tier's top above its origin.</param>
     private MeshBuilder BuildTier(float reach, float height, SeededRandom dice)
     {
         var tier = new MeshBuilder { Crease = 25 };

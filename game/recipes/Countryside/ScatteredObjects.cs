@@ -8,7 +8,7 @@ internal sealed class ScatteredObjects(RecipeContext context)
     /// <summary>Side of the squares in which objects are streamed, in metres. Large enough that they appear at a distance.</summary>
     private const int Square = 48;
 
-    /// <summary>Offset of the culling camera from the main camera along its view, in metres: behind it, since its view is narrow.</summary>
+    /// <summary>Offset of the culling camera along the main camera's view, in metres: behind it, to make up for a narrow field of view.</summary>
     private const float CullingCameraOffset = -60;
 
     private readonly List<ScatteredObject> all = [];

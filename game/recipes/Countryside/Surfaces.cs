@@ -47,7 +47,7 @@ public sealed class Surfaces : Recipe<Texture2D>
 
     private static float?[][] FindDecks(RecipeContext context, string[] decks) => Array.ConvertAll(decks, deck => WalkableHeights.Find(context.BakeNavigationMesh(deck), Size + 1));
 
-    /// <summary>Whether one of the decks is at a position. Their heights are known at whole metres, so each extends to the next ones.</summary>
+    /// <summary>Whether a deck is at a position. Heights are known only at whole metres, so decks reach up to a metre beyond their edges.</summary>
     private static bool IsOn(float?[][] decks, Vector2 at)
     {
         var (x, z) = ((int)at.X, (int)at.Y);

@@ -6,7 +6,7 @@ namespace Recipes.Countryside;
 /// A square metre of grass around the origin. Vertex colours are factors of the ground colour, alpha is the stiffness in the wind, and the
 /// texture coordinate the position of the root.
 /// </summary>
-/// <remarks>The second texture coordinate is 1 for blades that are left out at a distance.</remarks>
+/// <remarks>The second set of texture coordinates is 1 for blades that are left out at a distance.</remarks>
 public sealed class TuftSquare : Recipe<Mesh>
 {
     public int Tufts = 7;

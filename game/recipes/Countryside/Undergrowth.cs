@@ -3,7 +3,7 @@ using Engine.Graphics;
 namespace Recipes.Countryside;
 
 /// <summary>Clover for the ground around the camera: one plant for each square metre, which the shader moves to its position.</summary>
-/// <remarks>The first texture coordinate identifies the square. The vertex positions are relative to it.</remarks>
+/// <remarks>The texture coordinates are the offset of the square metre from the middle. The vertex positions are relative to the plant.</remarks>
 public sealed class Undergrowth : Recipe<Mesh>
 {
     /// <summary>Radius of the covered area around the camera, in metres.</summary>

@@ -62,7 +62,7 @@ public sealed class Waters : Recipe<GameObject>
         return ground.Relief.IsStream(place) ? 1 - StreamOpacityAt(ground, place) : 1;
     }
 
-    /// <summary>Returns the opacity of a stream at a map position: 1 on land, falling to 0 where the lake begins.</summary>
+    /// <summary>Returns the opacity of a stream at a map position: 1 on land, 0 on the lake, with a transition at the shore.</summary>
     private static float StreamOpacityAt(Ground ground, Vector2 place) => TerrainHeight.Ease(-1.2f, 0.6f, ground.Relief.Shore.SignedDistance(place));
 
     /// <summary>Builds a stream: a ribbon along its course, five vertices wide, with foam on steep parts.</summary>

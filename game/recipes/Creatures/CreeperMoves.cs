@@ -66,7 +66,7 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         });
     }
 
-    /// <summary>The leap: crouches and springs with all claws forward. The script that plays it moves the entity to where it lands.</summary>
+    /// <summary>The leap: crouches and springs with its front claws forward. The script that plays it moves the entity to where it lands.</summary>
     private static void Leap(RigPose pose, float time)
     {
         float gather = Cycle.Rise(time, 0, 0.18f) * (1 - Cycle.Rise(time, 0.2f, 0.28f)), air = Cycle.Bump(time, 0.18f, 0.62f), land = Cycle.Bump(time, 0.5f, 0.95f);

@@ -52,6 +52,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
     /// <param name="stride">The distance of one cycle in metres.</param>
     /// <param name="stance">The fraction of the cycle for which a hoof is on the ground.</param>
     /// <param name="beats">The phase at which each hoof touches the ground, in the order of <see cref="Stand"/>.</param>
+    /// <param name="effort">How strongly the body moves: 1 for walking.</param>
     private static void Pace(RigPose pose, float share, float stride, float stance, float lift, float effort, float[] beats)
     {
         pose.Move(Body, 0, -0.03f + (0.018f * effort * Cycle.Wave(share * 2, 0.4f)), 0).Turn(Body, 0.8f * effort * Cycle.Wave(share * 2, 0.2f));

@@ -54,7 +54,7 @@ public sealed class HulkMoves : Recipe<AnimationClip>
         Stand(pose, static _ => default);
     }
 
-    /// <summary>The defeat: goes down on its elbows, holds itself for a moment, and the stones come to rest.</summary>
+    /// <summary>The defeat: goes down on its elbows, holds itself for a moment, and collapses.</summary>
     private static void Fall(RigPose pose, float time)
     {
         float first = Cycle.Rise(time, 0.1f, 0.55f), last = Cycle.Rise(time, 0.95f, 1.35f), bounce = Cycle.Bump(time, 1.3f, 1.6f);

@@ -39,7 +39,7 @@ end)
 
 -- ---- Lists ----
 
---- Returns a stand with all prefabs whose path matches a pattern. Each is shown by an instance.
+--- Returns a stand for the prefabs whose path matches a pattern with wildcards. It shows an instance of the selected one.
 local function prefabs(pattern)
   return { list = function() return KX.DevTools.MakersRoom.Find(pattern) end, show = function(path) return Framework.ResourceManager.Instantiate(path) end }
 end

@@ -1,4 +1,4 @@
--- A stage for viewing skills without a server: a caster, a friend and an opponent, eight metres apart.
+-- A stage for viewing skills without a server: a caster, and a friend and an opponent at a distance of eight metres.
 -- In the developers' console, kx.stage.play "thrown_lantern" plays a skill, kx.stage.strip "thrown_lantern" saves eight frames of it in one
 -- image, kx.stage.play("thrown_lantern", 100) plays a hundred at once, and kx.stage.at(20) sets the hour.
 
@@ -103,7 +103,7 @@ local function watch()
   for _ = 1, count do use(played) end
 end
 
---- Casts a skill every few seconds until the next call, "times" at once (1 by default). Nil as name only ends the previous one.
+--- Casts a skill every few seconds, "times" at once (1 by default), in place of the previous one. Nil as name only ends the previous one.
 function stage.play(name, times)
   onStage(function()
     OnFrame:Remove(watch)

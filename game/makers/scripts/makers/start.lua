@@ -13,7 +13,7 @@ scenes.surroundings.freewalk = "valley"
 
 makers = room
 
--- The globals with which older tools send messages and open panels. MessageName returns each key as its value.
+-- Globals for FreeWalkUI, which sends messages and opens panels with them. MessageName returns each key as its value.
 MessageName = setmetatable({}, { __index = function(_, name) return name end })
 
 luaMessage = {}
