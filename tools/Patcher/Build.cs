@@ -55,7 +55,7 @@ internal sealed class Build : IDisposable
     /// <summary>Whether a method is the body of a closure or local function.</summary>
     public static bool IsGenerated(MethodDefinition method) => method.Name.StartsWith('<') && !method.IsVirtual;
 
-    /// <summary>Sets the offset of each instruction to its index, so that jump targets can be compared. Must be called before a body is read.</summary>
+    /// <summary>Sets the offset of each instruction to its index, so that jump targets can be compared.</summary>
     public static void Number(MethodBody body)
     {
         for (int i = 0; i < body.Instructions.Count; i++) body.Instructions[i].Offset = i;

@@ -40,7 +40,7 @@ internal sealed class Changes
 
     public TypeReference ObjectType => changed.Module.TypeSystem.Object;
 
-    /// <summary>Whether the released game has the type.</summary>
+    /// <summary>Whether the released game has the type. Compiler-generated types count as new, since their numbering may differ between builds.</summary>
     public bool IsOld(TypeDefinition type) => !Build.IsGenerated(type) && released.Types.ContainsKey(type.FullName);
 
     public bool IsOld(FieldDefinition field) => released.Types.GetValueOrDefault(field.DeclaringType.FullName)?.Fields.Any(one => one.Name == field.Name) == true;

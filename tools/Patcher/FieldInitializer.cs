@@ -3,10 +3,7 @@ using Mono.Cecil.Cil;
 
 namespace Patcher;
 
-/// <summary>
-/// The field initializer in a constructor: the instructions that compute and set the field's
-/// initial value. The compiler writes one field after the other.
-/// </summary>
+/// <summary>The field initializer in a constructor: the consecutive instructions that compute and set the field's initial value.</summary>
 internal sealed class FieldInitializer
 {
     private readonly FieldDefinition field;
@@ -14,7 +11,7 @@ internal sealed class FieldInitializer
     private readonly int start;
     private readonly int end;
 
-    /// <summary>The index of the instruction that loads the object whose field is set: the last one before which the stack was empty.</summary>
+    /// <summary>The index of the instruction that loads the object whose field is set. The evaluation stack is empty before it.</summary>
     private readonly int self;
 
     private FieldInitializer(FieldDefinition field, MethodDefinition constructor, int end)
@@ -144,6 +141,7 @@ internal sealed class FieldInitializer
     }
 
     /// <summary>Returns how many values an instruction pushes or pops, from the name of its stack behaviour, like "Popref_popi_pop1".</summary>
+    /// <param name="word">"push" or "pop".</param>
     private static int CountOf(string behaviour, string word) =>
         behaviour.Split('_').Count(part => part.StartsWith(word, StringComparison.OrdinalIgnoreCase) && !part.EndsWith('0') && !part.EndsWith("All"));
 }

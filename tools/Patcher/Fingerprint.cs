@@ -77,8 +77,8 @@ internal sealed partial class Fingerprint
     }
 
     /// <summary>
-    /// Adds the compiler-generated helpers in a reference to the text: classes that were generated for this method as a whole, and from
-    /// shared ones only the used members.
+    /// Adds the compiler-generated helpers in a reference to the text: the whole class if it was generated for this method alone, but only
+    /// the used methods of a shared one.
     /// </summary>
     private void AddHelpers(MemberReference member)
     {

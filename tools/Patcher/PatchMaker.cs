@@ -203,7 +203,7 @@ public sealed partial class PatchMaker
         };
     }
 
-    /// <summary>A class of the patch. The first one holds the moved methods of existing classes.</summary>
+    /// <summary>A class of the patch. The first one has no type: it holds the moved methods of existing classes.</summary>
     private sealed record PatchClass(TypeDefinition? Type)
     {
         public HashSet<MethodDefinition> Known { get; } = [];

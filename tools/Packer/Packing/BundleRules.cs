@@ -30,7 +30,7 @@ internal sealed class BundleRules
     public const string FileName = "bundles.json";
     private const string BundleExtension = ".bundle";
 
-    /// <summary>Files with settings for others. They are never packed themselves.</summary>
+    /// <summary>The packer's own settings files, which are never packed.</summary>
     private static readonly string[] settingFiles = [FileName, LayerNames.FileName, PictureSettings.FileName];
 
     private static readonly Placement ignored = new(Destination.Ignored, "", "");

@@ -23,7 +23,7 @@ internal sealed class CodeTypes
     public static IEnumerable<string> FilesIn(string folder) =>
         modules.Select(module => Path.Combine(folder, module + ".dll")).Where(File.Exists);
 
-    /// <summary>Finds a type by its name, which may include the namespace and the module. If none or several match, the error says so.</summary>
+    /// <summary>Finds a type by its name, which may include the namespace and the assembly. Null with an error message when none or several match.</summary>
     public Type? Find(string name, Type kind, out string error)
     {
         var found = byName[name].Where(type => type.IsAssignableTo(kind)).Distinct().ToList();

@@ -37,7 +37,7 @@ internal sealed class ContentPacker
 
     /// <summary>
     /// Packs what has changed, and deletes what has no source any more. False when there
-    /// are errors; a bundle with errors stays as it was, and all others are packed.
+    /// are errors; a bundle that can't be packed stays as it was, and all others are packed.
     /// </summary>
     public bool Run()
     {
@@ -65,7 +65,7 @@ internal sealed class ContentPacker
     private (FileStamp Stamp, ulong Digest) LookAt(string path, FileStamp stamp) =>
         last.Files.TryGetValue(path, out var known) && known.Stamp == stamp ? known : (stamp, folder.DigestOf(path));
 
-    /// <summary>Returns a digest of the packer, the libraries that it uses, and the two settings files that affect all bundles.</summary>
+    /// <summary>Returns a digest of the packer, the engine, the library for recipes, and the two settings files that affect all bundles.</summary>
     private ulong DigestTools()
     {
         string versions = $"{typeof(ContentPacker).Module.ModuleVersionId} {typeof(Recipe).Module.ModuleVersionId} {typeof(EngineObject).Module.ModuleVersionId}";

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Packer.Packing;
 
-/// <summary>The record of the last run, with the state of all inputs and outputs, for incremental packing. Stored next to the packed files.</summary>
+/// <summary>The record of the last run, with the state of all inputs and outputs, for incremental packing. Stored next to the output folder.</summary>
 internal sealed class PackRecord
 {
     private const byte Version = 4;
@@ -21,12 +21,12 @@ internal sealed class PackRecord
 
     public Dictionary<string, (FileStamp Stamp, ulong Digest)> Files { get; } = new(StringComparer.Ordinal);
 
-    /// <summary>The records of the bundles by file name; <see cref="BundleRecord.Failed"/> for those with errors.</summary>
+    /// <summary>The records of the bundles by file name; <see cref="BundleRecord.Failed"/> for those that couldn't be packed.</summary>
     public ConcurrentDictionary<string, BundleRecord> Bundles { get; } = new(StringComparer.Ordinal);
 
     /// <summary>
-    /// All packed files that are no bundles. Archives and copied files have their source files, unless
-    /// these had errors; the others are written together with the bundles, and have none.
+    /// The source files of each packed file that is no bundle. Empty for files that are written together
+    /// with the bundles, and for archives with errors, so that the next run packs these again.
     /// </summary>
     public Dictionary<string, string[]> Others { get; } = new(StringComparer.Ordinal);
 

@@ -143,6 +143,7 @@ internal sealed class Source
     // ---- Assets ----------------------------------------------------------------------------------------------
 
     /// <summary>Adds an encoded asset.</summary>
+    /// <param name="typeName">The stored name of its class, if that is derived from the class of its kind; else empty.</param>
     public void Add(string name, string kind, AssetWriter asset, string typeName = "") => bundle.Add(this, name, kind, asset, typeName);
 
     /// <summary>Adds a plain file that is written together with the bundle, for programs that can't read bundles.</summary>

@@ -33,7 +33,7 @@ internal sealed class AtlasSource : SourceKind
         Build(pictures, source);
     }
 
-    /// <summary>Reads an image file, or generates the image with a recipe. Files with equal text share one generated texture.</summary>
+    /// <summary>Reads an image file, or generates the image of a ".texture" file with its recipe.</summary>
     private static Texture2D? Read(Source picture, PictureSettings settings) => Path.GetExtension(picture.Path) == ".texture"
         ? (Texture2D?)picture.Make(picture.ReadJson(), typeof(Texture2D))
         : PictureSource.Read(picture, settings);
@@ -67,7 +67,7 @@ internal sealed class AtlasSource : SourceKind
         }
     }
 
-    /// <summary>Arranges boxes, which must be sorted by height, in rows on an area whose sides are powers of two.</summary>
+    /// <summary>Arranges boxes, sorted by descending height, in rows on an area whose sides are powers of two.</summary>
     private static (int Width, int Height, (int X, int Y)[] Places) Arrange((int Width, int Height)[] boxes)
     {
         int widest = boxes.Max(static box => box.Width) + Gap;

@@ -26,7 +26,7 @@ internal sealed class PictureSettings
     /// <summary>Whether to create a sprite too, for the interface.</summary>
     public bool Sprite;
 
-    /// <summary>The borders of the sprite that are not stretched: left, bottom, right, top.</summary>
+    /// <summary>The borders of the sprite that are not stretched, in pixels: left, bottom, right, top.</summary>
     public Vector4 Border;
 
     /// <summary>On an atlas: the number of animation frames that lie side by side in the image. "smile" becomes "smile_0", "smile_1" and so on.</summary>

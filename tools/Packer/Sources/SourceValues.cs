@@ -5,7 +5,7 @@ using Engine.Physics;
 namespace Packer.Sources;
 
 /// <summary>Converts JSON to values of stored members. Errors are reported, and the rest is still read.</summary>
-/// <param name="findPart">Finds an object or component of the same template or scene by its path; null elsewhere.</param>
+/// <param name="findPart">Finds an object or component of the same template or scene by its path. Null if values can refer only to files.</param>
 internal sealed class SourceValues(Source source, Func<string, Type, EngineObject?>? findPart = null)
 {
     /// <summary>Reads the values of a component, data asset, record or recipe.</summary>
