@@ -13,7 +13,7 @@ public sealed class NavigationMeshData : EngineObject
 
     internal NavigationTile[] Tiles { get; init; } = [];
 
-    /// <summary>The tiles with the edges shared between areas.</summary>
+    /// <summary>The tiles with the edges shared between areas, computed on first use.</summary>
     internal JoinedTile[] Joined => joined ??= JoinedTile.Join(this);
 
     /// <summary>Finds the shared edges in advance, on any thread, and returns this object.</summary>

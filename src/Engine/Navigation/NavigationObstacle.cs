@@ -1,6 +1,6 @@
 namespace Engine.Navigation;
 
-/// <summary>A box that is cut out of the navigation mesh while it is enabled.</summary>
+/// <summary>A box that is cut out of the navigation mesh while <see cref="IsCarving"/> is true.</summary>
 [Exposed]
 public sealed class NavigationObstacle : Behaviour
 {

@@ -5,7 +5,7 @@ public sealed partial class GameObject
     /// <summary>Copies a template or an existing object with all its children, under a parent or into the active scene.</summary>
     /// <remarks>
     /// The copy has the original's name and current stored values, its inner references point to its own parts, and it is
-    /// complete and positioned before its first hook runs. Without a parent it keeps the original's world placement.
+    /// complete and positioned before its first hook runs. Without a parent it always keeps the original's world placement.
     /// </remarks>
     /// <param name="keepWorldPlacement">Whether the copy takes the original's world placement, or keeps its local values under the parent.</param>
     public static GameObject Instantiate(GameObject original, Transform? parent = null, bool keepWorldPlacement = false)

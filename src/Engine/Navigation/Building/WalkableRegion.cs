@@ -70,8 +70,8 @@ internal sealed class WalkableRegion
         return true;
     }
 
-    /// <summary>Whether the region already has a floor of another storey within <see cref="CompactHeightfield.Clearance"/> cells. The height
-    /// grid is coarser than the cells and would mix up their heights.</summary>
+    /// <summary>Whether the region already has a floor of another storey within <see cref="CompactHeightfield.Clearance"/> cells. The coarser
+    /// height grid would blend the heights of the two storeys.</summary>
     private bool HasOtherStoreyNear(int x, int z, float height)
     {
         int left = Math.Max(0, x - CompactHeightfield.Clearance), right = Math.Min(Side - 1, x + CompactHeightfield.Clearance);
