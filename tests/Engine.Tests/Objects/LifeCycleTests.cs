@@ -119,7 +119,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void An_exception_in_a_queued_destruction_does_not_end_the_frame()
+    public void A_refused_destruction_of_a_transform_does_not_end_the_frame()
     {
         var thing = new GameObject();
         EngineObject.Destroy(thing.Transform);
