@@ -258,7 +258,7 @@ public sealed class PackingTests
         Assert.NotEqual(atlas.Get("health")!.Area, atlas.Get("mana")!.Area);
     }
 
-    /// <summary>Creates an image whose first column is green and the rest blue.</summary>
+    /// <summary>Creates a PNG image whose first column is green and the rest blue.</summary>
     private static byte[] Picture(int width, int height)
     {
         var texture = new Texture2D(width, height);

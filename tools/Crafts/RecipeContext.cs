@@ -23,7 +23,7 @@ public abstract class RecipeContext
     /// <summary>Returns the text of another file. When that file changes, the recipe runs again.</summary>
     public abstract string ReadText(string path);
 
-    /// <summary>Reads a record from another JSON file.</summary>
+    /// <summary>Reads a record from another JSON file. When that file changes, the recipe runs again.</summary>
     public abstract T Read<T>(string path) where T : new();
 
     /// <summary>

@@ -206,7 +206,7 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Sets one colour for each triangle: the function gets its centre, normal and current colour.</summary>
+    /// <summary>Sets one colour for each triangle: the function gets its centre, normal and current colour. The alpha stays.</summary>
     public MeshBuilder PaintFaces(Func<Vector3, Vector3, Color, Color> color)
     {
         for (int i = 0; i < corners.Count; i += 3)

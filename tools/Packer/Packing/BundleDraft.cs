@@ -73,7 +73,7 @@ internal sealed class BundleDraft(PackingContext context, string name)
         context.Errors.Add(file, place, message);
     }
 
-    /// <summary>Generates an asset once: within the bundle, equal keys share one asset.</summary>
+    /// <summary>Generates an asset once: within the bundle, equal keys share one asset, or null if it failed.</summary>
     public T? Make<T>(string key, Func<T?> make) where T : EngineObject
     {
         if (made.TryGetValue(key, out var known)) return (T?)known;
