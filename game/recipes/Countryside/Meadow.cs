@@ -19,7 +19,7 @@ public sealed class Meadow : Recipe<GameObject>
     public float Density = 0.4f;
     public float DensityAtPaths = 3;
 
-    /// <summary>Maximum distance at which the grass is visible, in metres, for the default field of view.</summary>
+    /// <summary>Maximum distance at which the grass is visible, in metres, at high quality and the default field of view.</summary>
     public float Reach = 32;
 
     public float Height = 0.3f;

@@ -70,7 +70,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
         Stand(pose, leg => FootPath.At(share - leg switch { 0 => 0.36f, 1 => 0.5f, 2 => 0, _ => 0.12f }, 0.24f, 9 * 0.52f * 0.24f, 0.36f));
     }
 
-    /// <summary>The jump over a fence. The script that plays it lifts the horse.</summary>
+    /// <summary>The jump, in place: the script that plays it lifts the horse.</summary>
     private static void Jump(RigPose pose, float time)
     {
         float gather = Cycle.Bump(time, 0, 0.28f), air = Cycle.Bump(time, 0.14f, 0.86f), rise = Cycle.Bump(time, 0.1f, 0.5f), drop = Cycle.Bump(time, 0.46f, 0.9f), land = Cycle.Bump(time, 0.78f, 1.1f);
