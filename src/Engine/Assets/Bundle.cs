@@ -49,7 +49,7 @@ public sealed class Bundle : EngineObject
     /// <summary>Loads all assets of a type synchronously and adds them to a list, in stored order.</summary>
     public void LoadAll<T>(List<T> into) where T : EngineObject
     {
-        foreach (string name in assetNames.Distinct())
+        foreach (string name in assetNames.Distinct(entries.Comparer))
             for (var entry = entries[name]; entry is not null; entry = entry.Next)
                 if (entry.IsOf(typeof(T)) && (entry.Asset ?? Complete(entry)) is T asset) into.Add(asset);
     }

@@ -20,10 +20,10 @@ public sealed class BundleTests : IDisposable
     [Fact]
     public void A_bundle_loads_each_asset_once_by_name_and_type()
     {
-        string path = bundles.Write("texts.bundle", TestBundles.Text("Hello", "hello"), TestBundles.Data("Hello", new Sheet { Size = 4 }), TestBundles.Text("Bye", "bye"));
+        string path = bundles.Write("texts.bundle", TestBundles.Text("Hello", "hello"), TestBundles.Data("HELLO", new Sheet { Size = 4 }), TestBundles.Text("Bye", "bye"));
         var bundle = AssetStore.OpenBundle(path)!;
         Assert.Same(bundle, AssetStore.OpenBundle(path));
-        Assert.Equal(["Hello", "Hello", "Bye"], bundle.AssetNames);
+        Assert.Equal(["Hello", "HELLO", "Bye"], bundle.AssetNames);
 
         var text = bundle.Load<TextAsset>("hELLO")!;
         Assert.Equal("hello", text.Text);
