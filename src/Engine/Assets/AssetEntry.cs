@@ -20,8 +20,8 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
     /// <summary>A load that was started before the asset was requested (<see cref="AssetPreloader"/>).</summary>
     public AssetLoad? EarlyLoad { get; set; }
 
-    /// <summary>Whether loading failed. It is not retried while the bundle is open.</summary>
-    public bool IsBroken { get; set; }
+    /// <summary>Whether a load failed and there is no placeholder for the asset. It is not retried while the bundle is open.</summary>
+    public bool IsBroken { get; private set; }
 
     /// <summary>The loaded asset, or null: not loaded, not complete yet, or destroyed.</summary>
     [BareReference]
@@ -54,6 +54,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
     {
         if (Load is null) return;
         asset = Load.Asset;
+        IsBroken = asset is null;
         Load = EarlyLoad = null;
     }
 

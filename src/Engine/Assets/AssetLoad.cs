@@ -89,9 +89,5 @@ internal sealed class AssetLoad
 
     private AssetLinks FindLinks() => new(Array.ConvertAll(links, static link => link?.Load is { } load ? load.Asset : link?.Asset));
 
-    private void Report(Exception exception)
-    {
-        entry.IsBroken = true;
-        Log.Error($"{entry} can't be loaded: {exception.Message}");
-    }
+    private void Report(Exception exception) => Log.Error($"{entry} can't be loaded: {exception.Message}");
 }

@@ -55,6 +55,26 @@ public sealed class AssetPreloaderTests : IDisposable
         Assert.Equal(new Vector3(2, 0, 0), Open(path).Load<Mesh>("needed")!.Vertices[0]);
     }
 
+    [Fact]
+    public void A_damaged_mesh_gets_its_placeholder_also_if_decoding_has_failed_before_the_request()
+    {
+        var damaged = TestBundles.Mesh(new Mesh { Name = "mesh" }) with { Packed = new byte[] { 255 }, Length = 1 };
+        string path = bundles.Write("damaged", damaged);
+        File.WriteAllLines(List, [path, "mesh\tmesh"]);
+        AssetPreloader.Begin(List);
+        var entry = Open(path).Find("mesh", typeof(Mesh))!;
+        Assert.True(SpinWait.SpinUntil(() => entry.EarlyLoad!.IsDecoded, 5000));
+        Assert.NotNull(entry.Bundle.Load<Mesh>("mesh"));
+        CloseAll();
+
+        entry = Open(path).Find("mesh", typeof(Mesh))!;
+        var loading = entry.Bundle.LoadAsync("mesh", typeof(Mesh));
+        Assert.True(SpinWait.SpinUntil(() => entry.Load!.IsDecoded, 5000));
+        Assert.NotNull(entry.Bundle.Load<Mesh>("mesh"));
+        loading.Finish();
+        Assert.Same(entry.Asset, loading.Result);
+    }
+
     private static Bundle Open(string path) => AssetStore.OpenBundle(path)!;
 
     private static bool IsEarly(Bundle bundle, string mesh) => bundle.Find(mesh, typeof(Mesh))!.EarlyLoad is not null;
