@@ -74,12 +74,12 @@ internal static class TriggerSensors
         }
     }
 
-    /// <summary>Finds the listener's colliders: those of its object or, if that has a rigid body, all that belong to the body.</summary>
+    /// <summary>Finds the listener's colliders: those of its object or, if that has an enabled rigid body, all that belong to the body.</summary>
     private static void FindOwn(TriggerListener listener)
     {
         own.Clear();
-        var body = listener.GetComponent<RigidBody>().OrNull();
-        if (body is null)
+        var body = listener.GetComponent<RigidBody>();
+        if (body is not { IsActiveAndEnabled: true })
         {
             listener.GameObject.GetComponents(own);
             return;

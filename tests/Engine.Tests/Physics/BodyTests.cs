@@ -82,6 +82,7 @@ public sealed class BodyTests : IDisposable
         volume.IsTrigger = true;
         volume.Radius = 2;
         var log = zone.AddComponent<Listener>().Calls;
+        zone.AddComponent<RigidBody>().Enabled = false;
         var visitor = new GameObject("visitor");
         visitor.Transform.Position = new Vector3(10, 0, 0);
         visitor.AddComponent<CapsuleCollider>();
