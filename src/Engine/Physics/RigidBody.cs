@@ -156,8 +156,7 @@ public sealed class RigidBody : Behaviour
         float volume = 0;
         foreach (var collider in colliders)
         {
-            var size = collider.Solid.Bounds.Size;
-            float part = size.X * size.Y * size.Z;
+            float part = collider.Solid.Volume;
             sum += place.ToLocal(collider.Solid.Center) * part;
             volume += part;
         }

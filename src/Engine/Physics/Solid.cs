@@ -54,6 +54,10 @@ internal readonly struct Solid : ISupportMappable
         }
     }
 
+    public float Volume => Kind == SolidKind.Box
+        ? 8 * X.Length() * Y.Length() * Z.Length()
+        : MathF.PI * Radius * Radius * ((2 * Y.Length()) + (4f / 3 * Radius));
+
     /// <summary>Whether two shapes overlap. Touching doesn't count, within rounding.</summary>
     public bool Overlaps(in Solid other)
     {

@@ -64,6 +64,23 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
+    public void The_center_of_mass_does_not_depend_on_the_rotation()
+    {
+        var lever = Body<BoxCollider>("lever", Vector3.Zero);
+        lever.GetComponent<BoxCollider>()!.Size = new Vector3(8, 0.5f, 0.5f);
+        var weight = lever.GameObject.AddComponent<BoxCollider>();
+        weight.Center = new Vector3(4, 0, 0);
+        Run(0.02f);
+        var center = Center();
+        lever.Transform.Rotation = Mathx.Euler(0, 45, 45);
+        lever.Mass = 2;
+        Run(0.02f);
+        Assert.True(Vector3.Distance(center, Center()) < 0.01f, $"{center} {Center()}");
+
+        Vector3 Center() => lever.Transform.InverseTransformPoint(lever.Solver!.Position.ToVector());
+    }
+
+    [Fact]
     public void A_velocity_set_on_a_disabled_body_applies_when_it_is_enabled()
     {
         var ball = Body<SphereCollider>("ball", Vector3.Zero);
