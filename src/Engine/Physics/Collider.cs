@@ -33,7 +33,7 @@ public abstract class Collider : Behaviour
     }
 
     /// <summary>The rigid body that the collider belongs to: the nearest on its object or a parent. Null for a static collider, and while the
-    /// collider or that body is disabled.</summary>
+    /// collider or that body is disabled. A change of parents takes effect at the next query or physics step.</summary>
     public RigidBody? Body { get; private set; }
 
     /// <summary>The shape in world space. Mesh colliders have none.</summary>
@@ -68,7 +68,8 @@ public abstract class Collider : Behaviour
         Body.OrNull()?.Rebuild();
     }
 
-    /// <summary>Updates the shape and its place in the tree after the object moved, and wakes the bodies that may have rested on it.</summary>
+    /// <summary>Updates the shape, its place in the tree and its rigid body after the object moved or got another parent, and wakes the bodies
+    /// that may have rested on it.</summary>
     internal void UpdateInTree()
     {
         stale = false;
@@ -77,6 +78,7 @@ public abstract class Collider : Behaviour
         bounds = UpdateShape();
         PhysicsWorld.Colliders.Move(leaf, bounds);
         PhysicsWorld.GroundChanged(this, before);
+        SetBody(GetComponentInParent<RigidBody>());
     }
 
     /// <summary>Updates the shape in world space, also while the collider is disabled.</summary>

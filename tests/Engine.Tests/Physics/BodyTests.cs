@@ -92,6 +92,19 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
+    public void Colliders_and_bodies_follow_a_change_of_their_parent()
+    {
+        var (first, second) = (Body<SphereCollider>("first", Vector3.Zero), Body<SphereCollider>("second", new Vector3(5, 0, 0)));
+        var part = new GameObject("part").AddComponent<BoxCollider>();
+        foreach (var body in new[] { first, second, null })
+        {
+            part.Transform.SetParent(body.OrNull()?.Transform);
+            Run(0.02f);
+            Assert.Same(body, part.Body);
+        }
+    }
+
+    [Fact]
     public void Triggers_report_enter_stay_and_exit()
     {
         var zone = new GameObject("zone");
