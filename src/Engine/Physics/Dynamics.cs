@@ -17,14 +17,12 @@ internal static class Dynamics
 
     public static World Solver => solver.Result;
 
-    /// <summary>All enabled bodies, parents before children.</summary>
+    /// <summary>All enabled bodies.</summary>
     public static IReadOnlyList<RigidBody> Bodies => bodies;
 
     public static SolverBody Add(RigidBody body)
     {
-        int index = bodies.Count;
-        while (index > 0 && bodies[index - 1].Depth > body.Depth) index--;
-        bodies.Insert(index, body);
+        bodies.Add(body);
         var solverBody = Solver.CreateRigidBody();
         solverBody.Tag = body;
         return solverBody;
@@ -48,7 +46,20 @@ internal static class Dynamics
         Solver.Gravity = PhysicsWorld.Gravity.ToJitter();
         GroundContacts.Find();
         Solver.Step(seconds, multiThread: false);
+        SortByDepth();
         foreach (var body in bodies) body.WriteBack();
+    }
+
+    /// <summary>Sorts parents before children with an insertion sort, since the order rarely changes.</summary>
+    private static void SortByDepth()
+    {
+        for (int i = 1; i < bodies.Count; i++)
+        {
+            var body = bodies[i];
+            int index = i;
+            for (; index > 0 && bodies[index - 1].Depth > body.Depth; index--) bodies[index] = bodies[index - 1];
+            bodies[index] = body;
+        }
     }
 
     /// <summary>Lets two bodies collide if their layers do, they don't share a group, and no joint connects them.</summary>

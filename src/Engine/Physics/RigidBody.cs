@@ -62,7 +62,7 @@ public sealed class RigidBody : Behaviour
     /// <summary>The body to which a joint attaches this one, or null. The two don't collide.</summary>
     internal RigidBody? JoinedTo { get; set; }
 
-    /// <summary>The number of the object's ancestors: transforms are written back from the top down.</summary>
+    /// <summary>The number of the object's ancestors at the last step: transforms are written back from the top down.</summary>
     internal int Depth { get; private set; }
 
     /// <summary>Changes the velocity immediately, independent of the mass.</summary>
@@ -70,8 +70,6 @@ public sealed class RigidBody : Behaviour
 
     protected internal override void OnEnable()
     {
-        Depth = 0;
-        for (var at = Transform.Parent; at is not null; at = at.Parent) Depth++;
         Solver = Dynamics.Add(this);
         (Velocity, AngularVelocity) = (velocity, angularVelocity);
         Transform.Moved += MarkMoved;
@@ -99,6 +97,8 @@ public sealed class RigidBody : Behaviour
         if (stale) BuildShapes(Solver);
         if (!moved) return;
         moved = false;
+        Depth = 0;
+        for (var at = Transform.Parent; at is not null; at = at.Parent) Depth++;
 
         // Setting a body to its current position doesn't wake it.
         if (Transform.Position == writtenPosition && Transform.Rotation == writtenRotation) return;

@@ -102,6 +102,14 @@ public sealed class BodyTests : IDisposable
             Run(0.02f);
             Assert.Same(body, part.Body);
         }
+
+        // The simulation of a parent doesn't carry a child body along.
+        first.Transform.SetParent(second.Transform);
+        first.UseGravity = false;
+        float height = first.Transform.Position.Y;
+        first.Velocity = Vector3.Zero;
+        Run(0.5f);
+        Assert.Equal(height, first.Transform.Position.Y, 1e-3f);
     }
 
     [Fact]
