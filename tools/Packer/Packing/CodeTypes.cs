@@ -9,7 +9,7 @@ internal sealed class CodeTypes
 
     private readonly ILookup<string, Type> byName;
 
-    /// <param name="folder">The folder of the game's built assemblies. Missing ones are left out.</param>
+    /// <param name="folder">The folder of the game's built assemblies, some of which may be missing.</param>
     public CodeTypes(string folder)
     {
         var types = FilesIn(folder).Select(file => Assembly.LoadFrom(file)).Prepend(typeof(EngineObject).Assembly)
