@@ -19,7 +19,10 @@ public partial class UIManager
     public void ShowMessageBox(string title, string content, string btnLLabel, UIAction? btnLAction, string btnRLabel, UIAction? btnRAction, UIAction? escAction) =>
         ShowMessageBox(MessageBoxInfo.GetMessageInfo(title, content, btnLLabel, btnLAction, btnRLabel, btnRAction, escAction));
 
-    /// <summary>Opens a message box with one button. The request completes when the button is pressed, or when the box can't be shown.</summary>
+    /// <summary>
+    /// Opens a message box with one button. The request completes when the button is pressed, when the box can't be shown, and when it is closed
+    /// otherwise.
+    /// </summary>
     [Exposed]
     public MessageBoxRequest WaitMessageBox(string title, string content, string btnLabel)
     {
@@ -29,8 +32,8 @@ public partial class UIManager
     }
 
     /// <summary>
-    /// Opens a message box with two buttons. The request completes when one is pressed, and contains which. If the box can't be shown, it
-    /// completes without an answer.
+    /// Opens a message box with two buttons. The request completes when one is pressed, and contains which. If the box can't be shown, or is
+    /// closed otherwise, it completes without an answer.
     /// </summary>
     [Exposed]
     public MessageBoxRequest WaitMessageBox(string title, string content, string btnLLabel, string btnRLabel)
@@ -43,15 +46,17 @@ public partial class UIManager
     private void Close(UIView box) => CloseUIPanel(box, false);
 
     /// <summary>Opens a message box in one of the next frames.</summary>
-    /// <param name="failed">Called when the box can't be shown, so that no routine waits for its answer.</param>
-    private void ShowMessageBox(MessageBoxInfo info, Action? failed) => OpenPanel(
+    /// <param name="ended">Called when the box can't be shown or is destroyed, so that no routine waits for its answer any more.</param>
+    private void ShowMessageBox(MessageBoxInfo info, Action? ended) => OpenPanel(
         new UIInfo(
             MessageBox.PanelName,
             (view, openType, layer) =>
             {
-                ((MessageBox)view).SetMessageBoxInfo(info);
+                var box = (MessageBox)view;
+                box.Destroyed = ended;
+                box.SetMessageBoxInfo(info);
                 OpenFixedPanel_AfterOpen(view, openType, layer);
             },
-            GameConst.UI_OPEN_DONOTHING, MessageBoxLayer, failed),
+            GameConst.UI_OPEN_DONOTHING, MessageBoxLayer, ended),
         GameConst.UI_LOAD_ASYNC);
 }

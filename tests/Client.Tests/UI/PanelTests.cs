@@ -228,6 +228,13 @@ public sealed class PanelTests : IDisposable
         Assert.Equal((true, true, false), (first.isDone, first.isLeftButtonClicked, first.isRightButtonClicked));
         BundledGame.Run();
         Assert.Empty(Boxes());
+
+        // A box that is closed without an answer completes its request, too.
+        var third = Panels.WaitMessageBox("", "Leave?", "Stay", "Leave");
+        Assert.True(TemporaryGame.RunUntil(static () => Boxes().Count == 1));
+        Panels.CloseAllUIPanel();
+        BundledGame.Run();
+        Assert.Equal((true, false, false), (third.isDone, third.isLeftButtonClicked, third.isRightButtonClicked));
     }
 
     [Fact]

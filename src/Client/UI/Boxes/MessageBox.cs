@@ -51,6 +51,9 @@ public class MessageBox : UIView
     /// </summary>
     [Exposed] public MessageBoxInfo msgBoxInfo { get; set; } = new();
 
+    /// <summary>Called when the box is destroyed, whether it was answered or not.</summary>
+    internal Action? Destroyed { get; set; }
+
     /// <summary>Opens a message box from a built-in template, without the panel system. The actions of its buttons must destroy it.</summary>
     public static MessageBox Open(MessageBoxInfo info)
     {
@@ -153,6 +156,12 @@ public class MessageBox : UIView
         activeBoxes.Remove(this);
         focusDelayStart = Time.RealTime;
         lastClosedFrame = Time.FrameCount;
+    }
+
+    protected override void Release()
+    {
+        Destroyed?.Invoke();
+        base.Release();
     }
 
     /// <summary>
