@@ -187,6 +187,26 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
+    public void Text_typed_in_the_same_frame_as_Return_is_reported_before_it_is_submitted()
+    {
+        var field = Widgets.Input(canvas, "", "");
+        Press(field, 0);
+        Release();
+        var heard = new List<string>();
+        field.ValueChanged += text => heard.Add($"changed {text}");
+        field.EndEdit += text => heard.Add($"ended {text}");
+        field.Submitted += text =>
+        {
+            heard.Add($"submitted {text}");
+            field.Text = "";
+        };
+        InputFeed.Type("hi");
+        InputFeed.Press(Key.Return);
+        Run(1);
+        Assert.Equal(["changed hi", "ended hi", "submitted hi", "changed "], heard);
+    }
+
+    [Fact]
     public void Selected_text_is_copied_except_for_passwords()
     {
         var field = Widgets.Input(canvas, "open", "");

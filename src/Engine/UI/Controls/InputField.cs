@@ -180,10 +180,13 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         {
             var stroke = Keyboard.Strokes[i];
             lastChange = Time.UnscaledTime;
-            if (editor.Process(stroke) || MoveLine(stroke) || !TryFinish(stroke)) continue;
+            if (editor.Process(stroke) || MoveLine(stroke) || stroke.Key is not (Key.Tab or Key.Return or Key.PadEnter or Key.Escape)) continue;
+            // Raises ValueChanged before EndEdit and Submitted, whose subscribers may clear the field.
+            if (before != editor.Text) OnTextChanged();
+            Finish(stroke);
             // The remaining keys belong to the newly selected field. Without this, the same Tab would leave that one, too.
             Keyboard.DropStrokes(i + 1);
-            break;
+            return;
         }
 
         if (before != editor.Text) OnTextChanged();
@@ -216,14 +219,13 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         EndEdit?.Invoke(Text);
     }
 
-    private bool TryFinish(in KeyStroke stroke)
+    /// <summary>Ends editing with a key: Tab selects the next element, the others none.</summary>
+    private void Finish(in KeyStroke stroke)
     {
         if (stroke.Key == Key.Tab) Selectable.SelectNext(EventSystem.Current!, (stroke.Modifiers & KeyModifiers.Shift) != 0);
-        else if (stroke.Key is Key.Return or Key.PadEnter or Key.Escape) EventSystem.Current.OrNull()?.Select(null);
-        else return false;
+        else EventSystem.Current.OrNull()?.Select(null);
         Keyboard.Take(stroke.Key);
         if (stroke.Key is Key.Return or Key.PadEnter) Submitted?.Invoke(Text);
-        return true;
     }
 
     private bool MoveLine(in KeyStroke stroke)
