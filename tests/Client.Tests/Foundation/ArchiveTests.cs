@@ -112,6 +112,15 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
+    public void Text_archives_write_all_digits_of_an_integer()
+    {
+        using var text = new SerializeText(SerializeType.write);
+        text.Write("a", uint.MaxValue);
+        text.Write("b", long.MinValue);
+        Assert.Equal("a:4294967295\r\nb:-9223372036854775808\r\n", Encoding.UTF8.GetString(text.GetBuffer(), 0, text.GetBufferSize()));
+    }
+
+    [Fact]
     public void The_first_flush_of_an_archive_replaces_its_file_and_later_ones_append()
     {
         File.WriteAllText(FilePath, "old content");

@@ -41,10 +41,13 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
     public void WriteValue(string szName, bool tValue) => WriteEntry(szName, tValue ? "True"u8 : "False"u8);
 
     /// <summary>Writes a byte, short or int.</summary>
-    public void WriteValue(string szName, int tValue)
+    public void WriteValue(string szName, int tValue) => WriteValue(szName, (long)tValue);
+
+    /// <summary>Writes a uint or long, which would otherwise be converted to float and lose digits.</summary>
+    public void WriteValue(string szName, long tValue)
     {
         WriteHeader(szName);
-        Push(tValue);
+        Push(tValue, "");
         EndLine();
     }
 

@@ -34,6 +34,9 @@ public sealed partial class SerializeText
     /// <summary>Writes a byte, short or int.</summary>
     public void Write(string szName, int tValue) => arFile.WriteValue(szName, tValue);
 
+    /// <summary>Writes a uint or long, which would otherwise be converted to float and lose digits.</summary>
+    public void Write(string szName, long tValue) => arFile.WriteValue(szName, tValue);
+
     public void Write(string szName, float tValue) => arFile.WriteValue(szName, tValue);
 
     public void Write(string szName, double tValue) => arFile.WriteValue(szName, tValue);
