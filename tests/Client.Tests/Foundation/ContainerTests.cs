@@ -114,6 +114,8 @@ public sealed class ContainerTests
         list.RemoveRange(2);
         list.Insert(1, other);
         Assert.Equal(["x", "p", "q", "x"], list.buffer[..list.Count]);
+        other.Insert(1, other);
+        Assert.Equal(["p", "p", "q", "q"], other.buffer);
     }
 
     [Fact]

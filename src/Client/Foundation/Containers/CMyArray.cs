@@ -80,7 +80,10 @@ public sealed class CMyArray<T>
         nLeng--;
     }
 
-    /// <summary>Sets an element, and extends the array up to it if the index lies beyond the end. Ignores a negative index.</summary>
+    /// <summary>
+    /// Sets an element, and extends the array up to it if the index lies beyond the end. Ignores a negative index. The slots between the old
+    /// end and the index keep their content, which after <see cref="FastClear"/> are old elements.
+    /// </summary>
     public void GrowSet(int nIndex, T value)
     {
         if (nIndex < 0) return;

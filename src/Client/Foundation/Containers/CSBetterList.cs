@@ -81,8 +81,10 @@ public sealed class CSBetterList<T>
     /// <summary>Inserts all elements of another list (none for null) at an index, in their order; at the end if the index is out of range.</summary>
     public void Insert(int index, CSBetterList<T>? list)
     {
+        if (list is null) return;
         if ((uint)index > (uint)size) index = size;
-        for (int i = 0; i < list?.size; i++) Insert(index + i, list[i]);
+        // A copy, since a list can be inserted into itself.
+        foreach (var item in list.Used.ToArray()) Insert(index++, item);
     }
 
     /// <summary>Sets the size to 0. The storage keeps its references to the elements.</summary>
