@@ -78,6 +78,25 @@ public sealed class SchedulerTests : IDisposable
         Assert.Equal(["done"], LogOfFrame());
     }
 
+    [Fact]
+    public void A_scheduler_that_stops_or_disables_itself_does_not_delay_the_others()
+    {
+        var last = Enumerable.Range(0, 2).Select(_ => new GameObject("other").AddComponent<TaskQueuedScheduler>()).Last();
+        foreach (var stop in (Action[])[queue.StopAllTask, () => queue.Enabled = false])
+        {
+            queue.PushAsyncAction(RunOnce(stop));
+            LogOfFrame();
+            last.PushAction(() => log.Add("done"));
+            Assert.Equal(["done"], LogOfFrame());
+        }
+
+        static IEnumerator RunOnce(Action action)
+        {
+            action();
+            yield break;
+        }
+    }
+
     private string[] LogOfFrame()
     {
         log.Clear();

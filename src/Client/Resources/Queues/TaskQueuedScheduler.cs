@@ -62,8 +62,8 @@ public class TaskQueuedScheduler : View
                 continue;
             }
 
-            runningTaskes.RemoveAt(i);
-            RunStep(entry, static entry => entry.Finish());
+            // A step that calls StopAllTask has also destroyed its own task.
+            if (runningTaskes.Remove(entry)) RunStep(entry, static entry => entry.Finish());
         }
 
         while (runningTaskes.Count < maxTaskCount && taskQueue.TryDequeue(out var next))

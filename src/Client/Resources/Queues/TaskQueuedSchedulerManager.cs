@@ -5,10 +5,17 @@ public class TaskQueuedSchedulerManager : Framework.MonoSingleton<TaskQueuedSche
 {
     private readonly List<TaskQueuedScheduler> taskQueuedSchedulers = [];
 
+    /// <summary>
+    /// The schedulers to update in this frame: a copy, since disabling one moves another to its index. Those that are enabled meanwhile are
+    /// added at the end.
+    /// </summary>
+    private readonly List<TaskQueuedScheduler> updating = [];
+
     public void Add(TaskQueuedScheduler item)
     {
         item.index = taskQueuedSchedulers.Count;
         taskQueuedSchedulers.Add(item);
+        updating.Add(item);
     }
 
     /// <summary>Removes a scheduler in constant time: the last one takes its index.</summary>
@@ -24,6 +31,9 @@ public class TaskQueuedSchedulerManager : Framework.MonoSingleton<TaskQueuedSche
 
     protected override void OnLateFrame()
     {
-        for (int i = 0; i < taskQueuedSchedulers.Count; i++) taskQueuedSchedulers[i].UpdateTaskes();
+        updating.Clear();
+        updating.AddRange(taskQueuedSchedulers);
+        for (int i = 0; i < updating.Count; i++)
+            if (updating[i].index >= 0) updating[i].UpdateTaskes();
     }
 }
