@@ -26,9 +26,9 @@ public sealed class TextLayoutTests
     [Fact]
     public void Valid_tags_style_the_enclosed_text_and_others_are_shown_as_text()
     {
-        var layout = Set("a<b>b<size=40>c</size></b><color=#FF000080>d</color><quad name=x size=30 width=2 />e<f><\u2060b>", 0);
+        var layout = Set("a<b>b<size=40>c</size></b><color=#FF000080>d</color><quad name=x size=30 width=2 />e<f><\u2060b><quads>", 0);
         var cells = layout.Cells.ToArray();
-        Assert.Equal("abcd\0e<f><b>", string.Concat(cells.Select(cell => (char)cell.Codepoint)));
+        Assert.Equal("abcd\0e<f><b><quads>", string.Concat(cells.Select(cell => (char)cell.Codepoint)));
         Assert.Equal([20, 20, 40, 20, 30, 20], cells.Take(6).Select(cell => (int)cell.Size));
         Assert.Equal(new Color32(255, 0, 0, 128), cells[3].Color);
         Assert.Equal((CellKind.Picture, 60f), (cells[4].Kind, cells[4].Width));

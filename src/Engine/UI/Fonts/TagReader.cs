@@ -34,7 +34,7 @@ internal sealed class TagReader
         if (length < 3) return false;
         var tag = text[1..(length - 1)];
         if (tag[0] == '/') return TryClose(tag[1..]);
-        if (tag.StartsWith("quad")) return TryReadPicture(tag, out picture);
+        if (tag.StartsWith("quad") && (tag.Length == 4 || tag[4] is ' ' or '/')) return TryReadPicture(tag, out picture);
 
         int equals = tag.IndexOf('=');
         var value = equals < 0 ? default : tag[(equals + 1)..].Trim('"');
