@@ -9,7 +9,8 @@ internal static class GuiField
     public static string Draw(GuiWindow window, int control, string name, Rect rect, string text, bool isMultiLine, bool isHeld)
     {
         bool isPressed = isHeld && Mouse.WasPressed(MouseButton.Left);
-        if (isPressed || GuiInput.IsWanted(name)) GuiInput.Focus(window, control, name, text, rect);
+        if (!Immediate.Enabled && GuiInput.IsFocused(window, control)) GuiInput.Unfocus();
+        else if (Immediate.Enabled && (isPressed || GuiInput.IsWanted(name))) GuiInput.Focus(window, control, name, text, rect);
         bool isFocused = GuiInput.IsFocused(window, control);
         if (isFocused) text = Write(text, isMultiLine);
 

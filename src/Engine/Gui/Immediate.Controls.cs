@@ -189,7 +189,7 @@ public static partial class Immediate
         isOver = IsUnderMouse(window, rect);
         if (isOver) GuiInput.TouchControl();
         if (isOver && Mouse.WasPressed(MouseButton.Left)) GuiInput.Hold(window, control);
-        isHeld = GuiInput.IsHeld(window, control);
+        isHeld = Enabled && GuiInput.IsHeld(window, control);
         return isHeld && isOver && Mouse.WasReleased(MouseButton.Left);
     }
 

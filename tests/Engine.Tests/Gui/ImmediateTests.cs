@@ -68,6 +68,11 @@ public sealed class ImmediateTests : GraphicsTest
         InputFeed.Type("0");
         Run(1);
         Assert.Equal(60, field.Number);
+
+        field.IsEnabled = false;
+        InputFeed.Type("7");
+        Run(1);
+        Assert.Equal(60, field.Number);
     }
 
     [Fact]
@@ -158,7 +163,12 @@ public sealed class ImmediateTests : GraphicsTest
     {
         public int Number { get; private set; } = 15;
 
-        protected internal override void OnGui() =>
-            Immediate.Window(0, new Rect(500, 10, 200, 60), _ => Number = Math.Max(10, Immediate.NumberField(Number)));
+        public bool IsEnabled { get; set; } = true;
+
+        protected internal override void OnGui() => Immediate.Window(0, new Rect(500, 10, 200, 60), _ =>
+        {
+            Immediate.Enabled = IsEnabled;
+            Number = Math.Max(10, Immediate.NumberField(Number));
+        });
     }
 }
