@@ -15,6 +15,7 @@ public sealed class Canvas : RectBehaviour
     private CanvasMaterials? materials;
     private CanvasRenderer? renderer;
     private bool overrideSorting;
+    private float scaleFactor = 1;
 
     public Canvas() => Content = new CanvasContent(this);
 
@@ -68,8 +69,8 @@ public sealed class Canvas : RectBehaviour
 
     [Exposed] public bool IsRoot => RootCanvas == this;
 
-    /// <summary>Pixels per unit of the interface, as set by the <see cref="CanvasScaler"/>; 1 without one and in the world.</summary>
-    [Exposed] public float ScaleFactor { get; private set; } = 1;
+    /// <summary>Pixels per unit of the interface, as set by the <see cref="CanvasScaler"/> of the root canvas; 1 without one and in the world.</summary>
+    [Exposed] public float ScaleFactor => RootCanvas.scaleFactor;
 
     internal CanvasContent Content { get; }
 
@@ -98,10 +99,10 @@ public sealed class Canvas : RectBehaviour
         var screen = camera.OrNull()?.PixelRect.Size ?? new Vector2(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight);
         if (screen.X < 1 || screen.Y < 1) return;
 
-        ScaleFactor = GetComponent<CanvasScaler>() is { IsActiveAndEnabled: true } scaler ? scaler.GetScale(screen) : 1;
-        RectTransform.SizeDelta = screen / ScaleFactor;
+        scaleFactor = GetComponent<CanvasScaler>() is { IsActiveAndEnabled: true } scaler ? scaler.GetScale(screen) : 1;
+        RectTransform.SizeDelta = screen / scaleFactor;
         if (camera.OrNull() is { } eye) FitToCamera(eye, screen);
-        else Place(new Vector3(screen * RectTransform.Pivot, 0), Quaternion.Identity, ScaleFactor);
+        else Place(new Vector3(screen * RectTransform.Pivot, 0), Quaternion.Identity, scaleFactor);
     }
 
     /// <summary>Places the canvas in front of its camera, scaled to fill the image. If the camera is a child of the canvas, the canvas keeps
@@ -111,7 +112,7 @@ public sealed class Canvas : RectBehaviour
         var center = camera.Transform.IsChildOf(Transform)
             ? Transform.Position
             : camera.ScreenToWorldPoint(new Vector3(camera.PixelRect.Min + (screen * RectTransform.Pivot), PlaneDistance));
-        Place(center, camera.Transform.Rotation, GetViewHeight(camera, PlaneDistance) / screen.Y * ScaleFactor);
+        Place(center, camera.Transform.Rotation, GetViewHeight(camera, PlaneDistance) / screen.Y * scaleFactor);
     }
 
     /// <summary>Sets position, rotation and scale; the last two only if they differ, since setting them marks all children as moved.</summary>
@@ -126,9 +127,8 @@ public sealed class Canvas : RectBehaviour
     internal void Update()
     {
         var root = RootCanvas;
-        if (root != this) ScaleFactor = root.ScaleFactor;
         IsPixelExact = root.Mode != CanvasMode.World;
-        PixelsPerUnit = ScaleFactor;
+        PixelsPerUnit = root.scaleFactor;
         ScreenScale = IsPixelExact ? default : new CanvasScreenScale(FindCamera());
         PixelOffset = IsPixelExact ? ToScreen(Transform.Position) : default;
         Content.Update();

@@ -53,6 +53,16 @@ public sealed class CanvasTests : GraphicsTest
         Assert.Equal(2, CanvasRegistry.Canvases.Sum(shown => shown.Content.Mesh.BatchCount));
     }
 
+    [Fact]
+    public void A_nested_canvas_has_the_scale_factor_of_its_root()
+    {
+        var scaler = canvas.GameObject.AddComponent<CanvasScaler>();
+        (scaler.Mode, scaler.Factor) = (ScaleMode.Constant, 2);
+        var nested = RectTransformTests.Create(canvas, default).GameObject.AddComponent<Canvas>();
+        CanvasRegistry.Update();
+        Assert.Equal(2, nested.ScaleFactor);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
