@@ -21,11 +21,16 @@ internal readonly struct CanvasScreenScale
         pixels = camera.PixelRect.Height / Canvas.GetViewHeight(camera, 1);
     }
 
-    /// <summary>Returns the screen pixels per unit of an element's local space, by its world matrix; 0 if closer than the near plane.</summary>
+    /// <summary>
+    /// Returns the screen pixels per unit of an element's local space, by its world matrix; 0 if it is closer to a perspective camera than the
+    /// near plane.
+    /// </summary>
     public float GetScale(in Matrix4x4 element)
     {
-        float depth = isFlat ? 1 : Vector3.Dot(element.Translation - eye, ahead);
-        return depth > near ? new Vector3(element.M21, element.M22, element.M23).Length() * pixels / depth : 0;
+        float scale = new Vector3(element.M21, element.M22, element.M23).Length() * pixels;
+        if (isFlat) return scale;
+        float depth = Vector3.Dot(element.Translation - eye, ahead);
+        return depth > near ? scale / depth : 0;
     }
 
     /// <summary>Rounds a scale to the nearest step.</summary>

@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Rendering;
 using Engine.Tests.Graphics;
 using Engine.UI;
 
@@ -61,6 +62,16 @@ public sealed class CanvasTests : GraphicsTest
         var nested = RectTransformTests.Create(canvas, default).GameObject.AddComponent<Canvas>();
         CanvasRegistry.Update();
         Assert.Equal(2, nested.ScaleFactor);
+    }
+
+    [Fact]
+    public void An_orthographic_camera_shows_a_canvas_in_the_world_at_the_same_scale_at_any_distance()
+    {
+        var camera = new GameObject("Eye").AddComponent<Camera>();
+        (camera.IsOrthographic, camera.OrthographicSize, camera.Near) = (true, 5, 2);
+        var scale = new CanvasScreenScale(camera);
+        foreach (float distance in (ReadOnlySpan<float>)[3, 50])
+            Assert.Equal(camera.PixelRect.Height / 10, scale.GetScale(Matrix4x4.CreateTranslation(0, 0, distance)), 0.001f);
     }
 
     [Theory]
