@@ -45,10 +45,10 @@ public sealed class DebugConsolePanel : DebugPanel
     public void Enter()
     {
         if (string.IsNullOrWhiteSpace(input)) return;
-        var before = log.Last;
+        int before = log.Total;
         if (DebugToolUtil.LuaDoString(input) is { Length: > 0 } results) Log.Info(string.Join(", ", results.Select(LuaText.Of)));
         input = "";
-        if (log.Last == before) return;
+        if (log.Total == before) return;
         selectNode = log.Last;
         logScrollPosition.Y = float.MaxValue;
     }

@@ -77,6 +77,9 @@ internal sealed class LogHistory
 
     public LogRecord? Last => entries.Count > 0 ? entries[^1] : null;
 
+    /// <summary>The number of entries, with all repetitions.</summary>
+    public int Total => entries.Count;
+
     public int Count(LogSeverity severity) => counts[(int)severity];
 
     public void Add(LogEntry entry)
