@@ -36,7 +36,8 @@ public sealed class RemoteLog : IDisposable
     {
         string address = ClientSettings.Current.LogViewer;
         if (address.Length == 0) return null;
-        if (IPEndPoint.TryParse(address, out var viewer)) return new RemoteLog(viewer);
+        // An address without a port is parsed as port 0.
+        if (IPEndPoint.TryParse(address, out var viewer) && viewer.Port > 0) return new RemoteLog(viewer);
         Log.Error($"The log can't be sent to {address}: that is not an IP address with a port.");
         return null;
     }
