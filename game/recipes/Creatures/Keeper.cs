@@ -50,7 +50,7 @@ public sealed class Keeper : Creature
         foreach (var (height, radius) in (ReadOnlySpan<(float, float)>)[(1.5f, 0.745f), (2.24f, 0.605f)])
             bell.Revolve([new(radius, height - 0.045f), new(radius + 0.035f, height), new(radius, height + 0.045f)], sides: 14);
 
-        // The opening below is dark, with an ember inside.
+        // The dark inside, visible through the opening below.
         bell.Color = MistShapes.Dark * 0.6f;
         bell.Revolve([new(0, 1.3f), new(0.6f, 1.26f), new(0.97f, 1.03f)], sides: 14);
         body.Add(bell.Bind(skin.On(Bell)));
@@ -129,7 +129,7 @@ public sealed class Keeper : Creature
         var crown = new MeshBuilder { Crease = 0 };
         for (int i = 0; i < 16; i++)
         {
-            // A course of stones all around, and a merlon on every other one.
+            // A course of stones all around, and a merlon on every other one, except for two gaps.
             float angle = i * 22.5f, height = i % 2 == 0 && i is not (6 or 12) ? dice.Between(0.42f, 0.52f) : 0.2f;
             AddStone(crown, Vector3.Transform(new Vector3(0, 3.07f + (height / 2), 0.4f), Mathx.Euler(0, angle, 0)) + new Vector3(0, 0, 0.06f), new Vector3(0.2f, height, 0.17f), Mathx.Euler(dice.Between(-3f, 2f), angle + dice.Between(-4f, 4f), dice.Between(-2f, 2f)));
         }

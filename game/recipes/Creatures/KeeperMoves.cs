@@ -14,7 +14,7 @@ public enum KeeperMove
     Crash,
     Knell,
 
-    /// <summary>Summons something out of its mantle, for the skills "dark_moths" and "dark_swallows".</summary>
+    /// <summary>A summoning with the free hand, for the skills "dark_moths" and "dark_swallows".</summary>
     Conjure,
 
     /// <summary>The transition to the next phase of the fight.</summary>
@@ -50,7 +50,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
 
     // ---- Idle and movement -----------------------------------------------------------------------------------
 
-    /// <summary>Idle: the bell swings a little, and the keeper listens.</summary>
+    /// <summary>Idle: the bell swings a little, and the head turns from side to side.</summary>
     private static void Idle(RigPose pose, float time)
     {
         float breath = Cycle.Wave(time / 2.5f), look = MathF.Sin(time / 5 * MathF.Tau);
@@ -112,7 +112,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         Hold(pose, new Vector3(0.5f, 1.5f, 0.1f) * lifted, (new Vector3(0.35f, 1.9f, 0.3f) * lifted) + (new Vector3(0.1f, 0.45f, 0.75f) * struck), new Vector3((-120 * lifted) - (49 * struck), (30 * lifted) - (125 * struck), 0));
     }
 
-    /// <summary>Draws its free hand up in front of its mask, and opens it.</summary>
+    /// <summary>Draws its free hand up in front of its mask, and then swings it forward and outwards.</summary>
     private static void Conjure(RigPose pose, float time)
     {
         float drawn = Cycle.Rise(time, 0.05f, 0.75f) * (1 - Cycle.Rise(time, 0.98f, 1.14f)), open = Cycle.Rise(time, 1, 1.18f) * (1 - Cycle.Rise(time, 1.4f, 1.78f)), tremble = MathF.Sin(time * 40) * drawn;
@@ -124,7 +124,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
 
     // ---- Reactions -------------------------------------------------------------------------------------------
 
-    /// <summary>Throws its arms apart, and the bell hums.</summary>
+    /// <summary>Throws its arms apart, and the bell trembles.</summary>
     private static void Rouse(RigPose pose, float time)
     {
         float bent = Cycle.Bump(time, 0, 0.6f), open = Cycle.Rise(time, 0.3f, 0.6f) * (1 - Cycle.Rise(time, 1.25f, 1.76f)), shake = MathF.Sin(time * 48) * open;
@@ -141,7 +141,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         Hold(pose, default, default, default);
     }
 
-    /// <summary>The defeat: goes to one knee, leans on its club, and then the bell falls on the floor and tolls once more.</summary>
+    /// <summary>The defeat: goes to one knee, leans on its club, and then falls forward.</summary>
     private static void Fall(RigPose pose, float time)
     {
         float knee = Cycle.Rise(time, 0.3f, 0.95f), last = Cycle.Rise(time, 1.5f, 2.02f), rock = MathF.Sin((time - 2) * 9) * MathF.Exp(-3 * MathF.Max(0, time - 2)) * (time > 2 ? 1 : 0), tremble = MathF.Sin(time * 30) * Cycle.Bump(time, 0.9f, 1.6f);
@@ -151,7 +151,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         Hold(pose, (new Vector3(0.1f, -0.3f, 0.3f) * knee) + (new Vector3(0.3f, -0.55f, 0.75f) * last), (new Vector3(-0.5f, 0.15f, 0.5f) * knee * (1 - last)) + (new Vector3(0.3f, -0.85f, 0.6f) * last), (new Vector3(38, 0, 0) * knee * (1 - last)) + (new Vector3(-45, 60, 0) * last));
     }
 
-    /// <summary>The spawn animation: at first only the bell is there.</summary>
+    /// <summary>The spawn animation: stands up from the floor, on which the bell rests at first.</summary>
     private static void Rise(RigPose pose, float time)
     {
         float up = Cycle.Rise(time, 0.4f, 1.7f), look = Cycle.Rise(time, 1.2f, 2.1f);
@@ -173,7 +173,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
     }
 
     /// <summary>Sets both fists to their rest position plus an offset for each, whose x points outwards.</summary>
-    /// <param name="club">Rotation of the club in degrees. At rest it points down before the right foot; at -49 about x it is horizontal.</param>
+    /// <param name="club">Rotation of the club in degrees. At rest it points forward and down; at -49 about x it is nearly horizontal.</param>
     private static void Hold(RigPose pose, Vector3 left, Vector3 right, Vector3 club)
     {
         foreach (bool isLeft in (ReadOnlySpan<bool>)[true, false])

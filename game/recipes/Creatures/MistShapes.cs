@@ -1,6 +1,6 @@
 namespace Recipes.Creatures;
 
-/// <summary>Shapes that all creatures of mist share: shards that fade towards their tips, and pale masks with glowing eyes.</summary>
+/// <summary>Colours and shapes that the creatures of mist share: shards with a colour gradient, and the glowing eyes of their masks.</summary>
 internal static class MistShapes
 {
     public static readonly Color Dark = new(0.17f, 0.17f, 0.33f), Dusk = new(0.33f, 0.31f, 0.56f), Pale = new(0.66f, 0.74f, 0.93f), Mask = new(0.8f, 0.8f, 0.82f), Eyes = new(0.42f, 0.95f, 0.9f);
@@ -20,13 +20,13 @@ internal static class MistShapes
             .Deform(place => root + (x * place.X) + (along * place.Y) + (z * place.Z) + (bow * (place.Y * place.Y))));
     }
 
-    /// <summary>Adds a glowing eye: a flat spark on a mask.</summary>
+    /// <summary>Adds a glowing eye to a mask.</summary>
     /// <param name="slant">The rotation about z in degrees.</param>
     public static MeshBuilder Eye(this MeshBuilder builder, Vector3 place, float size, float slant) => builder.Add(
         new MeshBuilder { Color = Eyes, Glow = 0.8f, Crease = 0 }.Sphere(default, 1, 0).Deform(point => point * new Vector3(size, size * 0.42f, size * 0.4f)),
         Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 0, slant)) * Matrix4x4.CreateTranslation(place));
 
-    /// <summary>Whether a position on a mask is in the hollow around one of the eyes. The hollows rise outwards.</summary>
+    /// <summary>Whether a position on a mask is in the hollow around one of the eyes, an oval that slants upwards to the outside.</summary>
     /// <param name="place">The position, on either half of the mask.</param>
     /// <param name="eye">The position of the right eye.</param>
     public static bool IsHollow(Vector3 place, Vector3 eye, float size)

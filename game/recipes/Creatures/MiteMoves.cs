@@ -43,7 +43,7 @@ internal static class MiteMoves
             pose.Turn(name, 0, 0, 24 * Cycle.Wave(share + from) * side);
     }
 
-    /// <summary>The attack: ducks, and springs at the hero with its whole mask.</summary>
+    /// <summary>The attack: ducks, and leaps forward.</summary>
     private static void Snap(RigPose pose, float time)
     {
         float duck = Cycle.Bump(time, 0, 0.36f), leap = Cycle.Bump(time, 0.24f, 0.6f);
@@ -58,7 +58,8 @@ internal static class MiteMoves
         pose.Move(Body, 0, 0.08f * struck * strength, -0.14f * struck * strength).Turn(Body, -26 * struck * strength, 0, 12 * struck).Turn(Head, -20 * struck, 14 * struck).Turn(Crest, 30 * struck);
     }
 
-    /// <summary>The defeat: spins through the air and dissolves.</summary>
+    /// <summary>The defeat: is thrown up and back, and shrinks to nothing.</summary>
+    /// <param name="height">The height of the throw, in metres.</param>
     /// <param name="spin">The rotation backwards in degrees.</param>
     private static void Burst(RigPose pose, float share, float height, float spin)
     {
@@ -68,7 +69,7 @@ internal static class MiteMoves
         foreach (string leg in (ReadOnlySpan<string>)[Rig.Left(Fore), Rig.Right(Fore), Rig.Left(Hind), Rig.Right(Hind)]) pose.Turn(leg, 0, 0, 50 * share * (leg.EndsWith('L') ? -1 : 1));
     }
 
-    /// <summary>The spawn animation: a drop of mist swells and shakes itself.</summary>
+    /// <summary>The spawn animation: grows out of the ground, and shakes its head.</summary>
     private static void Rise(RigPose pose, float time)
     {
         float up = Cycle.Rise(time, 0, 0.6f), shake = Cycle.Bump(time, 0.5f, 1);

@@ -8,7 +8,7 @@ public sealed class Wings : Creature
     internal static readonly Rig Skeleton = new Rig().Add(Back, "", default)
         .AddPair(Back, (Shoulder, new(0.08f, 0.08f, -0.05f)), (Wrist, new(0.8f, 0.34f, -0.08f)), (Tip, new(1.45f, 0.2f, -0.08f)));
 
-    /// <summary>The ribs of the right wing from the shoulder to the tip: their front end, and the rear end, to which the cloth reaches.</summary>
+    /// <summary>The ribs of the right wing from shoulder to tip: the end at the front edge, and the lower end, to which the cloth reaches.</summary>
     private static readonly (Vector3 Front, Vector3 End)[] ribs =
     [
         (new(0.08f, 0.08f, -0.05f), new(0.06f, -0.62f, -0.08f)), (new(0.45f, 0.24f, -0.07f), new(0.42f, -0.84f, -0.1f)), (new(0.8f, 0.34f, -0.08f), new(0.86f, -0.76f, -0.1f)),

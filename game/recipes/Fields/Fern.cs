@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Fields;
 
-/// <summary>Arching leaves from one root: ferns in the woods, herbs on a meadow. Visible from both sides, and lit like the ground below them.</summary>
+/// <summary>Arching leaves from one root: ferns in the woods, herbs on a meadow. For the grass material, which shows both sides.</summary>
 public sealed class Fern : Recipe<Mesh>
 {
     public int Fronds = 7;

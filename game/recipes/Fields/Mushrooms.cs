@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Fields;
 
-/// <summary>A few mushrooms that share a foot.</summary>
+/// <summary>A small group of mushrooms.</summary>
 public sealed class Mushrooms : Recipe<Mesh>
 {
     public int Count = 3;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Fields;
 
-/// <summary>A stone by the wayside with a little roof, below which a candle can burn. It is open to both sides.</summary>
+/// <summary>A stone by the wayside with a little roof, below which a candle can burn. It is open at the front and at the back.</summary>
 public sealed class Shrine : Recipe<Mesh>
 {
     public float Height = 1.5f;

@@ -38,7 +38,7 @@ public sealed class Chest : Recipe<GameObject>
         return chest;
     }
 
-    /// <summary>Builds the box, open above: four walls of boards on feet of iron.</summary>
+    /// <summary>Builds the box, open above: four walls of boards with iron bands.</summary>
     private MeshBuilder BuildBox()
     {
         var (dice, box) = (new SeededRandom(3), new MeshBuilder { Crease = 10 });

@@ -13,7 +13,7 @@ public enum TreasureKind
     HoneyBread,
 }
 
-/// <summary>A dropped item of the size of a fist, with a slight glow.</summary>
+/// <summary>A dropped item, 20 to 30 cm in size, with a slight glow.</summary>
 public sealed class Treasure : Recipe<GameObject>
 {
     public TreasureKind Kind;
@@ -42,7 +42,7 @@ public sealed class Treasure : Recipe<GameObject>
         _ => Heart(),
     };
 
-    /// <summary>Builds a loaf of honey bread, flat below and cut thrice above, with honey in the cuts.</summary>
+    /// <summary>Builds a loaf of honey bread, flat below, with honey in the cuts on its top.</summary>
     private static MeshBuilder Loaf() => new MeshBuilder { Color = new Color(0.78f, 0.47f, 0.2f), Glow = 0.03f, Crease = 35 }.Sphere(default, 1, 2)
         .Deform(static place => new Vector3(place.X * 0.15f, 0.05f + (MathF.Max(place.Y, -0.5f) * 0.09f), place.Z * 0.1f))
         .PaintFaces(static (place, facing, color) => facing.Y > 0.6f && MathF.Abs(MathF.Sin(place.X * 42)) > 0.75f ? new Color(1, 0.75f, 0.3f) : color);
@@ -71,7 +71,7 @@ public sealed class Treasure : Recipe<GameObject>
         return glass;
     }
 
-    /// <summary>Builds a glowing heart: an ember that has outlived its lantern, in what is left of it.</summary>
+    /// <summary>Builds a lantern heart: a glowing ember in the frame of a small lantern.</summary>
     private static MeshBuilder Heart()
     {
         var heart = new MeshBuilder { Color = new Color(1, 0.6f, 0.13f), Glow = 0.5f, Crease = 0 }.Revolve([new(0, 0.05f), new(0.07f, 0.13f), new(0.055f, 0.19f), new(0, 0.23f)], sides: 6);
