@@ -69,7 +69,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         (string, Vector3) Link(int link) => (Person.CloakBone(number, link), Person.CloakJoint(number, link));
     }
 
-    /// <summary>Adds the part of the cloak that covers the shoulders, and moves slightly with the arms.</summary>
+    /// <summary>Adds the part of the cloak that covers the shoulders, and moves partly with the arms.</summary>
     private void AddMantle()
     {
         var mantle = new MeshBuilder { Color = look.CloakColor, Crease = 26 }
@@ -138,7 +138,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         bag.Box(new Vector3(-0.04f, -0.008f, 0), new Vector3(0.012f, 0.026f, 0.026f));
         all.Add(bag.Bind(skin.On(Skeleton.Pelvis)), Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 30, -7)) * Matrix4x4.CreateTranslation(-0.176f, 0.85f, 0.108f));
 
-        // Returns a point of the satchel's strap, which runs from the left hip over the right shoulder and back.
+        // Returns a point of the satchel's strap, a loop over the right shoulder and around the left hip.
         static Vector3 Belt(int step)
         {
             float round = step * MathF.Tau / parts;

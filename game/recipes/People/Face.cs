@@ -19,7 +19,7 @@ internal static class Face
         new("mouth", new(0, 1.536f, 0.094f), new(0.032f, 0.013f, 0.02f)), new("chin", new(0, 1.498f, 0.078f), new(0.045f, 0.019f, 0.03f)),
     ];
 
-    /// <summary>The blend shapes, each with the name of a part: at full weight, vertices near a position move by Way. Mirrored on the left.</summary>
+    /// <summary>The blend shapes, named after face parts: at full weight, vertices near Middle move by up to Way. Mirrored on the left.</summary>
     private static readonly (string Name, Vector3 Middle, float Reach, Vector3 Way)[] shapes =
     [
         ("brows", new(0.047f, 1.655f, 0.1f), 0.05f, new(0, 0.008f, 0.003f)), ("nose", new(0, 1.576f, 0.122f), 0.04f, new(0, -0.003f, 0.014f)),
@@ -32,7 +32,7 @@ internal static class Face
     /// <summary>Returns the x and y of the position on the face that has the given texture coordinates.</summary>
     public static Vector2 FromTextureCoordinates(float across, float up) => corner + (new Vector2(across, up) * size);
 
-    /// <summary>Prepares a head for the character editor: turns light map coordinates into texture coordinates, and adds the blend shapes.</summary>
+    /// <summary>Prepares a head for the character editor: moves texture coordinates from channel 1 to 0, and adds the blend shapes.</summary>
     public static void PrepareForEditor(Mesh head)
     {
         head.Uvs = head.GetUvs(1);

@@ -7,7 +7,7 @@ public sealed class FacePicture : Recipe<Texture2D>
 {
     public int Size = 128;
 
-    /// <summary>The ovals of a channel, on the right half: [x, y, width, height], as fractions of the texture. The left half mirrors them.</summary>
+    /// <summary>Ovals of a channel on the right half, mirrored on the left: [centre x, centre y, width, height] as fractions of the texture.</summary>
     public Vector4[] Red = [];
     public Vector4[] Green = [];
     public Vector4[] Blue = [];

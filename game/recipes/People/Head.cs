@@ -232,7 +232,7 @@ internal sealed class Head
             }
         }
 
-        // Returns a position on the mouth, which is slightly asymmetric.
+        // Returns a position on the mouth, whose smile is slightly asymmetric.
         Vector3 At(int part, float up, float lift)
         {
             float across = 1 - (part / (float)parts * 2), height = 0.15f + (0.85f * (1 - (across * across)));

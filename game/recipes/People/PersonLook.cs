@@ -102,7 +102,7 @@ public enum Trait
     /// <summary>A quill behind the ear.</summary>
     Quill,
 
-    /// <summary>A smudge of soot or flour on the face.</summary>
+    /// <summary>A smudge of soot on a cheek; <see cref="Flour"/> is a white one.</summary>
     Soot,
     Flour,
 }

@@ -1,6 +1,6 @@
 namespace Recipes.People;
 
-/// <summary>The human skeleton, upright with the arms a little away from the body. In this rest pose, no bone is rotated.</summary>
+/// <summary>The human skeleton. Its rest pose is an A-pose, upright with lowered arms, in which no bone is rotated.</summary>
 public static class Skeleton
 {
     public const string Root = "Bip001", Pelvis = "Bip001 Pelvis", Waist = "Bip001 Spine", Chest = "Bip001 Spine1", Neck = "Bip001 Neck", Head = "Bip001 Head";

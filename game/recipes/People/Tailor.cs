@@ -111,7 +111,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
 
     // ---- Arms ------------------------------------------------------------------------------------------------
 
-    /// <summary>Adds a loose sleeve down to the elbow, and a bracer below.</summary>
+    /// <summary>Adds a loose sleeve that ends below the elbow, and a bracer on the forearm.</summary>
     private void AddSleeve(float side)
     {
         var (shoulder, elbow, wrist) = (Joint(side, Skeleton.UpperArm), Joint(side, Skeleton.Forearm), Joint(side, Skeleton.Hand));

@@ -4,7 +4,7 @@ namespace Recipes.People.Movement;
 /// <param name="Swing">Forward rotation at the shoulder.</param>
 /// <param name="Spread">Rotation away from the body.</param>
 /// <param name="Twist">Rotation of the inside of the elbow towards the body.</param>
-/// <param name="Hand">Rotation of the hand relative to the forearm: up and down, in and out, twist.</param>
+/// <param name="Hand">Rotation of the hand relative to the forearm: towards the little finger, twist (thumb outwards), away from the body.</param>
 public record struct ArmPose(float Swing, float Spread = 8, float Elbow = 12, float Twist = 0, Vector3 Hand = default);
 
 /// <summary>The pose of a foot. The ankle is computed from the sole, so that a planted foot stays planted.</summary>
@@ -15,7 +15,7 @@ public record struct ArmPose(float Swing, float Spread = 8, float Elbow = 12, fl
 /// <param name="Toes">Additional downward rotation of the toes, in degrees.</param>
 public record struct FootPose(Vector3 Place, float Heel = 0, float Yaw = 6, float Knee = 4, float Toes = 0);
 
-/// <summary>A pose of a human body, defined by hips, feet and arms. Inverse kinematics (IK) compute the rotations of the bones.</summary>
+/// <summary>A pose of a human body: rotations of trunk and arms, positions of hips and feet. Inverse kinematics (IK) compute the legs.</summary>
 public sealed record BodyPose
 {
     /// <summary>Offset of the hips from their rest position, in metres.</summary>

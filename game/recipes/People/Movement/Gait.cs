@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>The walk and run cycle: two steps on the spot. Feet don't slide while they are on the ground.</summary>
+/// <summary>The walk and run cycle: two steps with root motion. Feet don't slide while they are on the ground.</summary>
 public sealed class Gait : Recipe<AnimationClip>
 {
     /// <summary>The speed of the root motion, in metres per second.</summary>
@@ -14,7 +14,7 @@ public sealed class Gait : Recipe<AnimationClip>
     /// <summary>Fraction of the cycle for which a foot is on the ground. Below 0.5 there are phases without contact.</summary>
     public float Stance = 0.6f;
 
-    /// <summary>Height of a foot in the middle of its swing, in metres.</summary>
+    /// <summary>Maximum height of a foot during its swing, in metres.</summary>
     public float Lift = 0.09f;
 
     /// <summary>Amplitude of the vertical movement of the hips, in metres.</summary>

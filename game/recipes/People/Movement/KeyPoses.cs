@@ -1,6 +1,6 @@
 namespace Recipes.People.Movement;
 
-/// <summary>An interpolation between key poses, in which the hips lead and outer parts of the body follow with a delay.</summary>
+/// <summary>An interpolation between key poses, in which the hips lead and the upper body follows with a delay.</summary>
 public sealed class KeyPoses(bool repeats = false) : System.Collections.IEnumerable
 {
     /// <summary>The delay of each part in seconds: hips, pelvis, waist, chest, neck, head, arms with their hands, feet.</summary>

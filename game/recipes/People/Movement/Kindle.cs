@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Lights a lamp: reaches up with the right hand and watches it catch fire. For the upper body.</summary>
+/// <summary>Lights a lamp: reaches up to it with the right hand, and watches the flame. For the upper body.</summary>
 public sealed class Kindle : Recipe<AnimationClip>
 {
     protected override AnimationClip Build(RecipeContext context)

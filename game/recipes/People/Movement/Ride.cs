@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Riding, with the reins in both hands. The hips stay at their rest position.</summary>
+/// <summary>Riding, with the reins in both hands. The hips stay near their rest position.</summary>
 public sealed class Ride : Recipe<AnimationClip>
 {
     /// <summary>Duration of a stride in gallop, in seconds; 0 while the horse stands.</summary>

@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Stretching: both arms back and up, on the toes, and down again with a roll of the shoulders.</summary>
+/// <summary>Stretching: both arms up, on the toes, with a bend to the side, and down again.</summary>
 public sealed class Stretch : Recipe<AnimationClip>
 {
     protected override AnimationClip Build(RecipeContext context)
