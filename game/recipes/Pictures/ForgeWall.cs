@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>A wall of dark stones in the light of a fire.</summary>
+/// <summary>The background of the forge: a wall of dark stones, lit by a fire in its middle.</summary>
 public sealed class ForgeWall : Recipe<Texture2D>
 {
     private const int Rows = 9;

@@ -24,7 +24,7 @@ public sealed class HillLine : Recipe<Texture2D>
         float[] tops = [.. line];
         for (float x = 0; x < columns; x += columns * Trees * dice.Between(0.02f, 0.1f))
         {
-            // Firs grow in groups, with a width of a third of their height.
+            // Firs grow in groups, about half as wide as they are high.
             if (noise.At(new Vector3(x * 9 / columns, 4, 0)) < -0.15f) continue;
             float height = Trees * dice.Between(0.45f, 1f), half = height * columns * 0.0325f;
             for (int i = Math.Max(0, (int)(x - half)); i < Math.Min(columns, x + half); i++)

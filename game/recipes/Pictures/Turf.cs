@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>The detail texture of the ground, tileable. Red: grass strokes; green: grains; blue: how far grass grows over its edge.</summary>
+/// <summary>Tileable detail texture of the ground. Red: grass strokes; green: grains of earth; blue: irregularity of the edge between both.</summary>
 public sealed class Turf : Recipe<Texture2D>
 {
     public int Size = 512;
