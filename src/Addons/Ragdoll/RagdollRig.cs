@@ -27,8 +27,8 @@ public enum RagdollState
 }
 
 /// <summary>
-/// A ragdoll: rigid bodies for some bones of a character. While the character is alive the bodies follow the bones; then the bones follow
-/// the bodies.
+/// A ragdoll: rigid bodies for some bones of a character. They follow the bones while the character is alive. After its death the bones follow
+/// them, if <see cref="Mode"/> is <see cref="RagdollMode.Active"/>.
 /// </summary>
 public sealed class RagdollRig : Behaviour
 {
@@ -75,7 +75,7 @@ public sealed class RagdollRig : Behaviour
     /// <summary>Whether the ragdoll has come to rest and its bodies are inactive.</summary>
     public bool IsFrozen { get; private set; }
 
-    /// <summary>Raised in each late frame after bodies and bones were synchronized, unless the mode is <see cref="RagdollMode.Disabled"/>.</summary>
+    /// <summary>Raised each frame after bodies and bones were synchronized, unless the mode is <see cref="RagdollMode.Disabled"/>.</summary>
     public event Action? Mapped;
 
     /// <summary>Creates the bodies from the current pose, which becomes the rest pose of the joints. Further calls have no effect.</summary>
@@ -94,7 +94,7 @@ public sealed class RagdollRig : Behaviour
         Apply();
     }
 
-    /// <summary>Restores the pose from before the fall, and sets <see cref="Mode"/> to disabled, so that animation controls the bones again.</summary>
+    /// <summary>Restores the pose from before the fall. Disables the <see cref="Mode"/>, so that animation controls the bones again.</summary>
     public void Revive()
     {
         if (falls)
@@ -157,10 +157,7 @@ public sealed class RagdollRig : Behaviour
         }
     }
 
-    /// <summary>
-    /// Returns the end of a bone in world space: the centre of the next simulated bones below it, else its first child if that is farther away
-    /// than the radius, else an estimate.
-    /// </summary>
+    /// <summary>Estimates the end of a bone in world space: from the bones below it or, at the end of a limb, from its parent's direction.</summary>
     private Vector3 FindEnd(RagdollBone bone, RagdollMuscle? parent)
     {
         var start = bone.Bone!.Position;

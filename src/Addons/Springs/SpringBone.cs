@@ -12,10 +12,10 @@ public enum FreezeAxis
 }
 
 /// <summary>Secondary motion of hair, cloaks and tails: their bones swing behind the movement of the character.</summary>
-/// <remarks>Clips may animate the bones as well: they then swing about that pose.</remarks>
+/// <remarks>Clips may animate the bones as well, which then swing about the animated pose.</remarks>
 public class SpringBone : Behaviour
 {
-    /// <summary>A movement of the character beyond this distance in one frame, in metres, counts as a teleport, after which nothing swings.</summary>
+    /// <summary>In metres. If the character moves farther in one frame, it was teleported, and the bones move along without swinging.</summary>
     private const float TeleportDistance = 1.5f;
 
     private readonly List<SpringJoint> joints = [];
@@ -31,7 +31,7 @@ public class SpringBone : Behaviour
     /// <summary>Whether all children of each bone swing, or only the first.</summary>
     [Stored] public bool IncludesChildren { get; set; } = true;
 
-    /// <summary>Simulation steps per second, but at least 1 and at most 4 in a frame.</summary>
+    /// <summary>Simulation steps per second. Each frame has at least 1 step and at most 4.</summary>
     [Stored] public float UpdateRate { get; set; } = 60;
 
     // Each from 0 to 1, except for the radius, and scaled by a curve from the root (0) to the end (1) of the longest chain.
@@ -62,12 +62,12 @@ public class SpringBone : Behaviour
     /// </summary>
     [Stored] public float EndLength { get; set; }
 
-    /// <summary>The end of that virtual bone in the space of the chain's last bone. Used only while <see cref="EndLength"/> is 0.</summary>
+    /// <summary>The end of the virtual bone in the space of the last bone, if <see cref="EndLength"/> is 0; (0, 0, 0) for no virtual bone.</summary>
     [Stored] public Vector3 EndOffset { get; set; }
 
     /// <summary>
-    /// Gravity in world space, in metres per squared sixtieth of a second. Acts only as far as the root has turned since the component was
-    /// enabled: the pose at that time already includes it.
+    /// Gravity in world space, in metres per squared sixtieth of a second. The initial pose already includes it, so that it only acts while the root
+    /// is tilted from there: fully from 90 degrees.
     /// </summary>
     [Stored] public Vector3 Gravity { get; set; }
 

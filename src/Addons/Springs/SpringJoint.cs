@@ -28,6 +28,8 @@ internal sealed class SpringJoint
     }
 
     /// <summary>Creates the virtual end of a chain's last bone.</summary>
+    /// <param name="parent">The joint of that bone.</param>
+    /// <param name="position">The end in the space of that bone.</param>
     public SpringJoint(SpringJoint parent, Vector3 position, float distanceFromRoot)
     {
         this.parent = parent;
@@ -100,7 +102,7 @@ internal sealed class SpringJoint
         Position = parent.Position + (Mathx.NormalizeOrZero(Position - parent.Position) * length);
     }
 
-    /// <summary>Moves the bone to the simulated position, and rotates its parent towards it unless that has several simulated children.</summary>
+    /// <summary>Moves the bone to the simulated position. Rotates the parent bone towards it, unless that has several simulated children.</summary>
     public void Apply()
     {
         if (parent is null) return;

@@ -112,7 +112,7 @@ public sealed class PathAnimation : Behaviour
 
     [Exposed, Stored] public PathView orientation { get; set; } = PathView.Ahead;
 
-    /// <summary>How far ahead on the path the object looks, as a fraction of its length.</summary>
+    /// <summary>How far ahead on the path the object looks, as a fraction of the path's length.</summary>
     [Exposed, Stored] public float lookAhead { get; set; } = 0.01f;
 
     [Exposed, Stored] public Vector3 lookAtPos { get; set; }
