@@ -7,7 +7,7 @@ namespace KX.SceneEntry;
 // Message boxes for the boot and the updaters, before the interface can open panels.
 public partial class InitSceneEntry
 {
-    /// <summary>Seconds after a click on the right-hand button in which further questions get the same answer without a message box.</summary>
+    /// <summary>Seconds after a click on the right-hand button in which further message boxes are not shown, but answered by that button.</summary>
     private const double RepeatTime = 2;
 
     private static MessageBox? msgObject;
@@ -45,10 +45,7 @@ public partial class InitSceneEntry
         else msgObject = MessageBox.Open(info);
     }
 
-    /// <summary>
-    /// Closes the open message box. Clears the reference at once, since the box exists until the end of the frame, and the answer may open the
-    /// next one.
-    /// </summary>
+    /// <summary>Closes the open message box. Clears the reference at once, so that a new one can be opened in the same frame.</summary>
     private static void CloseBox()
     {
         EngineObject.Destroy(msgObject.OrNull()?.GameObject);

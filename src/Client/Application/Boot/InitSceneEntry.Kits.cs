@@ -7,7 +7,7 @@ using Velmora.Manager;
 
 namespace KX.SceneEntry;
 
-// The boot with updates by the publisher's kits, which continue it through callbacks.
+// The boot sequence for updates by the publisher's kits, which call back after their steps.
 public partial class InitSceneEntry
 {
     private static SurgelUpdater Surgel => SurgelUpdater.Instance;

@@ -46,7 +46,7 @@ public class StartUpCommand : ICommand
         GameLog.Log($"{managers.Length} managers are up: {string.Join(", ", managers.Select(static type => type.Name))}.");
     }
 
-    /// <summary>Sets the callbacks of resource loading into higher layers, on which it may not depend.</summary>
+    /// <summary>Sets the callbacks by which resource loading uses higher layers without a dependency on them.</summary>
     private static void SetLoadingCallbacks(ResourcesManager loading)
     {
         loading.handler = new ResourcesManagerHandler();

@@ -70,8 +70,8 @@ public class AppFacade : FrameworkFacade
     }
 
     /// <summary>
-    /// Sends a network packet as a message. If the message is one for scripts, they get the packet directly, without an allocated message and
-    /// command: many packets arrive in every frame.
+    /// Delivers the body of a server packet, which is only valid during the call. Returns whether anything received it. Packets for scripts are
+    /// passed on without an allocated message and command, since many arrive in every frame.
     /// </summary>
     public override bool SendMessageCommand(string message, nint pbody, int bodysize, int cmdid)
     {

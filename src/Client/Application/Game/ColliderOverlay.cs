@@ -4,7 +4,7 @@ using Engine.Rendering;
 
 namespace KX.Manager;
 
-/// <summary>A debug view that renders the mesh colliders in objects with the tag "Collider" in green, to find invisible walls.</summary>
+/// <summary>A debug view that renders the mesh colliders in objects with the tag "Collider", to find invisible walls.</summary>
 internal static class ColliderOverlay
 {
     private static readonly List<GameObject> marked = [];

@@ -38,7 +38,7 @@ public partial class GameManager : View
     /// <summary>The height of the camera notch in the screen, in pixels.</summary>
     [Exposed] public int notchSize;
 
-    /// <summary>Stays 0, the value for "no network": <see cref="AddObserverNetWorkChangeCallBack"/> sets no other.</summary>
+    /// <summary>Stays 0, the value for "no network": the client sets no other.</summary>
     [Exposed] public int lastStatus;
 
     /// <summary>The duration of fog transitions, in seconds.</summary>
@@ -100,7 +100,7 @@ public partial class GameManager : View
 
     public void ResetPlatformInfo() => ClientBuild.InitializeFromDevice();
 
-    /// <summary>Returns the id of the server area, which is that of the player's login channel.</summary>
+    /// <summary>Returns the id of the player's login channel, which is also that of the server area.</summary>
     public static int GetAreaId() => PlayerAccount.Current.Channel;
 
     // ---- Every frame -----------------------------------------------------------------------------------------
@@ -213,8 +213,8 @@ public partial class GameManager : View
     }
 
     /// <summary>
-    /// To be called when the device changes to another network. Counts the network as lost until the next check, and pauses background
-    /// downloads until the player returns to the game.
+    /// To be called when the device changes to another network. Treats the network as lost until the next check, and pauses background downloads
+    /// until the player returns to the game.
     /// </summary>
     public void AddObserverNetWorkChangeCallBack()
     {

@@ -11,7 +11,10 @@ public static partial class PUtil
 {
     // ---- Rectangles ------------------------------------------------------------------------------------------
 
-    /// <summary>Anchors an object to an edge or corner of its parent, at an offset from there. Its size stays the same.</summary>
+    /// <summary>
+    /// Anchors an object to an edge or corner of its parent, at an offset from there. Keeps the size delta, and with
+    /// <see cref="AnchorType.Center"/> also the anchors.
+    /// </summary>
     [Exposed]
     public static void SetAnchorPosition(GameObject target, AnchorType anchorType, Vector2 anchorOffset) =>
         ((RectTransform)target.Transform).AnchorTo(anchorType, anchorOffset);
@@ -33,8 +36,8 @@ public static partial class PUtil
     [Exposed] public static Vector4 WorldToUI(Vector3 point, Matrix4x4 matrix) => Vector4.Transform(point, matrix);
 
     /// <summary>
-    /// Converts a world position in one camera's view to that at the same screen point in the interface camera's view. Divide the result by its W.
-    /// Zero without one of the cameras.
+    /// Returns the world position that the interface camera shows where the other camera shows <paramref name="point"/>. Divide the result by its W.
+    /// Zero if a camera is missing.
     /// </summary>
     [Exposed]
     public static Vector4 WorldToUI(Vector3 point, Camera? lookAtCamera, Camera? uiCamera) =>

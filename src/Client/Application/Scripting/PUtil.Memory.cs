@@ -12,8 +12,7 @@ namespace KX.Utility;
 public static partial class PUtil
 {
     /// <summary>
-    /// Ends preloading, and returns unused memory to the system: that of pooled instances, then of their assets, then the garbage of code and
-    /// scripts.
+    /// Frees unused memory: ends preloading, destroys unused pooled instances, unloads unused assets, and collects the garbage of code and scripts.
     /// </summary>
     [Exposed]
     public static void ClearMemory()

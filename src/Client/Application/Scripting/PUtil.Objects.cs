@@ -26,7 +26,7 @@ public static partial class PUtil
     /// <summary>Returns the transform itself or the first descendant with a name, depth first.</summary>
     [Exposed] public static Transform? FindByName(Transform parent, string name) => Framework.TransformEx.FindByName(parent, name);
 
-    /// <summary>Returns the descendant with a name or path: searches the children first, then each of them in the same way.</summary>
+    /// <summary>Returns the first descendant with a name or relative path. Searches the children first, then those of each child.</summary>
     [Exposed] public static Transform? FindChildByName(Transform? parent, string? name) => parent.FindNearest(name);
 
     /// <summary>Adds a transform and all its descendants to a dictionary by name. Of equal names the last one stays.</summary>
@@ -97,7 +97,7 @@ public static partial class PUtil
     public static void GetTransformRightXYZ(Transform? trans, out float x, out float y, out float z) =>
         TransformEx.Split(trans ? trans.Right : default, out x, out y, out z);
 
-    /// <summary>Returns the local position plus <c>dirX</c> times the object's right vector and <c>dirY</c> times its up vector.</summary>
+    /// <summary>Returns the local position plus <c>dirX</c> times the right and <c>dirY</c> times the up vector, which are in world space.</summary>
     [Exposed]
     public static void GetInverseTransformDirectionXY(Transform? trans, float dirX, float dirY, out float x, out float y, out float z) =>
         TransformEx.Split(trans ? trans.LocalPosition + (trans.Right * dirX) + (trans.Up * dirY) : new Vector3(Nowhere, 0, 0), out x, out y, out z);
