@@ -35,7 +35,7 @@ internal sealed class CameraGoal
     /// <summary>Moves the camera to its goal in the next frame, without a transition.</summary>
     public void Snap() => isSnapping = true;
 
-    /// <summary>Moves the shot to the goal, if <see cref="Snap"/> was called. Returns whether it was.</summary>
+    /// <summary>Moves the shot to the goal and returns true, if <see cref="Snap"/> was called since the last time.</summary>
     internal bool TryTakeSnap(ref CameraShot shot)
     {
         if (!isSnapping) return false;

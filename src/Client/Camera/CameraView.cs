@@ -107,8 +107,8 @@ public class CameraView : View
     }
 
     /// <summary>
-    /// Ends slow motion, since its time is no longer counted, and sets <see cref="HeroTransforms.IsInCutscene"/>, since the camera no longer follows
-    /// the hero.
+    /// Ends slow motion, whose time is only counted while the camera is enabled. Sets <see cref="HeroTransforms.IsInCutscene"/>, since the camera no
+    /// longer follows the hero.
     /// </summary>
     protected override void OnDisable()
     {
@@ -211,10 +211,10 @@ public class CameraView : View
     public bool IsCameraDragging() =>
         Mathx.Angle(Vector3.Transform(Vector3.UnitZ, shot.Rotation), Vector3.Transform(Vector3.UnitZ, Aim.targetRotation)) > 4;
 
-    /// <summary>Moves the camera smoothly to these angles, in degrees, and this distance.</summary>
+    /// <summary>Moves the camera smoothly to a pitch, yaw and roll, in degrees, and to a distance from its target.</summary>
     public void SetCameraPosition(Vector3 angle, float distance) => Aim.Set(angle, distance);
 
-    /// <summary>Moves the camera to these angles, in degrees, and this distance in the next frame, without a transition.</summary>
+    /// <summary>Moves the camera, in the next frame and without a transition, to these angles in degrees and this distance from its target.</summary>
     public void SetCameraPositionImmediately(Vector3 angle, float distance)
     {
         Aim.Set(angle, distance);

@@ -43,7 +43,7 @@ internal static class ActorFactory
         return CreateActor(GameObject.Instantiate(template, holder.Transform), holder.AddComponent<AudioView>());
     }
 
-    /// <summary>Starts to load a model that a table describes like that of an entity, on a new object below the parent.</summary>
+    /// <summary>Starts to load a model on a new object below the parent. The table describes it with the same keys as an entity's.</summary>
     /// <param name="ready">Called with the actor when its skeleton is loaded.</param>
     /// <param name="isArmed">Whether its equipment is loaded, too.</param>
     public static ModelView Load(LuaTable proxy, int id, Transform parent, Action<ModelInfo>? ready = null, bool isArmed = false)
@@ -61,7 +61,7 @@ internal static class ActorFactory
         return model;
     }
 
-    /// <summary>Starts to load an entity's model again, with its equipment, and with its face, which the entity's table doesn't contain.</summary>
+    /// <summary>Starts to load an entity's model again, with its equipment. Copies the face, which the entity's table doesn't contain.</summary>
     private static ModelView LoadCopy(Entity original, int id, Transform parent)
     {
         var copy = Load(original.proxy!, id, parent, isArmed: true);

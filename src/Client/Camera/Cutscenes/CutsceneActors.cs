@@ -30,11 +30,9 @@ internal sealed class CutsceneActors
     /// <summary>Returns an actor by its id; null for an unknown id, and when the model has been destroyed.</summary>
     public ModelInfo? Find(int id) => models.GetValueOrDefault(id) is { } model && model.obj ? model : null;
 
-    /// <summary>
-    /// Returns the preloaded actor with an id, or else the one that this cutscene has; null without either. The first call moves a preloaded actor
-    /// into the cutscene, and to a position if one is given.
-    /// </summary>
+    /// <summary>Returns the actor with an id; null if there is none. Moves it into this cutscene first if it was preloaded.</summary>
     /// <param name="ahead">The preloaded actors; null if nothing was preloaded.</param>
+    /// <param name="place">The new position of a preloaded actor; null to keep its position.</param>
     public Transform? Adopt(int id, CutsceneActors? ahead, Vector3? place)
     {
         if ((ahead?.Find(id) ?? Find(id)) is not { } model) return null;

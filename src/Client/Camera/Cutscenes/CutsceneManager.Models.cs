@@ -36,8 +36,8 @@ public partial class CutsceneManager
     }
 
     /// <summary>
-    /// Adds an actor whose model the table describes like that of an entity, or returns the one that already has the id; null without a cutscene.
-    /// Methods that take an actor's id ignore a new one until its skeleton is loaded.
+    /// Adds an actor, whose model the table describes with the same keys as that of an entity. Returns the existing actor if the id is taken; null
+    /// without a cutscene. Methods that take an actor's id ignore the new actor until its skeleton is loaded.
     /// </summary>
     [Exposed]
     public Transform? LoadAvatar(LuaTable proxy)
@@ -48,7 +48,7 @@ public partial class CutsceneManager
         return place;
     }
 
-    /// <summary>Adds a model like <see cref="LoadAvatar"/>, and returns an operation to wait for until all its parts are loaded.</summary>
+    /// <summary>Adds an actor like <see cref="LoadAvatar"/>, and returns an operation to wait for until all parts of its model are loaded.</summary>
     [Exposed]
     public CustomWaitUntil LoadAvatarAsync(LuaTable proxy)
     {
@@ -69,8 +69,8 @@ public partial class CutsceneManager
         return model.obj.Transform;
     }
 
-    /// <summary>Returns the cutscene to which an actor must be added; null when there is none, or when it has the actor already.</summary>
-    /// <param name="known">The actor that the cutscene already has, or takes over from the preloaded ones; null if it must be added.</param>
+    /// <summary>Returns the cutscene to which a new actor must be added; null if the actor exists already, or without a cutscene.</summary>
+    /// <param name="known">The existing actor, which may have been preloaded; null if there is none.</param>
     private CutsceneActors? FindCutscene(LuaTable proxy, out int id, out Transform? known)
     {
         id = proxy.Get("id", 0);

@@ -33,9 +33,10 @@ public partial class CutsceneManager
     // ---- Start and end ---------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Starts a cutscene, whose actors can then be added. If another one is active, its actors are destroyed, and the end of the new one restores
-    /// the camera and the sky from before both.
+    /// Starts a cutscene, whose actors can then be added. Replaces an active one: destroys its actors, but doesn't restore the camera and the sky
+    /// until the new one ends.
     /// </summary>
+    /// <param name="cutsceneName">Not used.</param>
     [Exposed]
     public void StartCutscene(string? cutsceneName)
     {
