@@ -18,7 +18,7 @@ internal static class ConfigFile
 
     /// <summary>Loads and validates a configuration file.</summary>
     /// <param name="folder">The folder of the file; null for the folder of the server program.</param>
-    /// <param name="check">Adds an error for each problem that the JSON format doesn't exclude, such as an unknown name.</param>
+    /// <param name="check">Adds an error for each problem that the JSON format doesn't exclude, such as an unknown name; null for no check.</param>
     /// <exception cref="InvalidDataException">
     /// The message has the first syntax error with its line, or else all validation errors with their paths in the file.
     /// </exception>

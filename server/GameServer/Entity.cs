@@ -7,7 +7,7 @@ namespace GameServer;
 /// <param name="player">The session that controls the entity; null for a creature.</param>
 internal sealed class Entity(Character character, Session? player = null)
 {
-    /// <summary>Seconds of client latency for which checks of distances and cooldowns allow.</summary>
+    /// <summary>The client latency, in seconds, that checks of distances and cooldowns tolerate.</summary>
     public const float LatencyAllowance = 0.25f;
 
     /// <summary>The state that is sent to clients.</summary>
@@ -32,10 +32,10 @@ internal sealed class Entity(Character character, Session? player = null)
     /// <summary>The world time until which a revived player takes no damage: the hazard that defeated him may still be there.</summary>
     public double InvulnerableUntil { get; set; }
 
-    /// <summary>Whether the server accepts one more position from a defeated player's client, which moved on until it received the defeat.</summary>
+    /// <summary>Whether the server still accepts a defeated player's final position: the client moved on until it received the defeat.</summary>
     public bool MayReportFinalPosition { get; set; }
 
-    /// <summary>Where the player respawns after giving up in the vaults; null for the village green.</summary>
+    /// <summary>Where a defeated player respawns in the vaults; null in the valley, where players respawn on the village green.</summary>
     public Place? RespawnPlace { get; set; }
 
     /// <summary>The active buffs. A reconnect ends them, since it creates a new entity.</summary>

@@ -22,7 +22,7 @@ local stuckSeconds = 1
 -- The speed of level flight, in m/s.
 local glideSpeed = 8
 
--- The speed that looking straight down adds, in m/s.
+-- The speed that looking straight down adds, in m/s, as far as maxSpeed allows.
 local diveSpeed = 12
 
 -- The maximum speed of the flight, in m/s.
@@ -42,12 +42,12 @@ local wings = {
   changed = Event(),
 }
 
--- Parameters of the client's flight: for the constant sinking, and for the current speed. The tables are reused in each frame.
+-- Settings of the client's flight: the sink rate after the lift, and the current speed. The tables are reused in each frame.
 local sinking, speed = { verticalFlyMax = sinkSpeed, verticalFlySpeedUp = 5 }, {}
 -- The client's object of the flying hero (nil when he isn't flying), the start time of the flight, and whether the radial blur is shown.
 local entity, since, isBlurred
 
--- The last position that the hero reached without being stuck, and when he did.
+-- The position at which the hero last made progress, and when that was.
 local reached, reachedAt
 
 -- The hero's blob shadow, and the transform of the sun, if any.

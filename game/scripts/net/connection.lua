@@ -8,8 +8,8 @@ local session_key = require "net.session_key"
 local reasons = pb.enum "game.Kick.Reason"
 local pingInterval = 5
 
--- Seconds without an answer after which the connection counts as lost: until the server's first answer, and later. The server times out
--- players sooner than that, so that their names are free again.
+-- Seconds without an answer after which the connection counts as lost: before the server's first answer, and later. The second value is
+-- longer than the server's own timeout, so that the player's name is free for a new login.
 local connectTimeout, timeout = 5, 20
 
 local connection = {
@@ -23,8 +23,7 @@ local connection = {
 -- The table with the callbacks "opened" and "lost"; nil without a connection.
 local owner
 
--- Why the connection has ended; nil while it hasn't. The connection is closed in the next frame, after the server's last messages have been
--- read.
+-- Why the connection has ended; nil while it hasn't. Only reported in the next frame, since a Kick message with the real reason may follow.
 local problem
 
 local isOpen, hasAnswered, lastPing, lastAnswer

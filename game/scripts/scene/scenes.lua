@@ -11,7 +11,7 @@ local scenes = {
   --- For developers: the scene to open at the start in place of the title; nil for the title.
   first = nil,
 
-  --- The surrounding land of each scene, streamed by district near the camera.
+  --- The name of the land around each scene, which is streamed by district near the camera.
   surroundings = {
     login = "valley",
     world = "valley",
@@ -26,23 +26,24 @@ local scenes = {
   --- Whether the scene and its surrounding land are loaded, and the camera is warmed up.
   isReady = false,
 
-  --- Raised before a scene is replaced by another one; with the name of the new one.
+  --- Raised before another scene is loaded; with its name.
   leaving = Event(),
 
   --- Raised when a scene is loaded, before its surrounding land; with its name.
   opened = Event(),
 
-  --- Raised when everything is loaded but the screen is still covered, with the camera: the time to render things that would otherwise
-  --- cause a delay when first seen.
+  --- Raised when everything is loaded, but the screen is still covered; with the main camera. This is the time to render things that would
+  --- otherwise cause a delay when first seen.
   covered = Event(),
 
-  --- Returns whether the models of all entities are loaded, or take too long. Until then, the scene stays covered. Set by game/warm_up.lua.
+  --- Returns true when the models of all entities are loaded, or when that takes too long. Until then, the scene stays covered. Set by
+  --- game/warm_up.lua.
   areModelsLoaded = function() return true end,
 
   --- Raised when a scene and its surrounding land are ready; with the scene's name.
   ready = Event(),
 
-  --- Raised when a scene can't be loaded; with its name and the reason.
+  --- Raised when a scene or its surrounding land can't be loaded; with the name of the one that failed, and the reason.
   failed = Event(),
 }
 
@@ -54,7 +55,7 @@ local camera
 -- The name of the current surrounding land and its load operation, or nil.
 local landName, land
 
--- The load operation of the scene itself, and the name of the previous scene if both share their surrounding land.
+-- The load operation of the current scene, and the name of the previous one if it has the same surrounding land.
 local stage, previousName
 
 --- Disables the main camera, so that no partly loaded scene is rendered.
@@ -118,8 +119,7 @@ end
 --- Replaces the scene by another one. If both have the same surrounding land, that stays loaded.
 function scenes.open(name)
   local old = scenes.name
-  -- Whether the surrounding land stays loaded: both scenes have the same, and it is there. A scene that is left at once may not have loaded
-  -- its land yet.
+  -- Whether the surrounding land stays loaded: both scenes have the same, and the old one had begun to load it.
   local isNear = landName ~= nil and landName == scenes.surroundings[name] and landName == scenes.surroundings[old]
   if not isNear then landName, land = nil, nil end
   OnFrame:Remove(watch)

@@ -18,10 +18,10 @@ local RichText = KX.Utility.RichText
 -- The chat's distance from the lower edge of the screen if there is room beside the quick slots, in pixels of the interface.
 local lowOffset = 24
 
--- The distance from the lower edge if the chat is above the quick slots.
+-- The chat's distance from the lower edge of the screen if it is above the quick slots, in pixels of the interface.
 local middleOffset = 96
 
--- The distance from the lower edge if the chat is above the virtual stick for touch input.
+-- The chat's distance from the lower edge of the screen if it is above the virtual stick for touch input, in pixels of the interface.
 local highOffset = 240
 
 -- The minimum width of the interface at which there is room beside the quick slots, in its pixels.
@@ -30,7 +30,7 @@ local minWidthBeside = 1300
 -- The maximum height of the lines while the history is open, in pixels of the interface.
 local openHeight = 240
 
--- The maximum height of the lines while the history is closed.
+-- The maximum height of the lines while the history is closed, in pixels of the interface.
 local closedHeight = 104
 
 -- The margin around all lines, in pixels of the interface.
@@ -48,10 +48,10 @@ local view, field, list, room, ruler, area, newer
 -- Whether the history is open, when it was last used, and whether it is scrolled to the newest line.
 local isOpen, lastUsed, isAtEnd = false, 0, true
 
--- Seconds for which the history stays open without the mouse over it.
+-- Seconds from the last use of the history until it closes, with mouse and keyboard.
 local mouseLinger = 0.5
 
--- Seconds for which the history stays open after the last touch.
+-- Seconds from the last use of the history until it closes, during touch input.
 local touchLinger = 6
 
 -- When the last line was received; nil if none was since the panel was created.
@@ -105,7 +105,7 @@ local function onClick(line, target)
   end
 end
 
---- Fills a row of the list with a line. The entry is the negative index of the line, since the list ends with the newest one.
+--- Fills a row of the list with a line. The entry is the negative index of the line in chat.lines, since the list begins with the newest.
 local function showLine(object, entry)
   local line, text = chat.lines[-entry], object:GetComponent(RichText)
   if not lines[text] then
@@ -142,7 +142,7 @@ local function fit()
   if isAtEnd then goToEnd() end
 end
 
---- Updates the placeholder of the input field and the button for voice messages.
+--- Updates the placeholder text of the input field, and the button for voice messages.
 local function showHint()
   local hint = ("%s to write, hold %s to speak"):format(keys.name "speak", keys.name "voice")
   if voice.since then hint = "Speaking…"
@@ -157,7 +157,7 @@ end
 
 -- ---- Keys and pointer ----
 
--- Whether a panel was open in the last frame: the Return key that closes it doesn't open the input field.
+-- Whether a panel was open in the last frame. If so, the Return key may have closed it, and doesn't open the input field.
 local wasCovered = false
 
 -- Whether a voice message is being recorded by the key, not by the button on the screen.
@@ -215,7 +215,7 @@ end
 
 -- ---- Creation and destruction ----
 
---- Fills the list of emoji to choose from. Its cells are reused while scrolling, so three rows suffice.
+--- Fills the list of emoji to choose from. Three rows of cells suffice, since they are reused while scrolling.
 local function offerEmoji()
   local grid = parts.get(view, "Chat/Emoji/View/Content", KX.Utility.GridAndLoop)
   local template = grid.Transform:GetChild(0)

@@ -6,7 +6,8 @@ local parts = require "ui.parts"
 local screen = { onEscape = panels.onEscape }
 local question
 
---- Asks the player for a number from 1 to a maximum, and passes it to the callback. If the maximum is 1, does so without asking.
+--- Asks the player for a number from 1 to a maximum, and passes it to the callback, unless the player cancels. With a maximum of 1, passes
+--- 1 without asking.
 function screen.ask(title, most, onAnswer)
   if most == 1 then return onAnswer(1) end
   question = { title = title, most = most, onAnswer = onAnswer }

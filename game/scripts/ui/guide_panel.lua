@@ -16,7 +16,7 @@ local view
 local hint, ends
 
 --- Shows a hint at an element of the interface, such as "World/corner_panel/Buttons/Bag". "key" is the action in cfg/key_bindings.lua with
---- the same effect, which closes the hint, and "number" selects one of its keys.
+--- the same effect, which closes the hint. If the action has several keys, "number" is the index of the one that is meant.
 function screen.point(path, text, key, number)
   if not EventSystem.Current.IsByTouch then text = keys.name(key, number) .. "   " .. text end
   hint = { path = path, text = text, key = key, number = number }
@@ -32,7 +32,7 @@ local function find()
   return GameObject.Find("UICanvas").Transform:Find(hint.path)
 end
 
---- Moves the highlight around the button and the text beside it, towards the centre of the screen.
+--- Moves the highlight around the button, and the text above or below it, towards the centre of the screen.
 local function frame(target)
   local hole, all, ring, notice = target:RectIn(view.Transform), view.Transform.Rect, parts.find(view, "Ring"), parts.find(view, "Notice")
   local x, y = hole.X + hole.Width / 2, hole.Y + hole.Height / 2

@@ -20,7 +20,7 @@ local hud = {
   --- Raised when the player changes between touch input and mouse; with whether it is touch input.
   inputChanged = Event(),
 
-  --- The elements that show text in the middle of the screen, by a name for each. Speech bubbles stay below them.
+  --- The elements that show text at the top of the screen, by a name for each. Speech bubbles stay below them.
   headlines = {},
 }
 

@@ -24,8 +24,7 @@ local function show()
   InputFeed.Turn(Quaternion.Identity, Vector3(0.25 - 0.5 * Mouse.Position.X / Screen.Width, -0.5, 0))
 end
 
---- Whether the hero is still waiting for the server to send his position. Not while a message box is open, such as that on a missing
---- server: the player has to see it.
+--- Whether the hero still waits for his position from the server. False while a message box is open, so that the player can see it.
 local function isAwaited()
   return not boxes.isAnyOpen() and (scenes.name == "world" or scenes.name == "vaults") and hero.body and hero.body.id == 0
 end
@@ -40,8 +39,8 @@ local function uncover()
   OnFrame:Remove(show)
   InputFeed.Turn(Quaternion.Identity, Vector3.Zero)
   local deadline = Time.RealTime + maxWait
-  -- Runs the fade-out as a routine of the UI manager: a cutscene hides the interface and would end a routine of the panel, which would
-  -- reappear afterwards.
+  -- Runs the fade-out as a routine of the UI manager: a routine of the panel would end when the interface is hidden, and the panel would
+  -- stay open.
   fadeRoutine = KX.AppFacade.uiManager:StartRoutine(function()
     while isAwaited() and Time.RealTime < deadline do coroutine.yield() end
     -- The first frames of a new scene take long, and would skip the fade-out.
@@ -55,7 +54,7 @@ local function uncover()
   end)
 end
 
---- Covers the screen and shows the progress. Also called when another scene change begins during the fade-out, which then ends.
+--- Covers the screen and shows the loading progress. Ends a fade-out that has already begun.
 local function cover()
   stay()
   group.Alpha = 1

@@ -97,7 +97,7 @@ local function follow(target)
   elseif target:find "^https?://" then KX.AppFacade.gameManager:OpenUrl(target, 1, false, false, "", false) end
 end
 
---- Offers to install a new version, once per start of the game. Without it, the player gets no more updates.
+--- Offers to install a new version, once per start of the game. Until it is installed, the game gets no other updates.
 local function offerNewGame()
   if isOffered or not KX.Utility.PUtil.HasNewApk() then return end
   isOffered = true

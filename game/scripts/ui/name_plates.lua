@@ -11,10 +11,10 @@ local manager = KX.AppFacade.uiManager
 -- The name plate of players: prefab, class, and the distance up to which it is visible, in metres.
 local player = { path = "GUI/prefabs/player_plate.prefab", class = KX.Manager.AvatarTopLogo, sight = 60 }
 
--- The name plate of NPCs, with the same fields.
+-- The name plate of NPCs: prefab, class, and the distance up to which it is visible, in metres.
 local npc = { path = "GUI/prefabs/folk_plate.prefab", class = KX.Manager.NpcTopLogo, sight = 30 }
 
--- The name plate of creatures, with the same fields.
+-- The name plate of creatures: prefab, class, and the distance up to which it is visible, in metres.
 local creature = { path = "GUI/prefabs/creature_plate.prefab", class = KX.Manager.MonsterTopLogo, sight = 22 }
 
 -- The distance between an entity's head and its name, in metres.
@@ -38,10 +38,10 @@ local speechOffset = 34
 -- The minimum distance between a speech bubble and the sides of the screen, in pixels of the interface.
 local margin = 16
 
--- The minimum distance between a speech bubble and the top of the screen.
+-- The minimum distance between a speech bubble and the top of the screen, in pixels of the interface.
 local topMargin = 84
 
--- The minimum distance between a speech bubble and the headlines above it.
+-- The minimum distance between a speech bubble and the headlines above it, in pixels of the interface.
 local headlineGap = 8
 
 local name_plates = {}

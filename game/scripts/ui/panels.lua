@@ -30,7 +30,7 @@ function panels.openInstead(name)
   manager:OpenUIPanel(name, hide, atOnce, "Common")
 end
 
---- Opens a fixed panel, which isn't affected by opening and closing others, in a layer of cfg/ui_const.lua.
+--- Opens a fixed panel, which isn't part of the stack, in a layer of cfg/ui_const.lua.
 function panels.openFixed(name, layer)
   manager:OpenUIPanel(name, fixed, atOnce, layer)
 end
@@ -45,7 +45,7 @@ function panels.onEscape(view)
   return true
 end
 
---- Closes all panels except the loading screen and message boxes.
+--- Closes all panels and message boxes except the loading screen.
 function panels.closeAll()
   manager:CloseAllUIPanel()
 end
@@ -93,8 +93,7 @@ end
 -- Functions that the client calls for each panel.
 panels.adapter = {}
 
---- Runs onCreate of a new panel's module. If that fails, the player is told and can repair the game: otherwise the panel would open with
---- buttons that do nothing.
+--- Runs onCreate of a new panel's module. If that fails, offers to repair the game, since the panel's buttons may do nothing.
 function panels.adapter.onCreate(view)
   if view.Transform:Find "Beside" then parts.onClick(view, "Beside", panels.escape) end
   local isDone, problem = pcall(callModule, view, "onCreate")
@@ -105,7 +104,7 @@ function panels.adapter.onCreate(view)
   error(problem, 0)
 end
 
---- Makes a hidden panel visible again, and runs onShow of its module.
+--- Makes a panel visible, and runs onShow of its module: after it was opened, and whenever it is shown again.
 function panels.adapter.onShow(view)
   view.Transform.LocalScale = Vector3.One
   callModule(view, "onShow")

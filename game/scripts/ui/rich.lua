@@ -12,7 +12,7 @@ local spriteStep = 10
 -- The size of emoji within text, in pixels of the interface.
 local emojiSize = 22
 
--- The maximum number of emoji in a message without text that are shown larger.
+-- The maximum number of emoji in a message without text at which they are shown larger.
 local maxLargeEmoji = 3
 
 -- The size of emoji in a message of only a few of them, in pixels of the interface.
@@ -29,7 +29,7 @@ local function picture(name, atlas)
   return manager:GetSprite(atlas or "icons", name)
 end
 
---- Lets a RichText label show sprites: with <#listen^20>, the one with this name in gui/atlas/icons, 20 pixels high.
+--- Lets a RichText label show sprites: <#listen^20> is the sprite "listen" of gui/atlas/icons, 20 pixels high.
 function rich.prepare(text)
   text.customGetSprite = picture
 end
@@ -59,7 +59,7 @@ local function thing(number)
   return found and rich.link("thing:" .. number, ("<color=%s>%s</color>"):format(rarity_colors[found.rarity], found.title))
 end
 
---- Converts a chat message for display: escapes it, and replaces emoji (:smile:) and items ([#2]). The latter become links named "thing:2".
+--- Converts a chat message for display: escapes it, and replaces emoji (:smile:) and item ids ([#2]). An item becomes a link to "thing:2".
 function rich.read(text)
   local rest, count = text:gsub(":(%l+):", function(name) return known[name] and "" end)
   local size = count <= maxLargeEmoji and not rest:find "%S" and largeEmojiSize or emojiSize

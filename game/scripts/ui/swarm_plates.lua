@@ -10,7 +10,7 @@ local plateHeight = 2.4
 -- Seconds between two updates of the swarms' centres.
 local interval = 0.25
 
--- The rate per second at which a plate follows the centre of its swarm.
+-- How fast a plate follows the centre of its swarm: the speed in m/s for each metre of distance.
 local followRate = 4
 
 local swarm_plates = {}

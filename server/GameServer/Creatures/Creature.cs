@@ -22,7 +22,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     /// </summary>
     private const float MinSpacing = 1.3f;
 
-    /// <summary>A creature moves to another attack position only if it gains at least this much spacing there, in metres.</summary>
+    /// <summary>The spacing in metres that a creature at the right distance must gain to move to another attack position.</summary>
     private const float MinSpacingGain = 0.1f;
 
     /// <summary>The distance at which a destination counts as reached, in metres, and the smallest angle for a turn, in degrees.</summary>
@@ -31,7 +31,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     /// <summary>The creature retreats when its target is nearer than this fraction of its preferred distance.</summary>
     private const float RetreatFraction = 0.6f;
 
-    /// <summary>Directions from the target to possible attack positions, best first, as multiples of an angle. 0 leads to the creature.</summary>
+    /// <summary>Directions from the target to possible attack positions, best first: in angular steps from the direction to the creature.</summary>
     private static readonly int[] attackDirections = [0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5];
 
     private readonly World world = context.World;

@@ -5,6 +5,7 @@ using GameServer.Messages;
 namespace GameServer.Creatures;
 
 /// <summary>Swarms of small creatures. The server only knows which members are alive; their positions are simulated by each client.</summary>
+/// <param name="sight">The distance at which players see a swarm, in metres.</param>
 internal sealed class Swarms(World world, Combat combat, DayClock dayClock, CombatConfig config, float sight)
 {
     /// <summary>Seconds between two updates of the swarms and of the players who see them.</summary>
@@ -27,7 +28,7 @@ internal sealed class Swarms(World world, Combat combat, DayClock dayClock, Comb
     }
 
     /// <summary>
-    /// Handles a client's report that the player hits members of a swarm, or with skill 0 is bitten by them. Ignored if it is impossible.
+    /// Handles a client's report that its player has hit members of a swarm or, with skill 0, was bitten by them. Ignored if it is impossible.
     /// </summary>
     public void Receive(Entity player, SwarmBlow blow)
     {

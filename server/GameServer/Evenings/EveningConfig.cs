@@ -4,7 +4,7 @@ using GameServer.Messages;
 namespace GameServer.Evenings;
 
 /// <summary>
-/// The configuration of the day and the lanterns, shared with the scripts. Each field is explained in game/scripts/cfg/evening.json.
+/// The configuration of the day and the lanterns, shared with the scripts. The fields are explained in game/scripts/cfg/evening.json.
 /// </summary>
 internal sealed record EveningConfig(float StartHour, DayPhase[] Phases, float CreatureDistance, float ProtectedRadius, int LanternsToOpen, float[] Door, Entrances Entrances, Lantern[] Lanterns)
 {

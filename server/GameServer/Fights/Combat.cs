@@ -26,9 +26,7 @@ internal sealed class Combat(World world, CombatConfig config)
         }
     }
 
-    /// <summary>
-    /// Handles a player's request to use a skill. Ignored for skills that are on cooldown or only for creatures, and for invalid positions.
-    /// </summary>
+    /// <summary>Handles a player's request to use a skill. Ignored for an invalid position, a skill that isn't ready, or one of creatures.</summary>
     public void Use(Entity user, Use use)
     {
         if (!playerSkills.TryGetValue(use.Skill, out var skill) || !user.CombatState.IsReady(skill, world.Now + Entity.LatencyAllowance)) return;
@@ -147,7 +145,7 @@ internal sealed class Combat(World world, CombatConfig config)
         World.BroadcastAround(entity, new Fall { Character = entity.Id, By = attacker?.Id ?? 0 });
     }
 
-    /// <summary>Removes an entity's expired buffs, and applies the damage or healing of the others for one second.</summary>
+    /// <summary>Removes an entity's expired buffs, and applies one second of damage or healing of each remaining one.</summary>
     private void TickBuffs(Entity entity)
     {
         entity.Buffs.RemoveAll(buff => buff.Ends < world.Now);

@@ -3,7 +3,7 @@ using GameServer.Creatures;
 
 namespace GameServer.Fights;
 
-/// <summary>The configuration of combat, shared with the scripts. Each field is explained in game/scripts/cfg/fights.json.</summary>
+/// <summary>The configuration of combat, shared with the scripts. The fields are explained in game/scripts/cfg/fights.json.</summary>
 internal sealed record CombatConfig(PlayerConfig Players, InventoryConfig Bag, Dictionary<string, Skill> Skills, Dictionary<string, BuffKind> Buffs, Dictionary<string, CreatureKind> Creatures, Dictionary<string, SwarmKind> Swarms, Dictionary<string, ItemKind> Items, Dictionary<string, ChestConfig> Chests)
 {
     /// <inheritdoc cref="ConfigFile.Load"/>

@@ -10,7 +10,7 @@ internal sealed record SkillCast(Entity User, Skill Skill, Entity? Target, Vecto
     /// <summary>The distance in metres within which a skill with a cone hits at any angle.</summary>
     private const float PointBlankRange = 0.5f;
 
-    /// <summary>Whether the skill hits an entity: any within its cone or radius, or without either, the target if it is within range.</summary>
+    /// <summary>Whether an entity is within the skill's cone or radius. A skill without either only hits its target, if that is in range.</summary>
     /// <param name="slack">How much nearer the entity may have been on the user's screen because of latency, in metres.</param>
     public bool Hits(Entity other, float slack)
     {

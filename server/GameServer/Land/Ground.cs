@@ -23,7 +23,7 @@ internal sealed class Ground
 
     public bool IsWalkable(Vector2 spot) => CellAt(spot) is var (x, z) && IsWalkable(x, z);
 
-    /// <summary>Whether all cells on the straight line between two positions are walkable. That of the start doesn't count.</summary>
+    /// <summary>Whether all cells on the straight line between two positions are walkable. The cell at the start isn't checked.</summary>
     public bool IsWalkable(Vector2 from, Vector2 to)
     {
         var offset = to - from;

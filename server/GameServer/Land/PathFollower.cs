@@ -5,7 +5,7 @@ namespace GameServer.Land;
 /// <summary>Finds the way of one creature around obstacles, one waypoint at a time.</summary>
 internal sealed class PathFollower(Ground ground)
 {
-    /// <summary>The maximum of cells that a path search examines.</summary>
+    /// <summary>The maximum number of cells that a path search examines.</summary>
     private const int MaxVisitedCells = 400;
     /// <summary>Seconds between two path searches.</summary>
     private const double Interval = 0.5;
@@ -17,8 +17,8 @@ internal sealed class PathFollower(Ground ground)
     public bool IsStuck { get; private set; }
 
     /// <summary>
-    /// Returns the position to walk to next, in a straight line: the destination if possible, else a waypoint on a path to it or as near to
-    /// it as possible. If no path leads any nearer, it is the creature's own position at the last search.
+    /// Returns the next position that the creature can walk to in a straight line: the destination, or a waypoint on a path to it or as near to
+    /// it as possible. If no path leads any nearer, returns the creature's own position at the last search.
     /// </summary>
     public Vector2 NextWaypoint(Vector2 from, Vector2 to, double now)
     {
