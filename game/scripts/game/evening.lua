@@ -27,12 +27,12 @@ function evening.count()
   return count
 end
 
---- Whether the watchtower's door is open.
+--- Whether enough lanterns burn to open the watchtower's door.
 function evening.isOpen()
   return evening.count() >= evening_config.lanternsToOpen
 end
 
--- Whether the server has sent the burning lanterns since the hero entered the world. Before that, they are not news to the player.
+-- Whether the server has sent the burning lanterns since the hero entered the world. The player isn't notified of the first list.
 local isKnown = false
 
 --- Shows a copy of the hero on the broken wall of the watchtower, looking over the valley.
@@ -43,7 +43,8 @@ end
 -- The hours between which the cutscene of the morning can begin.
 local sunrise, morning = 5.3, 9
 
---- Checked each frame after the player has defeated the boss: plays the cutscene of the morning when he comes out of the vaults in time.
+--- Plays the cutscene of the morning as soon as the player is in the valley in the morning. Called each frame from his victory over the
+--- boss until then.
 local function awaitMorning()
   if scenes.name ~= "world" or not scenes.isReady or day_lighting.hour() < sunrise or day_lighting.hour() > morning or panels.isAnyOpen() then return end
   OnFrame:Remove(awaitMorning)
@@ -67,7 +68,7 @@ local function notifyPlayer()
   end
 end
 
---- Handles the list of burning lanterns, which the server sends after entering and after every change.
+--- Handles the list of burning lanterns, which the server sends after the hero has entered the world and after each change.
 local function onLit(message)
   local before = evening.burning
   evening.burning = {}

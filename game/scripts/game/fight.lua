@@ -20,30 +20,31 @@ local hitStop = 0.07
 -- The initial horizontal speed of the knockback from the final hit, in m/s.
 local knockbackSpeed = 9
 
--- Seconds after its last cast or the last hit that it took until an entity leaves combat.
+-- An entity leaves combat this many seconds after its last cast or the last hit that it took.
 local combatTimeout = 8
 
--- Seconds after a defeat before the player can give up: a key press meant for something else must not do that.
+-- Seconds after a defeat before the player can choose to respawn elsewhere: a key press meant for something else must not do that.
 local giveUpDelay = 2
 
 -- The colour that flashes on healed entities.
 local healColor = Color(0.66, 0.89, 0.42)
 
 local fight = {
-  --- Raised when an entity takes damage or, with a negative amount, is healed; with its table, the amount, and the attacker's table or nil.
+  --- Raised when an entity is damaged or healed; with its table, the amount (negative for healing), and the table of the entity that caused
+  --- it, or nil.
   damaged = Event(),
 
   --- Raised before an entity uses a skill; with its table.
   castStarting = Event(),
 
-  --- Raised when the hero uses a skill, so that its cooldown begins; with the skill and the position that it is aimed at.
+  --- Raised after the hero has begun to use a skill; with its entry in combat_config.skills, and the position that it is aimed at.
   heroCastStarted = Event(),
 
-  --- The hero's target or nil, set by game/target.lua.
+  --- The table of the hero's target, or nil. Set by game/target.lua.
   target = nil,
 
-  --- Returns the position of the nearest member of a swarm, or nil; takes the range, and the centre if that isn't the hero's position. Set
-  --- by game/swarm.lua: members of swarms are not entities.
+  --- Returns the position of the nearest member of a swarm, or nil. Takes the maximum distance, in metres, and the position from which it
+  --- is measured, by default the hero's. Set by game/swarm.lua.
   findSwarmMember = nil,
 
   --- Raised when an entity is defeated; with its table.
@@ -55,10 +56,10 @@ local fight = {
 
 -- ---- Skills ----
 
--- When the current cast of an entity ends, by its table.
+-- The time at which the current cast of an entity ends, by the entity's table.
 local castingUntil = {}
 
--- When an entity leaves combat, by its table.
+-- The time at which an entity leaves combat, by the entity's table.
 local inCombatUntil = {}
 
 local function enterCombat(body)
@@ -113,7 +114,7 @@ end
 
 -- ---- The hero's skills ----
 
--- When all charges of a skill will be available again, by the skill's id.
+-- The time at which all charges of a skill are available again, by the skill's id.
 local chargesFullAt = {}
 
 --- Returns the seconds until a skill has a charge again, or 0 if it has one.
@@ -121,8 +122,8 @@ function fight.remainingCooldown(skill)
   return math.max(0, (chargesFullAt[skill.id] or 0) - Time.GameTime - (skill.charges - 1) * skill.cooldown)
 end
 
---- Returns the best target within a skill's range, by distance and angle to the hero: a creature, or nil; for a healing skill a player who
---- needs it, or the hero himself.
+--- Returns the target of a skill: the creature in range that is nearest and most straight ahead of the hero, or nil. For a healing skill,
+--- returns an injured or defeated player instead, or the hero himself if there is none.
 local function findTarget(skill)
   local heals = skill.damage < 0
   local x, _, z, yaw = hero.body.entity:GetCurrentPositionXYZ()
@@ -139,7 +140,8 @@ local function findTarget(skill)
   return chosen or heals and hero.body or nil
 end
 
---- Returns the position that the hero's skill is aimed at, with his heading: its target, otherwise a member of a swarm, or a point ahead.
+--- Returns the position that the hero aims a skill at, and his heading. The position is that of another entity or of a member of a swarm,
+--- or a point ahead of him.
 local function aim(skill, target)
   local entity = hero.body.entity
   local x, y, z, yaw = entity:GetCurrentPositionXYZ()
@@ -155,8 +157,9 @@ local function aim(skill, target)
   return place
 end
 
---- Whether the hero has a target, but nothing is within a skill's range. If so, turns the hero towards his target, and tells the player.
---- Always false for skills that heal or move the hero.
+--- Whether the hero's target is out of a skill's range, with nothing else to hit. If so, turns the hero towards his target, and notifies
+--- the player. Always false for skills that heal, and for those that move the hero.
+--- @param target the skill's target in range, or nil
 local function isTooFar(skill, target)
   local foe = fight.target
   if target or skill.damage < 0 or skill.movesUser or not foe or foe.isDown or fight.findSwarmMember and fight.findSwarmMember(skill.range) then return false end

@@ -68,8 +68,8 @@ function game_flow.leave()
   scenes.open "login"
 end
 
--- Why the connection was lost; nil unless the player still has to be asked what to do. He is asked when the scene is loaded, and again in
--- the next scene if he hasn't answered.
+-- Why the connection was lost or the login refused, until the player has decided whether to try again; otherwise nil. He is asked when the
+-- scene is loaded, and again in the next scene if he hasn't answered.
 local missed
 
 local function onLost(reason)
@@ -89,16 +89,16 @@ local entrances = { login = "ROAD", world = "BACK", vaults = "WATCHTOWER" }
 -- The entrance for the next time that the hero enters the valley.
 local entrance = "ROAD"
 
---- When a scene is loaded, enters the valley on the server, or opens the panel of the character editor. The hero appears when the server
---- sends his position.
+--- Called when a scene is loaded: enters the valley on the server, or opens the panel of the character editor, and asks the player about a
+--- lost connection.
 local function onReady(name)
   if name == "world" then session.enterWorld(entrance) end
   if name == "mirror" then panels.openFixed("mirror_panel", "World") end
   if missed then onLost(missed) end
 end
 
---- Returns the position at which the hero waits for the server's answer, since the land around him is loaded first. After a reconnect or a
---- visit to the character editor, that is his last position.
+--- Returns the position at which the hero waits for the server's answer, since the land around him is loaded first. If he left the valley
+--- for the character editor, that is his last position.
 local function waitingPlace()
   if entrance == "BACK" and hero.lastPlace then return hero.lastPlace end
   local place = entrance == "WATCHTOWER" and evening_config.entrances.watchtower or evening_config.entrances.road

@@ -13,14 +13,15 @@ local vaults = require "game.vaults"
 -- The moth's distance ahead of the hero along the path, and its height above the ground, in metres.
 local leadDistance, height = 9, 2
 
--- Where the path leaves the camera's direction by more than this angle, in degrees, the moth waits within this distance of the bend, in
--- metres: farther on, it would be out of view.
+-- The greatest angle between the path and the camera's direction at which the moth flies on, in degrees, and how far it flies past a
+-- sharper bend, in metres, so that it stays in view.
 local maxViewAngle, bendDistance = 40, 1
 
 -- The hero's distance from the goal, in metres, within which the moth stays at the goal itself.
 local goalDistance = 8
 
--- The moth's minimum speed, in m/s, and the fraction of the distance to its next position that it covers per second, for a hero who rides.
+-- The moth's speed in m/s is at least the first value, and at least the second for each metre to its next position: it has to stay ahead of
+-- a rider.
 local minSpeed, catchUpRate = 6, 2
 
 -- Seconds for which the moth circles the hero when it has a new goal, and the radius of that circle in metres.
@@ -29,8 +30,8 @@ local greetingSeconds, greetingRadius = 2.5, 1.3
 -- The radius of the moth's circles around a waypoint, in metres, and the seconds for each circle.
 local radius, circleSeconds = 0.55, 3.2
 
--- The moth's width in metres, and the smallest and greatest ratio of that to its distance from the camera. The moth is scaled up when far
--- away, so that it stays visible, and down right in front of the camera, so that it hides nothing.
+-- The moth's width in metres, and the smallest and greatest ratio of its width to its distance from the camera. The moth is scaled up when
+-- far away, so that it stays visible, and down right in front of the camera, so that it hides nothing.
 local size, minScreenRatio, maxScreenRatio = 0.5, 0.035, 0.14
 
 -- Between these hours there is no moth in the valley.

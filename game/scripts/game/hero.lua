@@ -19,7 +19,7 @@ Hero.isMainPlayer = true
 Hero.run, Hero.swim, Hero.ride = 5, 2.6, 9
 
 local hero = {
-  --- The kind of entity that the hero's table inherits from.
+  --- The methods and defaults that the hero's table inherits, from actor.kind.
   Hero = Hero,
 
   --- The hero's table, or nil when he is not in the world.
@@ -38,12 +38,11 @@ local hero = {
   swimmingChanged = Event(),
 }
 
--- While the hero stands, a turn is only reported if it exceeds the first value, in degrees, and a change of his height from the second one
--- on, in metres.
+-- The smallest turn, in degrees, and the smallest change of height, in metres, that are reported while the hero stands.
 local minTurn, minRise = 5, 0.05
 
--- The last reported position, heading, time, speed and gait. Without a position, nothing is reported: the server hasn't placed the hero
--- yet.
+-- The last reported position, heading, time, speed and gait. While the position is nil, nothing is reported: the server hasn't placed the
+-- hero yet.
 local last, lastYaw, lastTime, speed, gait
 
 --- Returns the hero's position in the world.
@@ -85,8 +84,7 @@ local function fastest(self)
   return self.isSwimming and self.swim or self.isRide and self.ride or self.run
 end
 
---- Whether the hero accepts movement input, which he doesn't during a leap or while mounting. Also sets his speed by the stick's
---- deflection.
+--- Whether the hero accepts movement input, which he doesn't during a leap or while mounting. Also sets his speed from movement_input.pace.
 function Hero:canStickMove()
   if interpolation.isOn(self) then return false end
   self:setSpeed(fastest(self) * movement_input.pace)
@@ -100,7 +98,7 @@ function Hero:setSwim(swims)
   hero.swimmingChanged:Run(swims)
 end
 
---- Plays the sound of landing, unless the jump has ended in mid-air because the wings were opened.
+--- Plays the sound of landing, unless the jump has ended in mid-air, for example because the wings were opened.
 function Hero:onJumpEnd()
   local at = self.entity:GetClientPos()
   if at.Y - self.entity:GetMapHeight(at.X, at.Y, at.Z) < 0.1 then self:sound "People/Land" end
@@ -136,8 +134,8 @@ end
 
 -- ---- Reports to the server ----
 
---- Sends the hero's position, speed and gait, unless nothing has changed. Of a defeated hero the server accepts one report, of where he
---- came to lie; after a revive, reports go on.
+--- Sends the hero's position, speed and gait, unless nothing has changed. After a defeat, sends only the position where he has come to lie:
+--- the server accepts no more until he is revived.
 local function sendPosition()
   local body, now = hero.body, Time.RealTime
   if not body or not last or now - lastTime < reportInterval then return end

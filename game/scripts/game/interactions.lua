@@ -10,7 +10,7 @@ local interactions = {
   --- The maximum distance between the hero and an object for an interaction, in metres.
   reach = combat_config.players.interactionRange,
 
-  --- The prompt of the current interaction; nil if there is none, or if it needs no prompt.
+  --- The prompt on the screen; nil for none.
   text = nil,
 
   --- Whether the interaction of the prompt is possible. If not, the prompt says why.
@@ -28,9 +28,10 @@ local nextCheck = 0
 
 local action
 
---- Adds a function that returns a prompt and an action for the hero's position. An action without a prompt is available but not shown. A
---- prompt without an action says why the interaction isn't possible; of the functions after it, only an action without a prompt applies.
---- @param isForDefeated whether the function is called while the hero is defeated, not otherwise
+--- Adds a function that finds an interaction. It takes the hero's position, and returns a prompt and an action, or nil. An action without a
+--- prompt is available but not shown. A prompt without an action says why the interaction isn't possible. Functions that were added earlier
+--- have priority: even the prompt of an impossible interaction hides later ones.
+--- @param isForDefeated whether the function is called only while the hero is defeated, instead of only while he isn't
 function interactions.add(find, isForDefeated)
   table.insert(isForDefeated and defeatedSources or sources, find)
 end

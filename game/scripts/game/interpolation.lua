@@ -3,14 +3,14 @@
 
 local actor = require "game.actor"
 
--- The active interpolations by entity, and those that begin with the next update: a callback of the current one may start them.
+-- The active interpolations by entity, and new ones, which become active at the next update: callbacks may start some during an update.
 local active, started = {}, {}
 
 local interpolation = {}
 
 --- Moves an entity to a place, such as { x = 152, y = 2, z = 118, yaw = 90 }, within some seconds.
---- @param maxProgress how far the movement goes on without an update: 1, the default, ends at the place, 2 extrapolates by the same distance
---- beyond it
+--- @param maxProgress the end of the movement, as a multiple of the distance to the place: 1, the default, ends there; 2 goes on beyond it
+--- by the same distance, unless another movement starts
 function interpolation.start(body, place, seconds, maxProgress)
   local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
   started[body] = {

@@ -26,7 +26,7 @@ local strokeInterval = 3.6
 -- The number of strokes of the bell.
 local strokes = 3
 
--- The hour at which the beacon on the watchtower goes out: the cutscene of the morning is seen from right beside it.
+-- The hour at which the beacon on the watchtower goes out, before the cutscene of the morning, whose camera is right beside it.
 local dawn = 5
 
 -- The hour at which the beacon is lit again.
@@ -71,7 +71,7 @@ function lanterns.lamp(id)
   return posts[id]:Find("Flame/Light").Position
 end
 
---- Whether a creature is so near to a lantern that it can't be lit.
+--- Whether a creature near a lantern's position prevents lighting it.
 local function isHaunted(place)
   for _, body in pairs(actor.all) do
     if body.kind and not body.isDown and Vector3.Distance(body.entity:GetClientPos(), place) < evening_config.creatureDistance then return true end
@@ -112,7 +112,8 @@ local function ring()
   end
 end
 
---- Called when any player has lit a lantern, with the number that now burn: plays its light and sound, and the bell if the watchtower opens.
+--- Plays the light and the sound of a lantern that any player has lit, and the bell if that opens the watchtower.
+--- @param count the number of burning lanterns
 local function onLit(id, count)
   if not posts[id] or not hero.body then return end
   local lamp = lanterns.lamp(id)

@@ -26,14 +26,14 @@ local Horse = actor.kind()
 Horse.modelId, Horse.hangHp, Horse.runHangHp = 501, "HP_mount_sit", "HP_mount_run_sit"
 Horse.slowest, Horse.fastest = 1.7, 9
 
---- Spawns a horse without a rider, and returns its table.
+--- Spawns a horse without a rider at a position { x, y, z, yaw }, and returns its table.
 function locomotion.createHorse(id, position)
   local horse = actor.create("Mount", { id = id, position = position }, Horse)
   horse.eModel, horse.entityRoot = horse.entity, horse.entity.Transform.Parent
   return horse
 end
 
---- Puts a rider on his horse if the models of both are loaded. Otherwise, the loading of the second one calls this again.
+--- Puts a rider on his horse, if the models of both are loaded. Called again whenever one of them is loaded.
 local function seat(body)
   local horse = body.horse
   if body.gait ~= "RIDING" or not body.entity:GetBone(horse.hangHp) or not horse.entity:GetBone(horse.hangHp) then return end

@@ -29,7 +29,7 @@ local loot = {
 -- it down himself.
 local drops = {}
 
---- Returns the position of a defeated creature within 2 m of a dropped item, which then seems to come from it; nil if there is none.
+--- Returns the position from which a dropped item seems to come: that of a defeated creature within 2 m, or nil.
 local function source(place)
   for _, body in pairs(actor.all) do
     if body.kind and body.isDown then
@@ -57,7 +57,7 @@ local function add(message)
   show(message.drop, { kind = kind, count = message.count, isLeft = message.laid_by == hero.body.id }, source(place), lands)
 end
 
---- Plays how an item comes out of a chest or the like and flies to the hero, who already has it in his inventory.
+--- Shows an item that flies from a position, such as that of a chest, to the hero. He already has it in his inventory.
 function loot.give(kind, from)
   lastGivenId = lastGivenId - 1
   show(lastGivenId, { kind = kind, count = 1, isOwn = true }, from, Vector3.Lerp(from, hero.place(), 0.6))

@@ -11,14 +11,14 @@ local wardrobe = require "game.wardrobe"
 --- The position and target of the camera for the whole figure.
 local fullView = { place = Vector3(0, 1.2, 3.5), goal = Vector3(0, 0.86, 0) }
 
---- The position and target of the camera for the face. "head" is the height of the head bone in the taller build; the camera is shifted by
---- the difference to that.
+--- The position and target of the camera for the face of a character whose head bone is at the height "head". For other heights, both are
+--- shifted.
 local faceView = { place = Vector3(0, 1.62, 0.78), goal = Vector3(0, 1.58, 0), head = 1.48 }
 
 --- The slot to select after a click on a part of the face.
 local slotOfPart = { brows = "brows", eyes = "eyeColor", nose = "nose", cheeks = "cheeks", mouth = "mask0GColor", chin = "chin" }
 
---- The part of the face to highlight for a selected slot; the others have none.
+--- The part of the face to highlight, by the name of the selected slot. The other slots have none.
 local partOfSlot = {
   eyeball = "1#eyes", eyeColor = "1#eyes", brows = "0#brows", nose = "2#nose", cheeks = "3#cheeks", chin = "5#chin",
   mask0RColor = "3#cheeks", mask0GColor = "4#mouth", mask0BColor = "3#cheeks", mask1RColor = "1#eyes", mask1GColor = "3#cheeks", mask1BColor = "0#brows",
@@ -30,7 +30,7 @@ local noPart = "31#none"
 -- The rate per second at which the camera approaches its position.
 local cameraSpeed = 5
 
--- Seconds between idle animations of characters, and their probability. In front of the mirror there are none.
+-- Seconds between two chances of a special idle animation, and its probability at each, for all entities. In front of the mirror, it is 0.
 local idleInterval, idleProbability = 5, 0.4
 
 local mirror = {
@@ -50,7 +50,7 @@ local home, isUrgent = "login", false
 local body, eye, touch, pointer
 local view, pressed = fullView, nil
 
---- Opens the editor. When it closes, another scene opens, by default the current one.
+--- Opens the editor. "next" is the scene that opens when it closes, by default the one from which it was opened.
 function mirror.open(next)
   home, isUrgent = next or scenes.name, false
   if scenes.name == "world" then session.leaveWorld() end
@@ -63,8 +63,8 @@ function mirror.close()
   scenes.open(home)
 end
 
---- Saves the look and enters the valley at once, if the player came from the title: he occupies a place on the server that others are
---- waiting for.
+--- Saves the look and enters the valley, if the editor would return to the title: the player has been logged in meanwhile, and occupies a
+--- place on the server that others are waiting for.
 function mirror.hurry()
   if home ~= "login" then return end
   home, isUrgent = "world", true

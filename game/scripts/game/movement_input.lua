@@ -18,7 +18,7 @@ local walkPace = 0.3
 -- The hero's turning speed on the ground, in degrees per second.
 local turnSpeed = 700
 
--- In flight: the maximum turn by the stick, and its change per second, as fractions of the client's turning speed.
+-- In flight: the maximum turning speed by the stick, and its change per second, as fractions of the client's turning speed.
 local maxFlightTurn, flightTurnRate = 0.3, 1
 
 local movement_input = {
@@ -35,16 +35,16 @@ local hero
 -- The number of the last frame in which the stick reported its position.
 local steeredAt = 0
 
--- The stick's last angle, in degrees, and the heading that the hero keeps after the camera has turned by itself, or nil: a hero who runs
--- sideways keeps his direction.
+-- The stick's last angle, in degrees, and the heading that the hero has kept since the camera turned by itself, so that he doesn't turn
+-- with it; nil while his heading depends on the camera.
 local pointed, course
 
--- Only if the stick points further from straight ahead than the first angle, in degrees, does the hero begin to keep his heading while the
--- camera turns by itself. A change of the stick's angle by at least the second one counts as new input.
+-- In degrees: the stick's angle from straight ahead beyond which the hero keeps his heading when the camera turns by itself, and the change
+-- of the stick's angle that ends this.
 local frontAngle, newInputAngle = 50, 30
 
--- Whether the hero flies, whether the key with which he ran is still held (it is ignored until released), and the current turn to the side
--- and upwards.
+-- Whether the hero flies; whether the stick is still held from running, which is ignored in flight until its release; and the current turn
+-- to the side and upwards.
 local isFlying, isRunningStill, aside, up = false, false, 0, 0
 
 local function approach(value, goal, step)

@@ -17,9 +17,10 @@ local around = { login = true, world = true }
 local farmGate, field, well = { 163, 140 }, { 158, 158 }, { 151, 123 }
 local innDoor, mill, southOfBridge, lookout = { 157.5, 127.5 }, { 163, 113 }, { 149.8, 90 }, { 155, 72 }
 
---- The NPCs. Each walks from stop to stop in a loop, or stays where it is. At each stop it rests for a random time between the two values
---- of "rest", in seconds, and then plays one of its gestures. "calls" is said once when the hero first comes near, as soon as "after"
---- lanterns burn. "says" is its dialogue, and "shows" the panel that it opens. The ids are negative, since those of the server are not.
+--- The NPCs. After "waits" seconds, each walks from stop to stop in a loop, at a "pace" in m/s, or stays where it is. At each stop it rests
+--- for a random time between the two values of "rest", in seconds, and then plays one of its gestures. "calls" is said once when the hero
+--- first comes near, as soon as "after" lanterns burn. "says" is its dialogue, and "shows" the panel that it opens. The ids are negative,
+--- since those of the server are not.
 local villagers = {
   {
     id = -1, name = "Farmer", modelId = 201, position = { 162, 0, 146, 0 }, stops = { field, farmGate, well }, pace = 1.3, rest = { 6, 14 },
@@ -53,18 +54,19 @@ local villagers = {
 -- The distance at which an NPC calls to the hero, in metres, and seconds between two checks.
 local callDistance, interval = 9, 0.3
 
--- Seconds of a dialogue, in which the NPC stands still and no other one calls: new speech hides that of others.
+-- The duration of a dialogue, in seconds. Meanwhile, the NPC stands still, and no other one calls: that would hide the text of the
+-- dialogue.
 local dialogueSeconds = 5
 
 -- The time of the next check for NPCs that call.
 local nextCheck = 0
 
--- The NPC whose dialogue is offered.
+-- The NPC whose dialogue is offered by a prompt; nil for none.
 local offered
 
 local Npc = actor.kind()
 
--- The length of a path segment, in metres: a change of direction takes effect at its end.
+-- The length of the segments in which an NPC walks, in metres. It changes its direction only at the end of a segment.
 local lookahead = 0.8
 
 --- Walks straight to a position, segment by segment, and returns on arrival. Pauses during a dialogue.

@@ -1,4 +1,4 @@
--- The named place where the hero is.
+-- Detects when the hero enters a named place for the first time.
 
 local all = require "cfg.place_names"
 local hero = require "game.hero"

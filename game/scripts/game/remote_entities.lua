@@ -11,10 +11,11 @@ local wardrobe = require "game.wardrobe"
 -- one is late.
 local interpolationTime = 0.25
 
--- Entities that are further than this from their new position teleport there, in metres.
+-- The distance to a new position, in metres, beyond which an entity teleports there.
 local teleportDistance = 8
 
--- A player on foot falls if he sinks by more than the first value between two updates and is still this high above the ground, in metres.
+-- A player on foot falls if his new position is lower by more than the first value, and above the ground by more than the second, in
+-- metres.
 local minFallDrop, minFallHeight = 0.5, 1
 
 local remote_entities = {}
@@ -23,7 +24,7 @@ local remote_entities = {}
 
 local Other = actor.kind()
 
--- Returns false: when a remote entity's skill ends is decided by the server.
+-- Returns false: movement doesn't interrupt the skill of a remote entity.
 function Other:checkCanMoveBreakSkill()
   return false
 end

@@ -13,7 +13,7 @@ local stable = { 158.5, 0, 107, 250 }
 -- The id of the horse. Ids of the client are negative, those of the server are not.
 local id = -20
 
--- Seconds of mounting, and the distance from the horse when dismounting, in metres.
+-- The duration of mounting, in seconds, and the hero's distance from the horse after dismounting, in metres.
 local mountSeconds, dismountDistance = 0.35, 1
 
 -- Seconds after mounting in which the prompt for dismounting is shown. The key works longer.
@@ -128,8 +128,8 @@ function riding.start()
   interactions.add(offerGround)
 end
 
---- Adds the interaction for mounting the horse. It is added later than those with objects, and so has a lower priority: the horse stands
---- beside whatever the hero dismounted for.
+--- Adds the interaction for mounting the horse, with a lower priority than those that were added before: the horse stands beside whatever
+--- the hero dismounted for.
 function riding.addHorseInteraction()
   interactions.add(offerHorse)
 end

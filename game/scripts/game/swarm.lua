@@ -15,8 +15,8 @@ local create, hit, die, remove, leave = 35, 37, 38, 39, 9527
 -- Types of messages from the simulation: a member has spawned, or begins to bite.
 local created, attacks = 36, 42
 
--- Parameters of the simulation: distances, times and "wmoveSpeed" in tenths of metres, seconds and m/s, other speeds in m/s, and angles in
--- degrees. "speed" is that of the animations, in frames per second.
+-- Parameters of the simulation. Distances, times and "wmoveSpeed" are in tenths: of metres, of seconds and of m/s. Other speeds are in m/s,
+-- angles in degrees, and "speed", that of the animations, in frames per second.
 local behavior = {
   warngDis = 30, fightDisMin = 21, fightDisMax = 27, nokSpeed = 2, forwardSpeed = 5, speed = 20,
   backTimeMin = 6, backTimeMax = 14, backSpeedMin = 2, backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20,
@@ -41,7 +41,7 @@ local swarms, members = {}, {}
 -- The hero's last damaging skill in this scene, with the position that it is aimed at and the time of its hit; nil before the first one.
 local pendingHit
 
--- When each current bite deals damage, by the id of the biting member.
+-- The time at which each current bite deals damage, by the id of the biting member.
 local biting = {}
 
 local function idOf(flock, number)
@@ -122,8 +122,8 @@ function fight.findSwarmMember(reach, place)
   return id and members[id].object.Transform.Position
 end
 
---- Returns the numbers of the members that a skill hits, by swarm. If the skill has a cone, the other members near the hero, also behind him,
---- only play a hit reaction.
+--- Returns the numbers of the members that a skill hits, by the table of their swarm. For a skill with a cone, the other members near the
+--- hero survive, but play a hit reaction.
 local function choose(skill, place)
   local at, yaw = hero.place(), place.yaw
   local aimed = Vector3(place.x, place.y, place.z)

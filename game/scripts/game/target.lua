@@ -1,4 +1,4 @@
--- The hero's target: the creature that the player has selected, or else the one that was hit last.
+-- The hero's target: the creature that the player has selected or hit last. Without one, the first creature that attacks the hero.
 
 local actor = require "game.actor"
 local fight = require "game.fight"
@@ -30,7 +30,7 @@ local function distance(body)
   return Vector3.Distance(hero.place(), body.entity:GetClientPos())
 end
 
---- Selects the creature that is next in distance after the current target; after the farthest one, or without a target, the nearest.
+--- Selects the next farther creature as the target. After the farthest one, or without a target, selects the nearest.
 function target.next()
   local foes = {}
   for _, body in pairs(actor.all) do
@@ -51,7 +51,7 @@ function hero.Hero:nextEnemy()
 end
 
 hero.Hero.server = {
-  --- Locks the current target, if any: hits on others don't change it then.
+  --- Locks the current target, if any, so that hits on others don't change it.
   lockTarget = function()
     if not target.body then return end
     isKept = true

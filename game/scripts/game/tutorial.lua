@@ -9,7 +9,7 @@ local hud = require "ui.hud"
 local panels = require "ui.panels"
 local settings = require "core.settings"
 
---- Seconds without hints, except urgent ones, after a hit, and after a change of the inventory.
+--- Seconds without hints after a hit, and after a change of the inventory. Urgent hints are shown nevertheless.
 local calmSeconds, rewardSeconds = 5, 2.5
 
 -- Seconds between two checks for a hint that is due.

@@ -28,10 +28,10 @@ local function distance(at, place) return ((at.X - place.X) ^ 2 + (at.Z - place.
 
 local function toGate(at) return distance(at, vaults.gate) end
 
--- The portal to the exit, which opens after the boss's defeat; nil before.
+-- The portal back to the valley, which opens after the boss's defeat; nil before.
 local portal
 
---- The passage from each scene to another one: "isTaken" returns whether it is entered at a position, and "go" opens the other scene.
+--- The passage out of each scene: "isTaken" returns whether the hero takes it at a position, and "go" opens the next scene.
 local passages = {
   world = {
     isTaken = function(at) return PUtil.isSmallABDownloadFinished and evening.isOpen() and toGate(at) < 1.2 end,
@@ -58,8 +58,8 @@ local nextCheck = 0
 -- The text on the door that the player was last shown; nil for none.
 local text
 
---- Returns the text on the door, or nil if the hero isn't near. The door stays shut until the vaults are downloaded, in case of a small
---- installation package, and until enough lanterns burn.
+--- Returns the text on the door, or nil if the hero isn't near. It says whether the door is open, and if not, what is missing: burning
+--- lanterns, or files that a small installation package lacks.
 local function findText()
   if scenes.name ~= "world" or toGate(hero.place()) > textDistance then return end
   if downloads.isForNextStart then return "The door to the vaults is still shut. The rest of them comes when you next start the game" end
@@ -90,7 +90,7 @@ local function check()
   taken.go()
 end
 
---- Shows one random piece of debris in each room, or none.
+--- Shows a random piece of debris, or none, in each room.
 local function placeDebris()
   local pieces = GameObject.Find("DungeonLoader").Transform
   for i = 0, pieces.ChildCount - 1 do
@@ -100,7 +100,7 @@ local function placeDebris()
   end
 end
 
---- Opens a portal to the exit.
+--- Spawns the portal that leads back to the valley.
 function vaults.openPortal(place, yaw)
   portal = actor.create("Portal", { id = -60, position = { place.X, place.Y, place.Z, yaw }, modelId = 422, isItem = true, noAnim = true })
 end

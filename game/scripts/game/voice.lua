@@ -11,13 +11,13 @@ local voice = {
   --- When the current recording began; nil while there is none.
   since = nil,
 
-  --- The id of the recording that is playing, or is downloaded for that; nil for none.
+  --- The id of the recording that is playing or being downloaded for playback; nil for none.
   playing = nil,
 
-  --- Whether a recording couldn't start, for want of a microphone or of the permission to use it. No further recording is tried then.
+  --- Whether a recording couldn't start, because the microphone is missing or not permitted. No further one is tried then.
   isMute = false,
 
-  --- Raised when a recording or a playback has started or ended.
+  --- Raised when a recording or a playback has started, failed or ended.
   changed = Event(),
 }
 

@@ -8,8 +8,8 @@ local key = "VELMORA_WEARS"
 
 -- ---- Options ----
 
---- Returns the attachment points of a weapon: in the right hand when drawn, otherwise at the given point on the back, or while riding at
---- the saddle.
+--- Returns the attachment points of a weapon: in the right hand when drawn; otherwise at the given point on the back, or at the saddle
+--- while riding.
 local function carried(back)
   return { attachHp = "HP_right_hand", hangHp = back, attachMountHp = "HP_right_hand", hangMountHp = "HP_hang_saddle" }
 end
@@ -23,8 +23,8 @@ local lips = { false, "#A8433E90", "#7A2E40A0", "#C97A6A90" }
 local freckles = { false, "#6B3F2AB0" }
 local paint = { false, "#2F5F8CC8", "#B8402EC8", "#E8DCC4D0", "#2E2A2CD0" }
 
---- The slots with their number in stored lists, title and count of options. First the parts of the model, then the face's colours and
---- shapes, and the weapon.
+--- The slots: "number" identifies a slot in stored lists, "count" is the number of its options, and "first" the stored number of its first
+--- option, by default 1.
 local slots = {
   { name = "physique", title = "Build", number = 1, first = 11, count = 2 },
   { name = "head", title = "Hair", number = 10, count = 7 },
@@ -93,7 +93,8 @@ function wardrobe.choice(wears, slot)
   return read(wears)[slot.name] - slot.first + 1
 end
 
---- Returns a copy of a stored list with another option for a slot: so many steps further, or back if negative. The first follows the last.
+--- Returns a copy of a stored list in which a slot has the option that is "step" options further, or back if negative. After the last
+--- option, the first follows.
 function wardrobe.step(wears, slot, step)
   local options = read(wears)
   options[slot.name] = slot.first + (options[slot.name] - slot.first + step) % slot.count

@@ -4,7 +4,7 @@
 local actor = require "game.actor"
 local fight = require "game.fight"
 
--- The distance to a creature within which a weapon is drawn, in metres, and the seconds without one after which it is sheathed.
+-- The distance to a creature within which a weapon is drawn, in metres, and the seconds without a creature near after which it is sheathed.
 local drawDistance, sheatheDelay = 11, 8
 
 -- Seconds until the weapon changes its attachment point in the animations of drawing and sheathing. Not an animation event, since a hit can
@@ -25,7 +25,8 @@ local function hold(body, isHeld)
   body.entity:ChangeEquipState(0, isHeld)
 end
 
---- Plays the animation of drawing or sheathing, and after some seconds moves the weapon, unless the state has changed again.
+--- Plays the animation of drawing or sheathing. After some seconds, moves the weapon to the hand or the back, unless it has been drawn or
+--- sheathed again meanwhile.
 local function changeGrip(body, gesture, seconds, isHeld)
   body.entity:SetAnimTrigger(gesture, true)
   body.entity:StartRoutine(function()
