@@ -53,7 +53,7 @@ public enum PathLock
     Z = 4,
 }
 
-/// <summary>Moves its object along a path of waypoints, such as a bird over a lake.</summary>
+/// <summary>Moves its object, such as a bird, along a path of waypoints.</summary>
 [Exposed]
 public sealed class PathAnimation : Behaviour
 {

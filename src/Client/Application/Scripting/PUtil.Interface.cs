@@ -58,7 +58,7 @@ public static partial class PUtil
         lineRenderer.SetPoint(1, new Vector3(endX, endY, 0));
     }
 
-    /// <summary>Sets the points of a line to an arc around a centre. The radius changes evenly if it differs at start and end.</summary>
+    /// <summary>Sets the points of a line to the shorter arc around a centre. The radius changes evenly if it differs at start and end.</summary>
     [Exposed]
     public static void DrawFanShapedLine(LineRenderer lineRenderer, float startX, float startY, float endX, float endY, float centerX, float centerY) =>
         lineRenderer.DrawArc(new Vector3(startX, startY, 0), new Vector3(endX, endY, 0), new Vector3(centerX, centerY, 0));

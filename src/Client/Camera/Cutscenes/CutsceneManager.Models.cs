@@ -5,7 +5,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-// The actors, by their ids in the cutscene. Positions and angles are arrays of three numbers.
+// The actors, by their ids in the cutscene. Arguments for positions and angles are arrays of three numbers.
 public partial class CutsceneManager
 {
     // ---- Creation --------------------------------------------------------------------------------------------
