@@ -87,6 +87,26 @@ public sealed class CheckerTests
             checker.FindProblems().Select(problem => problem.ToString()));
     }
 
+    [Theory]
+    [InlineData("local first, second = tostring('wine') return shop[second]")]
+    [InlineData("do local first, second = 1, 'wine' end local first, second = ... return shop[second]")]
+    [InlineData("do local first, second = 1, shop end local first, second return second.wine")]
+    [InlineData("local name = print and 'price' or 'wine' return shop[name]")]
+    [InlineData("local kind = shop if print then kind = Vector3 end return kind.price")]
+    [InlineData("local name = 'wine' while print do print(shop[name]) name = 'price' end")]
+    [InlineData("local name = 'wine' pcall(function() name = 'price' end) return shop[name]")]
+    [InlineData("return require('either').price")]
+    public void Static_check_reports_no_error_for_a_value_that_is_only_known_at_run_time(string script)
+    {
+        using var lua = new LuaState();
+        ScriptBindings.Register(lua);
+        var checker = new ScriptChecker(lua);
+        checker.Add("shop.lua", "return { price = 1 }"u8);
+        checker.Add("either.lua", "if print then return { wine = 1 } end return print()"u8);
+        checker.Add("main.lua", Encoding.UTF8.GetBytes($"local shop = require 'shop' {script}"));
+        Assert.Empty(checker.FindProblems());
+    }
+
     [Fact]
     public void Static_check_finds_table_fields_that_no_script_reads()
     {

@@ -5,6 +5,7 @@ internal enum Operation
 {
     Move = 0,
     LoadConstant = 3,
+    LoadNil = 8,
     GetUpvalue = 9,
     SetUpvalue = 10,
     GetUpvalueField = 11,
@@ -18,7 +19,7 @@ internal enum Operation
     FirstOperatorCall = 46,
     LastOperatorCall = 48,
     Close = 54,
-    FirstJump = 56,
+    Jump = 56,
     Test = 66,
     LastJump = 67,
     Call = 68,
@@ -28,6 +29,7 @@ internal enum Operation
     LastLoop = 77,
     SetList = 78,
     Closure = 79,
+    VariableArguments = 80,
     FirstSupplement = 81,
 }
 
@@ -47,8 +49,17 @@ internal readonly record struct Instruction(uint Bits)
     /// <summary>The operand Bx, which spans B and C: the index of a constant or function.</summary>
     public int Wide => (int)(Bits >> 15);
 
+    /// <summary>The operand sJ: the distance of a jump from the next instruction.</summary>
+    public int Distance => (int)(Bits >> 7) - 0xFFFFFF;
+
     /// <summary>Whether the instruction may jump, so that the content of registers is unknown afterwards.</summary>
-    public bool MayJump => Operation is >= Operation.FirstJump and <= Operation.LastJump or >= Operation.FirstLoop and <= Operation.LastLoop;
+    public bool MayJump => Operation is >= Operation.Jump and <= Operation.LastJump or >= Operation.FirstLoop and <= Operation.LastLoop;
+
+    /// <summary>Whether the instruction may also assign registers after A.</summary>
+    public bool SetsSeveral => Operation is Operation.LoadNil or Operation.GetMethod or Operation.Call or Operation.VariableArguments;
+
+    /// <summary>Whether the instruction is a return statement with a value. The one at the end of each function has none.</summary>
+    public bool ReturnsValue => Operation is >= Operation.FirstReturn and <= Operation.LastReturn && B != 1;
 
     /// <summary>Whether the instruction assigns register A.</summary>
     public bool SetsA => Operation is not (Operation.SetUpvalue

@@ -10,12 +10,14 @@ internal sealed class NameTracer
     private readonly CompiledFunction function;
     private readonly Value?[] upvalues;
 
-    /// <summary>The known content of the registers since the last jump.</summary>
+    /// <summary>The known content of the registers that hold temporary values.</summary>
     private readonly Dictionary<int, Value> values = [];
-    private readonly Dictionary<int, string> texts = [];
 
-    /// <summary>Locals that are assigned only once, with their value, which is valid in their whole scope.</summary>
-    private readonly List<(Local Local, Value Value)> constants = [];
+    /// <summary>Locals with the value that they have in their whole scope; null if it is unknown or they are assigned again.</summary>
+    private readonly List<(Local Local, Value? Value)> locals = [];
+
+    /// <summary>The instructions to which one before them jumps. Registers may have other content there than after the previous instruction.</summary>
+    private readonly HashSet<int> jumpTargets = [];
 
     private int at;
 
@@ -28,10 +30,10 @@ internal sealed class NameTracer
     public static void Trace(ScriptNames notes, string file, CompiledFunction script) =>
         notes.Modules[file] = new NameTracer(notes, file, script, [globals]).Trace() as TableValue;
 
-    /// <summary>Traces the function and returns the value of the last return statement whose value is known; null if there is none.</summary>
+    /// <summary>Traces the function and returns its result; null if that is unknown or differs between return statements.</summary>
     private Value? Trace()
     {
-        Value? returned = null;
+        var results = new HashSet<Value?>();
         foreach (string text in function.Constants.OfType<string>())
         {
             if (!notes.Texts.TryGetValue(text, out var files)) notes.Texts[text] = files = [];
@@ -40,16 +42,17 @@ internal sealed class NameTracer
 
         for (at = 0; at < function.Code.Length; at++)
         {
+            if (jumpTargets.Contains(at)) values.Clear();
             foreach (var local in function.Locals)
-                if (local.Start == at && values.TryGetValue(local.Register, out var held) && !function.IsReassigned(local)) constants.Add((local, held));
+                if (local.Start == at) locals.Add((local, function.IsReassigned(local) ? null : values.GetValueOrDefault(local.Register)));
 
             var step = function.Code[at];
-            if (step.Operation is >= Operation.FirstReturn and <= Operation.LastReturn) returned = ValueOf(step.A) ?? returned;
+            if (step.ReturnsValue) results.Add(ValueOf(step.A));
             var result = Follow(step);
             Keep(step, result);
         }
 
-        return returned;
+        return results.Count == 1 ? results.Single() : null;
     }
 
     /// <summary>Records the names that an instruction uses, and returns the value that it assigns to register A; null if that is unknown.</summary>
@@ -57,17 +60,18 @@ internal sealed class NameTracer
     {
         switch (step.Operation)
         {
+            case Operation.LoadConstant: return function.Constants[step.Wide] is { } text ? new TextValue(text) : null;
             case Operation.Move: return Copy(ValueOf(step.B));
             case Operation.GetUpvalue: return upvalues[step.B];
             case Operation.GetUpvalueField: return Read(upvalues[step.B], function.Constants[step.C]);
             case Operation.GetField: return Read(ValueOf(step.B), function.Constants[step.C]);
-            case Operation.GetByRegister: return Read(ValueOf(step.B), texts.GetValueOrDefault(step.C));
+            case Operation.GetByRegister: return Read(ValueOf(step.B), TextOf(step.C));
             case Operation.GetMethod when step.HasConstant: return Read(ValueOf(step.B), function.Constants[step.C]);
             case Operation.NewTable: return new TableValue();
-            case Operation.Call when ValueOf(step.A) is GlobalValue { Path: "require" } && texts.TryGetValue(step.A + 1, out string? name): return Require(name);
+            case Operation.Call when ValueOf(step.A) is GlobalValue { Path: "require" } && TextOf(step.A + 1) is { } name: return Require(name);
             case Operation.SetUpvalueField: Set(upvalues[step.A], function.Constants[step.B], step); break;
             case Operation.SetField: Set(ValueOf(step.A), function.Constants[step.B], step); break;
-            case Operation.SetByRegister: Set(ValueOf(step.A), texts.GetValueOrDefault(step.B), step); break;
+            case Operation.SetByRegister: Set(ValueOf(step.A), TextOf(step.B), step); break;
             case Operation.Closure: TraceInner(function.Inner[step.Wide]); break;
         }
 
@@ -76,16 +80,15 @@ internal sealed class NameTracer
 
     private void Keep(Instruction step, Value? result)
     {
+        if (step.Operation == Operation.Jump) jumpTargets.Add(at + 1 + step.Distance);
         if (step.MayJump) values.Clear();
-        if (step.Operation == Operation.Call) Forget(step.A);
+        if (step.SetsSeveral) Forget(step.A);
         if (!step.SetsA) return;
         values.Remove(step.A);
-        texts.Remove(step.A);
         if (result is not null) values[step.A] = result;
-        if (step.Operation == Operation.LoadConstant && function.Constants[step.Wide] is { } text) texts[step.A] = text;
     }
 
-    /// <summary>Forgets the registers from an index on, which a call overwrites with its results.</summary>
+    /// <summary>Forgets the registers from an index on.</summary>
     private void Forget(int from)
     {
         foreach (int register in values.Keys)
@@ -94,16 +97,18 @@ internal sealed class NameTracer
 
     private Value? ValueOf(int register)
     {
-        foreach (var (local, value) in constants)
+        foreach (var (local, value) in locals)
             if (local.Register == register && at < local.End) return value;
         return values.GetValueOrDefault(register);
     }
+
+    private string? TextOf(int register) => (ValueOf(register) as TextValue)?.Text;
 
     private void TraceInner(CompiledFunction inner) =>
         new NameTracer(notes, file, inner, Array.ConvertAll(inner.Captures, capture => capture.IsLocal ? ConstantOf(capture.Index) : upvalues[capture.Index])).Trace();
 
     /// <summary>Returns the value of a captured local if it is constant, else null: the capturing function may run after another assignment.</summary>
-    private Value? ConstantOf(int register) => constants.Find(constant => constant.Local.Register == register && at < constant.Local.End).Value;
+    private Value? ConstantOf(int register) => locals.Find(known => known.Local.Register == register && at < known.Local.End).Value;
 
     // ---- Names -----------------------------------------------------------------------------------------------
 

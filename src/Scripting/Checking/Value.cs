@@ -11,6 +11,12 @@ internal sealed class GlobalValue(string path) : Value
     public GlobalValue this[string name] => new(path.Length == 0 ? name : $"{path}.{name}");
 }
 
+/// <summary>A string constant.</summary>
+internal sealed class TextValue(string text) : Value
+{
+    public string Text => text;
+}
+
 /// <summary>A table that a script creates.</summary>
 internal sealed class TableValue : Value
 {
