@@ -78,6 +78,12 @@ public sealed class KitChannels
         foreach (string address in Addresses) await site.CheckAddress(address, ConfigurationFile);
     }
 
+    /// <summary>Throws an <see cref="IOException"/> if the list of a channel to which <see cref="Publish"/> writes is damaged.</summary>
+    public void CheckLists()
+    {
+        foreach (string channel in FindSettingsChannels().Append(downloadKit)) site.Find(AddressOf(channel));
+    }
+
     /// <summary>Publishes the site's current files to the kits' channels, and returns a line for the summary.</summary>
     /// <param name="edition">The number of the edition that was published.</param>
     public string Publish(int edition)
@@ -107,6 +113,9 @@ public sealed class KitChannels
 
     private static bool IsOwn(Site site, string channel, string file) => OwnerOf(site, channel, file) == (site.Package.buildVer!, site.Package.flag ?? "");
 
+    /// <summary>Returns the channels of the update kits of all packages.</summary>
+    private IEnumerable<string> FindSettingsChannels() => FindChannels(site).Select(static number => $"{number}/{Source}").Append(updateKit).Distinct();
+
     private string AddressOf(string channel) => UpdateAddresses.Kit(site.Addresses.Root, channel);
 
     /// <summary>
@@ -115,7 +124,7 @@ public sealed class KitChannels
     /// </summary>
     private void PublishSettings()
     {
-        foreach (string channel in FindChannels(site).Select(static number => $"{number}/{Source}").Append(updateKit).Distinct())
+        foreach (string channel in FindSettingsChannels())
         {
             var settings = site.Settings.DeepClone().AsObject();
             (settings[OwnerBuild], settings[OwnerFlag]) = (site.Package.buildVer, site.Package.flag);

@@ -59,7 +59,12 @@ public sealed class Publisher
     {
         Validate(kind);
         await site.CheckAddress(site.Addresses.Root);
-        if (kits is not null) await kits.CheckAddresses();
+        if (kits is not null)
+        {
+            kits.CheckLists();
+            await kits.CheckAddresses();
+        }
+
         List<string> summary;
         int edition;
         try

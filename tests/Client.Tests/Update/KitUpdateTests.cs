@@ -73,6 +73,14 @@ public sealed class KitUpdateTests : IDisposable
         Assert.True(game.StartByKits());
         Assert.Equal("main=4", UpdatedGame.Installed);
 
+        // With a damaged channel, the site isn't changed either.
+        string list = Path.Combine(Folders.Lasting, "server/kit/2/files.json"), edition = Path.Combine(Folders.Lasting, "server/STAB/1/edition.json");
+        var (listBefore, editionBefore) = (File.ReadAllText(list), File.ReadAllText(edition));
+        File.WriteAllText(list, "damaged");
+        Assert.Contains("Nothing was published", Assert.Throws<IOException>(() => game.Publish(("main.lua", "5"))).Message);
+        Assert.Equal(editionBefore, File.ReadAllText(edition));
+        File.WriteAllText(list, listBefore);
+
         game.SetBuild(2);
         foreach (var (channel, downloads) in ((int, int)[])[(1, 4), (3, 2)])
         {
