@@ -17,12 +17,12 @@ internal static class KitFiles
         {
             return Parse(File.ReadAllText(file));
         }
-        catch (Exception exception) when (exception is JsonException or IOException or InvalidOperationException)
+        catch (Exception exception) when (exception is JsonException or IOException or UnauthorizedAccessException)
         {
             Log.Error($"{file} can't be read: {exception.Message}");
             return [];
         }
     }
 
-    public static JsonObject Parse(string json) => JsonNode.Parse(json, documentOptions: RelaxedJson.Form)!.AsObject();
+    public static JsonObject Parse(string json) => JsonNode.Parse(json, documentOptions: RelaxedJson.Form) as JsonObject ?? throw new JsonException("It is not a JSON object.");
 }

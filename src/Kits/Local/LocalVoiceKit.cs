@@ -76,8 +76,16 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
     {
         if (SoundRecorder.Stop() is not { FrameCount: > 0 } clip) return (int)ErrorNo.RecordingErr;
         EngineObject.Destroy(clip);
-        File.WriteAllBytes(recordingFile, VoiceFile.Pack(clip.Samples));
-        return 0;
+        try
+        {
+            File.WriteAllBytes(recordingFile, VoiceFile.Pack(clip.Samples));
+            return 0;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The recording {recordingFile} can't be saved: {exception.Message}");
+            return (int)ErrorNo.PathAccessErr;
+        }
     }
 
     public int Chorvox_GetFileParam(string filepath, int[] bytes, float[] seconds)
@@ -175,7 +183,15 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
 
     private static bool TryRead(string path, out byte[] file)
     {
-        file = File.Exists(path) ? File.ReadAllBytes(path) : [];
+        try
+        {
+            file = File.ReadAllBytes(path);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            file = [];
+        }
+
         return VoiceFile.IsSound(file);
     }
 }

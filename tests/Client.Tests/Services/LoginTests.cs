@@ -74,6 +74,10 @@ public sealed class LoginTests : IDisposable
         Assert.Equal("SDK_LOGOUT_SUCCESS", game.Hear(1));
         game.Run(LogInAgain);
         Assert.Equal("SDK_AUTOLOGIN_FAIL", game.Hear(1));
+        File.WriteAllText(Path.Combine(Folders.Lasting, "account.json"), "null");
+        game.Run(LogInAgain);
+        Assert.Equal("SDK_AUTOLOGIN_FAIL", game.Hear(1));
+        Assert.Contains("account.json can't be read", game.LogText);
 
         game.Write("users.json", """{ "token_lifetime": 0, "channels": { "Guest": 3 } }""");
         game.Run(LogInAsAda);

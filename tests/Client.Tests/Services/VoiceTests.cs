@@ -87,6 +87,21 @@ public sealed class VoiceTests : IDisposable
     }
 
     [Fact]
+    public void A_recording_that_cannot_be_saved_ends_with_a_failure()
+    {
+        NimbrelVoice.Library = new LocalVoiceKit("");
+        game.Add<ChorvoxManager>();
+        var voice = AppFacade.voiceManager;
+        bool? isDone = null;
+        voice.ChorvoxInit("ada", 1000);
+        Assert.Equal(0, voice.startRecord(out _, (success, _, _, _) => isDone = success));
+        Folders.Delete(Path.Combine(Folders.Lasting, "voice"));
+        Thread.Sleep(100);
+        Assert.Equal((int)ErrorNo.PathAccessErr, voice.stopRecord());
+        Assert.False(isDone);
+    }
+
+    [Fact]
     public void Speech_is_compressed_to_a_quarter_with_little_loss()
     {
         short[] speech = [.. Enumerable.Range(0, VoiceFile.Rate + 1).Select(static i => (short)(9000 * Math.Sin(i * 0.2)))];
