@@ -50,10 +50,12 @@ public sealed class SpringTests : IDisposable
         Assert.True(Vector3.Distance(new Vector3(0, 1, 0), tip.Position) < 1e-4f);
     }
 
-    [Fact]
-    public void Spring_bones_follow_a_teleport_without_swinging()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.5f)]
+    public void Spring_bones_follow_a_teleport_without_swinging(float inertia)
     {
-        Swing();
+        Swing(inertia);
         Run(5);
         body.Position = new Vector3(100, 0, 0);
         Run(1);
@@ -77,11 +79,11 @@ public sealed class SpringTests : IDisposable
         Assert.True(Vector3.Distance(swung, tip.Position) < 1e-4f);
     }
 
-    private SpringBone Swing()
+    private SpringBone Swing(float inertia = 0)
     {
         body.GameObject.SetActive(false);
         var spring = body.GameObject.AddComponent<SpringBone>();
-        spring.Root = top;
+        (spring.Root, spring.Inertia) = (top, inertia);
         body.GameObject.SetActive(true);
         return spring;
     }

@@ -114,7 +114,12 @@ public class SpringBone : Behaviour
         var way = character.Position - lastPosition;
         lastPosition = character.Position;
         // While the game is paused nothing moves by itself, so any movement is a teleport.
-        if (wasFar || way.Length() > (Time.DeltaTime > 0 ? TeleportDistance : 0)) ResetToPose();
+        if (wasFar || way.Length() > (Time.DeltaTime > 0 ? TeleportDistance : 0))
+        {
+            ResetToPose();
+            way = Vector3.Zero;
+        }
+
         foreach (var joint in joints) joint.TakePose();
         if (Time.DeltaTime > 0) Swing(way);
         foreach (var joint in joints) joint.Apply();
