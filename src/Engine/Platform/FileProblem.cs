@@ -9,16 +9,25 @@ public static class FileProblem
     /// <summary>Whether the file is locked by another program.</summary>
     public static bool IsBusy(Exception exception) => exception is IOException { HResult: Busy };
 
-    /// <summary>Whether the folder causes the error (no access, disk full, read-only), so that an immediate retry is pointless.</summary>
-    public static bool IsLasting(Exception? exception) => exception is UnauthorizedAccessException or IOException { HResult: Full or ReadOnly };
+    /// <summary>
+    /// Whether the folder causes the error (no access, disk full, read-only), so that an immediate retry is pointless. Another exception may
+    /// wrap that error.
+    /// </summary>
+    public static bool IsLasting(Exception exception) => FindLasting(exception) is not null;
 
     /// <summary>Returns a message for the player: what to do about a full disk or missing access, otherwise the exception's own text.</summary>
     /// <param name="exception">The caught exception.</param>
     /// <param name="folder">The folder that the program wanted to write to.</param>
-    public static string Explain(Exception exception, string folder) => (IsLasting(exception.InnerException) ? exception.InnerException : exception) switch
+    public static string Explain(Exception exception, string folder) => (FindLasting(exception) ?? exception) switch
     {
         IOException { HResult: Full } => $"The disk is full. Make some room where {folder} is, then try again.",
         UnauthorizedAccessException or IOException { HResult: ReadOnly } => $"The game must be able to write into {folder}, and it is not allowed to.",
         _ => exception.Message,
     };
+
+    private static Exception? FindLasting(Exception? exception)
+    {
+        while (exception is not (null or UnauthorizedAccessException or IOException { HResult: Full or ReadOnly })) exception = exception.InnerException;
+        return exception;
+    }
 }

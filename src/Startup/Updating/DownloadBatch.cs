@@ -111,7 +111,7 @@ public sealed class DownloadBatch(int maxConcurrent)
             Log.Warning($"{file.Name} did not arrive: {exception.Message}");
             if (failures + 1 < MaxFailures) return false;
             Stop();
-            if (FileProblem.IsLasting(exception.InnerException ?? exception)) throw;
+            if (FileProblem.IsLasting(exception)) throw;
             return false;
         }
 

@@ -7,6 +7,6 @@ public sealed class FileProblemTests
     {
         var full = new IOException("No space left on device", 28);
         foreach (var exception in (IOException[])[full, new IOException("news.lua did not arrive", full)])
-            Assert.Equal("The disk is full. Make some room where /data is, then try again.", FileProblem.Explain(exception, "/data"));
+            Assert.Equal((true, "The disk is full. Make some room where /data is, then try again."), (FileProblem.IsLasting(exception), FileProblem.Explain(exception, "/data")));
     }
 }

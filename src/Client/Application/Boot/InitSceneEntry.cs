@@ -50,7 +50,7 @@ public partial class InitSceneEntry : View
         {
             // The boot can't continue, and without a message the player would wait for ever.
             boot = null;
-            if (!FileProblem.IsLasting(error) && !FileProblem.IsLasting(error.InnerException)) CrashLoopGuard.Fail(error.Message);
+            if (!FileProblem.IsLasting(error)) CrashLoopGuard.Fail(error.Message);
             ShowFailure(error is InvalidDataException ? Texts.DamagedFiles : FileProblem.Explain(error, Folders.Lasting), DeviceInfo.RestartApp);
         }
     }

@@ -33,7 +33,7 @@ public abstract class StartUp : Behaviour
             {
                 // The start can't continue, and without a message the player would wait for ever.
                 Log.Exception(exception, this);
-                if (!FileProblem.IsLasting(exception) && !FileProblem.IsLasting(exception.InnerException)) CrashLoopGuard.Fail(exception.Message);
+                if (!FileProblem.IsLasting(exception)) CrashLoopGuard.Fail(exception.Message);
                 Application.ShowFailure(FileProblem.Explain(exception, Folders.Lasting));
                 Application.Quit();
                 return;
