@@ -3,7 +3,7 @@
 local fight = require "game.fight"
 local parts = require "ui.parts"
 
--- The minimum damage of a hit that is shown as critical.
+-- The minimum damage to a creature that is shown as critical.
 local criticalAmount = 36
 
 local damage_numbers = {}

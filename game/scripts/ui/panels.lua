@@ -55,7 +55,7 @@ local function callModule(view, event, ...)
   if module[event] then return module[event](view, ...) end
 end
 
---- Whether a panel or a message box is open. Fixed panels don't count.
+--- Whether a panel or a message box is open, or a message box was closed in this frame. Fixed panels don't count.
 function panels.isAnyOpen()
   return manager:GetNormalListLast() ~= nil or boxes.isAnyOpen()
 end

@@ -16,7 +16,7 @@ internal sealed class Ground
     /// <summary>A terrain without heights that is walkable everywhere.</summary>
     public static Ground Level { get; } = new([]);
 
-    /// <param name="file">The file of walkable heights that the packer writes for the "footholds" of a scene; empty for <see cref="Level"/>.</param>
+    /// <param name="file">The path of the heights that the packer writes for a scene's "footholds"; an empty text for <see cref="Level"/>.</param>
     public static Ground Load(string file) => file.Length == 0 ? Level : new(MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray());
 
     public bool IsWalkable(int x, int z) => side == 0 || ((uint)x < side && (uint)z < side && !float.IsNaN(heights[(z * side) + x]));
