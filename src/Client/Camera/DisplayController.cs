@@ -52,7 +52,11 @@ public class DisplayController : View
             figure.LocalRotation *= Mathx.AngleAxis(delta.X * rotateSensitivityH * -2, Vector3.UnitY);
     }
 
-    /// <summary>Widens the field of view for a positive value, and narrows it for a negative one. A step beyond its limits is ignored.</summary>
+    /// <summary>
+    /// Widens the field of view for a positive value, and narrows it for a negative one, unless the result is beyond <see cref="minFov"/> or
+    /// <see cref="maxFov"/>.
+    /// </summary>
+    /// <param name="delta">The zoom input, which is multiplied by <see cref="fovPer"/>.</param>
     [Exposed]
     public void ScaleCamera(float delta)
     {

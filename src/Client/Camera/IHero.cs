@@ -16,7 +16,7 @@ public interface IHero
 
     void LockMove(bool locked);
 
-    /// <summary>Resets whether the drag pad has turned the camera in this flight. Called after a drag of the camera and after a flight.</summary>
+    /// <summary>Clears the flag that the drag pad has turned the camera in this flight. Called after a camera drag and after a flight.</summary>
     void ResetRotateStartCamera();
 
     /// <summary>Calls a function of the hero's Lua table; returns the default when there is none.</summary>
@@ -36,7 +36,7 @@ public interface IHero
     bool IsInForwardFly();
 
     /// <summary>
-    /// Converts the device's acceleration, in g, to a turn of the camera: yaw and pitch in degrees in a thirtieth of a second; zero for a small tilt.
+    /// Converts the device's acceleration, in g, to a turn of the camera: yaw and pitch, in degrees per thirtieth of a second; zero for a small tilt.
     /// </summary>
     Vector2 TurnOf(Vector3 acceleration);
 }

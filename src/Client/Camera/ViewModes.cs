@@ -49,7 +49,10 @@ internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition 
     /// <summary>Applies the near mode.</summary>
     public void ShowNear() => Show(0);
 
-    /// <summary>Applies a table with "cameraData" as a mode, or only its "distance" at the default angles, until <see cref="Restore"/>.</summary>
+    /// <summary>
+    /// Applies a view mode that isn't in the list, until <see cref="Restore"/>. A table without "cameraData" only sets the "distance" and the default
+    /// angles.
+    /// </summary>
     public void SetTemporary(LuaTable? table)
     {
         if (table?.Get<LuaTable>("cameraData") is not null) Apply(table);

@@ -41,7 +41,7 @@ internal sealed class ViewValues
 
     public float maxPitch { get; set; } = 60;
 
-    /// <summary>How far the camera is moved horizontally backwards, in metres at a pitch of 0, and less at others.</summary>
+    /// <summary>How far the camera is moved back horizontally, in metres, at a pitch of 0. It is moved less the steeper it looks.</summary>
     public float positionOffset { get; set; }
 
     /// <summary>How far the camera is moved down, in metres.</summary>
@@ -57,7 +57,10 @@ internal sealed class ViewValues
     /// <summary>Seconds at the start of a drag that don't turn the camera.</summary>
     public float dragDelayTime { get; set; } = 0.1f;
 
-    /// <summary>How far a tilt turns the camera on upright screens: the pixels of a drag per g, in a thirtieth of a second.</summary>
+    /// <summary>
+    /// How fast tilting the device turns the camera on upright screens: a tilt of 1 g acts like a drag by this many pixels in each thirtieth of a
+    /// second.
+    /// </summary>
     public float accelerationSpeed { get; set; }
 
     /// <summary>The sideways tilt in g from which on the camera turns.</summary>
@@ -76,7 +79,7 @@ internal sealed class ViewValues
 
     // ---- Near mode -------------------------------------------------------------------------------------------
 
-    /// <summary>The initial distance from the hero's face.</summary>
+    /// <summary>The camera's distance from the hero in <see cref="NearModeStep.StepOne"/>, in metres.</summary>
     public float nearModeDist1 { get; set; } = 1.5f;
 
     public float nearModeMaxDistance { get; set; } = 8;
@@ -104,8 +107,8 @@ internal sealed class ViewValues
     // ---- Derived values --------------------------------------------------------------------------------------
 
     /// <summary>
-    /// The distance with which a view mode starts, stored between runs. Zooming doesn't change it. An unlocked view from above always has the
-    /// default one.
+    /// The distance at which the last view mode started, stored between runs. Zooming doesn't change it. In an unlocked view from above, always the
+    /// default distance.
     /// </summary>
     public float currentSavedDistance
     {

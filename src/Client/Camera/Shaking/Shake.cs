@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace KX.Game;
 
-/// <summary>Shakes the camera within its rig: copies the motion of an animated transform, scaled by the distance to the hero.</summary>
+/// <summary>Shakes the camera within its rig: copies the motion of an animated transform, scaled by a curve over the distance to the hero.</summary>
 /// <param name="shakeTarget">The transform that the clips of <paramref name="shakeAni"/> animate.</param>
 internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? shakeTarget, Transform cameraTransform)
 {
@@ -51,6 +51,7 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
     private void Put(Vector3 place, Quaternion rotation) => (cameraTransform.LocalPosition, cameraTransform.LocalRotation) = (place, rotation);
 
     /// <summary>Turns the sideways part of a shake with the hero. At least half of its movement across the screen remains.</summary>
+    /// <param name="place">The shift of the camera in its rig.</param>
     /// <param name="turn">The hero's yaw relative to the rig, in degrees.</param>
     private static Vector3 TurnWithHero(Vector3 place, float turn)
     {

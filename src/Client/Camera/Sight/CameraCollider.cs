@@ -3,7 +3,7 @@ using KX.Game;
 
 namespace KX.Utility;
 
-/// <summary>Hides an object between camera and player, which the caller has found, and shows it again.</summary>
+/// <summary>Hides and shows objects that the caller has found between camera and player.</summary>
 public sealed class CameraCollider : Behaviour
 {
     /// <summary>Whether objects fade, instead of disappearing at once.</summary>
@@ -25,7 +25,7 @@ public sealed class CameraCollider : Behaviour
         view.StartHide(hide);
     }
 
-    /// <summary>Shows the object again that the previous call received, and remembers the new one for the next call. Hides nothing.</summary>
+    /// <summary>Shows the object of the previous call again, and remembers this one. Only <see cref="HideRender"/> hides objects.</summary>
     public void RestoreRender(Transform? t)
     {
         if (curTransform) HideRender(curTransform, false);

@@ -24,7 +24,7 @@ internal sealed class CameraCollision(ViewValues view)
     /// <summary>The current distance from the followed position, as a fraction of the distance without walls.</summary>
     private float fraction = 1;
 
-    /// <summary>The near clipping plane. It is closer in front of a wall, where the camera would otherwise see past the wall's edge.</summary>
+    /// <summary>The distance of the near clipping plane, in metres. Smaller next to a wall, through which the camera would otherwise see.</summary>
     public float Near => fraction < 1 ? 0.15f : CameraEffectView.Near;
 
     /// <summary>Moves the camera in front of walls and water, unless the player's setting locks the view.</summary>

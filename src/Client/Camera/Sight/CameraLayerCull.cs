@@ -13,7 +13,7 @@ public class CameraLayerCull : View
     public const float DYNAMIC_HIGH_LAYER = 150;
     public const float DYNAMIC_LOW_LAYER = 75;
 
-    /// <summary>The view distance for moving objects on the ground, in metres. Nothing uses it yet.</summary>
+    /// <summary>The view distance for moving objects on the ground, in metres. Only stored: nothing reads it.</summary>
     public float groundDynamic { get; private set; } = DYNAMIC_LOW_LAYER;
 
     public override string[] messages => ["FLY_ENTER_HIGH_LAYER", "FLY_LEAVE_HIGH_LAYER"];

@@ -14,7 +14,9 @@ internal sealed class OccluderFade
     private readonly List<NeedHideObjList> open = [];
     private bool lastRoofIsHide;
 
-    /// <summary>Finds the roofs that hide the hero, and continues all fades. Sends "MAINPLAYER_ISIN_OCCLUDER" when that begins or ends.</summary>
+    /// <summary>
+    /// Finds the roofs that hide the hero, and continues all fades. Sends "MAINPLAYER_ISIN_OCCLUDER" when the hero becomes hidden or visible.
+    /// </summary>
     /// <param name="lookAt">The position at the hero at which the camera looks.</param>
     public void Update(Vector3 camera, Vector3 lookAt, float seconds)
     {

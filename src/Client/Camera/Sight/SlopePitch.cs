@@ -4,12 +4,12 @@ using KX.Const;
 namespace KX.Game;
 
 /// <summary>
-/// Raises the camera where the ground rises behind the hero, so that it looks down from the same distance. Close above the hero's back, it
-/// would show neither feet nor path.
+/// Raises the camera where the ground rises behind the hero, so that it looks down from the same distance. Otherwise,
+/// <see cref="CameraCollision"/> would move it close to the hero's back.
 /// </summary>
 internal sealed class SlopePitch
 {
-    /// <summary>The greatest additional pitch, and the steps in which one with a free view is searched, in degrees.</summary>
+    /// <summary>In degrees: the greatest additional pitch, and the steps in which the pitch is raised until the view is free.</summary>
     private const float MaxPitch = 30, Step = 5;
 
     /// <summary>How fast the pitch changes: the fraction of the difference per second.</summary>
@@ -34,7 +34,7 @@ internal sealed class SlopePitch
         wait -= frame.Seconds;
         if (wait <= 0)
         {
-            // In flight, the hero moves where the camera looks.
+            // In some flight modes, the hero flies where the camera looks.
             wanted = ViewValues.isLockedView || frame.Hero is { isFly: true } ? 0 : FindPitch(shot, frame.LookAt);
             wait = ProbeInterval;
         }

@@ -3,7 +3,10 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Keeps the camera in place during a dialogue. In a close-up, tilting the device turns it around the speaker.</summary>
+/// <summary>
+/// Keeps the camera in place during a close-up dialogue. From <see cref="Start"/> to <see cref="End"/>, turning the device also turns the camera
+/// around the speaker.
+/// </summary>
 internal sealed class DialogueView : ICameraStep
 {
     private static readonly Quaternion baseIdentity = Mathx.Euler(90, 0, 0);
@@ -13,11 +16,11 @@ internal sealed class DialogueView : ICameraStep
     private float deltaX, deltaY;
     private bool isCloseUp, isCalibrated;
 
-    /// <summary>Set at the start of a close-up: the correction for the device's heading, and the heading of the camera.</summary>
+    /// <summary>Set after <see cref="Start"/>: the correction for the device's heading, and the heading of the camera.</summary>
     private Quaternion referanceRotation, cameraBase;
     private Quaternion gyroRotation;
 
-    /// <summary>Whether a dialogue is in progress, during which the camera doesn't follow the hero.</summary>
+    /// <summary>Whether a close-up dialogue is in progress, during which the camera doesn't follow the hero.</summary>
     public bool isInCloseUpDialog { get; set; }
 
     public void Start(LuaTable? table)
@@ -63,7 +66,7 @@ internal sealed class DialogueView : ICameraStep
         isCalibrated = true;
     }
 
-    /// <summary>Returns the device's orientation as a rotation of the camera in the world. Its heading counts from the start of a close-up.</summary>
+    /// <summary>Returns the device's orientation as a rotation of the camera in the world. Its heading counts from <see cref="Start"/> on.</summary>
     private Quaternion ReadDevice()
     {
         var held = referanceRotation * Sensors.Attitude;

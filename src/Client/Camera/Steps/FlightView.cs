@@ -3,7 +3,7 @@ namespace KX.Game;
 /// <summary>Changes the look-at height, the field of view and the roll of the camera during flight.</summary>
 internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes modes, Follow follow) : ICameraStep
 {
-    /// <summary>Seconds after the start of a flight until the camera looks higher and turns in the hero's direction.</summary>
+    /// <summary>Seconds from the start of a flight until the camera looks higher and <see cref="AlignWithHero"/> is called.</summary>
     private const float enterFlyTargetYWait = 0.9f;
 
     /// <summary>The factor of the look-at height in flight.</summary>
@@ -14,7 +14,7 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
     private const float flyZLerp = 0.1f;
     private const float revertBoostFOVSpeed = 0.16f;
 
-    /// <summary>The roll per degree of yaw in a thirtieth of a second.</summary>
+    /// <summary>The camera's roll, in degrees, while it turns by 1 degree in a thirtieth of a second.</summary>
     private const float flyZRotate = 1;
 
     private float? noFlyDelay;

@@ -3,8 +3,8 @@ using KX.Core;
 namespace KX.Game;
 
 /// <summary>
-/// The near mode, which shows the hero's face. Zooming in far enough starts it. Zooming out leads through two steps farther away; scripts
-/// end it.
+/// The near mode, which shows the hero's face. Zooming in far enough starts it. Zooming out moves the camera away in two steps; only the message
+/// "OUT_NEAR_MODE" ends the mode.
 /// </summary>
 internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes, ViewTransition change, Zoom zoom) : ICameraStep
 {
@@ -135,7 +135,9 @@ internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes,
         return true;
     }
 
-    /// <summary>Turns the goal so that the camera looks at the hero's face from the front, at a distance and a height above the feet.</summary>
+    /// <summary>Turns the camera's goal so that it looks at the hero's face from the front.</summary>
+    /// <param name="distance">The distance from the hero to the camera, in metres.</param>
+    /// <param name="height">The camera's height above the hero's feet, in metres.</param>
     private void LookAtFace(in CameraFrame frame, float distance, float height)
     {
         zoom.curScaleSpeed = 0;

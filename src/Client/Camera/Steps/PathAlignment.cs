@@ -5,7 +5,7 @@ namespace KX.Game;
 /// <summary>Turns the camera behind a hero who has followed a path for <see cref="ViewValues.naviRotateStartTime"/>.</summary>
 internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTurn turning) : ICameraStep
 {
-    /// <summary>The speed above which a turn of the hero ends a pause, in degrees per second.</summary>
+    /// <summary>A <see cref="Pause"/> ends when the hero turns faster than this, in degrees per second.</summary>
     private const float TurnSpeed = 30;
 
     private bool needNaviRotate, naviRotateStart, naviRotating, pausedW;

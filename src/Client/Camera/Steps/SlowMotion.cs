@@ -16,7 +16,7 @@ internal sealed class SlowMotion(CameraGoal aim, Follow follow) : ICameraStep, I
         if (table is null) return;
         float timeScale = table.Get("timeScale", 0.1f);
         duration = table.Get("duration", 0.5f);
-        // With such values it would never end.
+        // With a time scale of 0 it would never end. Without a duration there is nothing to do.
         if (timeScale <= 0 || !(duration > 0)) return;
         var position = table.Get<Vector4>("position");
         (target, angle) = (new Vector3(position.X, position.Y, position.Z), table.Get("angle", 10f));

@@ -3,7 +3,7 @@ namespace KX.Game;
 /// <summary>Turns the camera and its goal to a direction, with a soft start.</summary>
 internal sealed class SmoothTurn(CameraGoal aim, ViewValues view, Follow follow)
 {
-    /// <summary>Seconds until it turns at its full speed.</summary>
+    /// <summary>Seconds until the camera turns at full speed.</summary>
     private const float rotateSpeedUpTime = 0.2f;
 
     private float time;
@@ -12,7 +12,7 @@ internal sealed class SmoothTurn(CameraGoal aim, ViewValues view, Follow follow)
 
     /// <summary>Continues the turn for one frame.</summary>
     /// <param name="ahead">The horizontal direction in which the camera shall look in the end.</param>
-    /// <param name="angle">The angle that determines the speed, in degrees: larger ones turn faster, as the curve defines.</param>
+    /// <param name="angle">The angle, in degrees, for which the curve of the view mode defines the speed.</param>
     public void Turn(ref CameraShot shot, in CameraFrame frame, Vector3 ahead, float angle)
     {
         time += frame.Seconds;

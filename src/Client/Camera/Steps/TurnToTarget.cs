@@ -6,7 +6,7 @@ namespace KX.Game;
 /// <param name="toViewport">Converts a world position to one on the screen, from 0 to 1. Its Z is negative behind the camera.</param>
 internal sealed class TurnToTarget(ViewValues view, DragRotation drag, SmoothTurn turning, Func<Vector3, Vector3> toViewport) : ICameraStep
 {
-    /// <summary>The distance on the screen, as a fraction of its size, below which an opponent counts as ahead in any direction.</summary>
+    /// <summary>An opponent closer to the hero than this on the screen counts as ahead. A fraction of the screen's size.</summary>
     private const float MinGap = 0.04f;
 
     private Vector3 targetPos, selfPos;

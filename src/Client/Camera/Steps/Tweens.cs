@@ -16,7 +16,7 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
 
     public void EndFieldOfView() => lens = new Tween(0);
 
-    /// <summary>Starts to turn the camera by "dir" times "angles" degrees in "duration" seconds. It only turns during dialogues.</summary>
+    /// <summary>Starts to turn the camera by "dir" times "angles" degrees in "duration" seconds. It only turns during close-up dialogues.</summary>
     public void ChangeYaw(LuaTable? table)
     {
         if (table is not null) turn = new Tween(table.Get("duration", 0f)) { Change = table.Get("dir", 1f) * table.Get("angles", 0f) };
@@ -38,7 +38,7 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
         return false;
     }
 
-    /// <summary>A transition from the value that its first frame finds.</summary>
+    /// <summary>The duration and progress of one animation, and the value from which it started.</summary>
     private struct Tween(float duration)
     {
         private bool isOn = true;

@@ -13,7 +13,7 @@ internal sealed class EffectData
         delayTime = luaTable.Get("delay", 0f);
         durationTime = luaTable.Get("duration", 0f);
         isLoop = durationTime <= 0;
-        // It is read again when the effect starts. Scripts use one table for several effects.
+        // The table is read again when the effect starts. Until then, scripts may reuse it for other effects.
         this.luaTable = delayTime > 0 || luaTable.Get("isAsync", false) ? luaTable.Copy() : luaTable;
     }
 
@@ -44,7 +44,7 @@ internal sealed class EffectData
     /// <summary>Whether it is fading out, because it was stopped or its duration is over.</summary>
     public bool isClosing { get; set; }
 
-    /// <summary>Whether it has ended. The view removes it from its list in the next frame.</summary>
+    /// <summary>Whether the effect has ended. The view then removes it from its list in the next update.</summary>
     public bool isScraped { get; set; }
 
     /// <summary>Whether the effect stays inactive when it is loaded, because the view has hidden its effects.</summary>

@@ -32,6 +32,7 @@ internal static class EffectTargets
     // ---- Bones -----------------------------------------------------------------------------------------------
 
     /// <summary>Returns the first of the named bones on an entity or its weapon, or else the entity's transform. Null without an entity.</summary>
+    /// <param name="equipId">The index of the weapon's equipment slot, or <see cref="OwnBones"/>.</param>
     private static Transform? FindBone(IModelOwner? owner, int equipId, params ReadOnlySpan<string> names)
     {
         if (owner is null) return null;
@@ -45,7 +46,7 @@ internal static class EffectTargets
         return owner.positionAgent;
     }
 
-    /// <summary>The equipment id with which all names are those of the entity's own bones, not of a weapon's.</summary>
+    /// <summary>In place of a slot's index: <see cref="FindBone"/> searches only the entity's own bones, not those of a weapon.</summary>
     private const int OwnBones = -1;
 
     // ---- Types of components ---------------------------------------------------------------------------------

@@ -57,7 +57,7 @@ public class EffectView : View
     // ---- Start -----------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Plays an effect and returns its object; null when it starts later or can't be loaded. If the table sets "isNoNeedNewCreate" and an
+    /// Plays an effect and returns its object; null when that is loaded later or can't be loaded. If the table sets "isNoNeedNewCreate" and an
     /// effect with this key is playing, returns the object of that one instead.
     /// </summary>
     /// <param name="asyncCallBack">
@@ -95,7 +95,7 @@ public class EffectView : View
         }
     }
 
-    /// <summary>Rents the object of an effect, still inactive; null when it can't be loaded. Its first use loads the prefab synchronously.</summary>
+    /// <summary>Rents the inactive object of an effect from the pool, which loads the prefab synchronously if needed. Null when that fails.</summary>
     public virtual Transform? LoadEffect(LuaTable effect) =>
         FindPath(effect, out string name, out string path) ? Facade.GetManager<ResourcesManager>().SpawnInactive(name, path)?.Transform : null;
 
@@ -182,7 +182,7 @@ public class EffectView : View
     /// <summary>Defers the callbacks to scripts until the result is disposed, so that the caller first completes a change of its own.</summary>
     internal DeferredCallbacks.Change DeferCallbacks() => callbacks.Begin();
 
-    /// <summary>Ends all effects: they may be attached to the camera or to another entity, and would not end with this one.</summary>
+    /// <summary>Ends all effects: those attached to the camera or to another entity would not be destroyed with this object.</summary>
     protected override void OnDestroy()
     {
         isOver = true;

@@ -5,8 +5,8 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>
-/// Plays full-screen effects on two layers: a basic one, whose effect is never replaced, and one above it, where a new effect replaces the
-/// current one unless that has a higher priority.
+/// Plays full-screen effects on two layers. The current effect of the basic layer is never replaced; on the layer above, a new effect replaces one
+/// of the same or a lower priority.
 /// </summary>
 public class ScreenEffectView : View
 {
@@ -19,7 +19,7 @@ public class ScreenEffectView : View
 
     public virtual void Initialize() => effectView = GameObject.GetOrAddComponent<EffectView>();
 
-    /// <summary>Fades an effect in. Returns false when it can't replace the current effect of its layer, or can't be shown at once.</summary>
+    /// <summary>Fades an effect in. Returns false if the current one of its layer can't be replaced, or the new one isn't loaded at once.</summary>
     public bool PlayEffect(string key, LuaTable effect)
     {
         int priority = effect.Get("priority", 0);

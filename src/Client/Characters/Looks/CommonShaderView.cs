@@ -6,7 +6,10 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The materials of one character: its renderers get their own copies, which can be highlighted, dissolved and made transparent.</summary>
+/// <summary>
+/// Highlights, dissolves and tints one character, or makes it transparent, by copies of its materials. NPCs share their materials, and only get
+/// copies to dissolve.
+/// </summary>
 /// <remarks>Changes only the first material of each renderer. Additional ones, such as a shadow, stay as they are.</remarks>
 public class CommonShaderView : EntityView
 {
@@ -14,7 +17,7 @@ public class CommonShaderView : EntityView
 
     /// <summary>
     /// Render queues: of characters, of a shared material without users, and the last one of opaque materials. Characters are drawn after the
-    /// terrain, and after those that are visible through walls.
+    /// terrain, and after characters that are visible through walls.
     /// </summary>
     private const int CharacterQueue = 2460, DefaultQueue = 2000, LastOpaqueQueue = 2900;
 
@@ -46,7 +49,7 @@ public class CommonShaderView : EntityView
 
     public long entityID => entityId;
 
-    /// <summary>Whether renderers get their own material copies. False for NPCs, which keep the materials that they share.</summary>
+    /// <summary>Whether renderers get their own material copies. False for NPCs, which share their materials until they dissolve.</summary>
     public bool needRegisterRenderer { get; private set; }
 
     private static RenderManager Manager => Facade.GetManager<RenderManager>();

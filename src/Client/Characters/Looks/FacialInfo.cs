@@ -60,6 +60,7 @@ internal sealed class FacialInfo : IDisposable
     public FacialInfo Clone() => new(this);
 
     /// <summary>Returns the name of a colour in properties: the number of its mask texture and the channel, such as "0R".</summary>
+    /// <param name="color">The index of the colour, from 0 to 5.</param>
     private static string ChannelNameOf(int color) => $"{color / 3}{"RGB"[color % 3]}";
 
     private static BaseRequest? Load(string path) => path.Length == 0 ? null : Facade.GetManager<ResourcesManager>().LoadAsset(path);

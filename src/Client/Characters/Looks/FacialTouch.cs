@@ -35,13 +35,13 @@ public class FacialTouch : View
 
     [Stored] public LayerMask castLayer { get; set; }
 
-    /// <summary>The strength of the highlight when all parts are shown, over a time from 0 to 1. Played once.</summary>
+    /// <summary>The strength of the highlight when all parts are shown, over its progress from 0 to 1. Played once.</summary>
     [Stored] public AnimationCurve startCurve { get; set; } = new();
 
-    /// <summary>The strength of the highlight of a selected part, over a time from 0 to 1. Repeated.</summary>
+    /// <summary>The strength of the highlight of a selected part, over its progress from 0 to 1. Repeated.</summary>
     [Stored] public AnimationCurve loopCurve { get; set; } = new();
 
-    /// <summary>The radius in metres of the ring that spreads from the selected part, over a time from 0 to 1. Repeated.</summary>
+    /// <summary>The radius in metres of the ring that spreads from the selected part, over its progress from 0 to 1. Repeated.</summary>
     [Stored] public AnimationCurve flowCurve { get; set; } = new();
 
     [Stored] public float playingSpeed { get; set; } = 1;
@@ -50,7 +50,7 @@ public class FacialTouch : View
 
     [Exposed] public Action<int>? actionClick { get; set; }
 
-    /// <summary>The renderer whose current material is highlighted. Null when scripts set the material.</summary>
+    /// <summary>The renderer whose current material is highlighted. Null when scripts choose the material by <see cref="SetFaceMaterial"/>.</summary>
     internal Renderer? Face
     {
         get;
@@ -121,8 +121,8 @@ public class FacialTouch : View
     }
 
     /// <summary>
-    /// Highlights the current material of <see cref="Face"/>. Done as soon as it changes, so that no face is drawn without its mask texture: drivers
-    /// would compile another program for that.
+    /// Moves the highlight to the current material of <see cref="Face"/>, before the face is drawn without the mask texture: graphics drivers would
+    /// compile another shader program for that.
     /// </summary>
     private void UpdateMaterial()
     {

@@ -18,7 +18,7 @@ public class FacialView : EntityView
 
     [Exposed] public override string[] messages => ["CHANGE_FACIAL_INFO"];
 
-    /// <summary>Raised when the face has changed, so that the materials of head and eyes must be updated.</summary>
+    /// <summary>Raised when the face has changed. The materials of head and eyes must then be updated.</summary>
     internal Action? Changed { get; set; }
 
     public void Initialize(long entityId) => this.entityId = entityId;

@@ -262,7 +262,7 @@ public class ShaderView : EntityView
     }
 
     /// <summary>
-    /// Returns the start and end of the dissolving edge as progress from 0 to 1 (x, y), and the factor and offset that map them to 0 and -1 (z, w).
+    /// Returns the start (x) and end (y) of the dissolving edge, as progress from 0 to 1. Progress * z + w is 0 at the start and -1 at the end.
     /// </summary>
     public Vector4 GetDissolveParam() => new(dissolveAmount, dissolveAmount + DISSOLVE_EDGE, -1 / DISSOLVE_EDGE, dissolveAmount / DISSOLVE_EDGE);
 
@@ -288,7 +288,8 @@ public class ShaderView : EntityView
 
     // ---- Global effects --------------------------------------------------------------------------------------
 
-    /// <summary>Passes the player's position and 1 / radius to all shaders, in every frame until the transform is null.</summary>
+    /// <summary>Passes the player's position and 1 / radius to all shaders in every frame, until this is called with null.</summary>
+    /// <param name="radius">The range of shader effects around the player, in metres.</param>
     public void SetPlayerTransform(Transform? trans, float radius) => (playerTrans, playerRadiusFactor) = (trans, 1 / (MathF.Abs(radius) + 0.001f));
 
     /// <summary>Enables or disables the darkening of everything but characters.</summary>

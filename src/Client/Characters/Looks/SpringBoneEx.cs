@@ -21,8 +21,8 @@ public sealed class SpringBoneEx : SpringBone
     }
 
     /// <summary>
-    /// Copies the settings of another chain to this one, which begins at this component's object. Bones that the settings name are replaced by
-    /// those with the same name below this object.
+    /// Copies the settings of another chain, but lets this one begin at its own object. Bones in the settings are replaced by those of the same name
+    /// below this object.
     /// </summary>
     public void Copy(SpringBone source)
     {

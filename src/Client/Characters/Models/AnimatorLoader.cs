@@ -22,7 +22,7 @@ public class AnimatorLoader : View
         }
     }
 
-    /// <summary>Called after each load of a controller for a model with an animator, even if there was no such controller.</summary>
+    /// <summary>Called after each <see cref="LoadAnimator"/> for a model with an animator, even if the controller's file is missing.</summary>
     public Action? onAnimatorChanged { get; set; }
 
     public void Initialize()

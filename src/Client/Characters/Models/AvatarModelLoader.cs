@@ -24,7 +24,7 @@ public class AvatarModelLoader
     private readonly Slot union;
     private readonly Dictionary<string, Slot> parts;
 
-    /// <summary>The slots for the effects on parts, by the names of the bones to which they are attached. Arms, legs and feet have two.</summary>
+    /// <summary>The slots for the effects on parts, by the names of the bones for them. Arms, legs and feet have two each.</summary>
     private readonly Dictionary<string, Slot> effects = [];
     private bool isInLoading;
     private bool isCustomVisible = true;
@@ -133,7 +133,7 @@ public class AvatarModelLoader
         };
     }
 
-    /// <summary>Requests the effects of a part, or removes them if the table names none. Players of school 2 have their own variants.</summary>
+    /// <summary>Requests the effects of a part; removes them if the part or their name is missing. Players of school 2 have other variants.</summary>
     private void RequestEffects(LuaTable info, AvatarPart? part, string key)
     {
         const int ownSchool = 2;
@@ -169,7 +169,9 @@ public class AvatarModelLoader
         return true;
     }
 
-    /// <summary>Attaches a part and binds its skinned meshes to the skeleton. Returns false if it has none, unless it is the simple shadow.</summary>
+    /// <summary>
+    /// Attaches a part and binds its skinned meshes to the skeleton. Returns false for a part without skinned meshes, except the simple shadow.
+    /// </summary>
     private bool Bind(AvatarModelLoadTask model)
     {
         var piece = model.modelObj!;

@@ -57,7 +57,7 @@ public sealed class Equip
     /// <summary>The bones for a skill that moves the item: during the skill (active), and after it (inactive).</summary>
     public HangPoints Skill { get; } = new("", "");
 
-    /// <summary>The same for a skill that uses the special mount point. The bone during the skill is a child of that point.</summary>
+    /// <summary>Like <see cref="Skill"/>, for a skill that moves the item to a bone below "HP_special_mountpoint".</summary>
     public HangPoints Special { get; } = new("", "");
 
     /// <summary>The same item for the other hand; null for a single item.</summary>

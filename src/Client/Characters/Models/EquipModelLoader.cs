@@ -40,6 +40,7 @@ public class EquipModelLoader
 
     /// <summary>Requests the items of all equipment slots, and attaches those that are loaded already.</summary>
     /// <param name="equips">One table for each slot; slots after the last table stay as they are. Null removes all equipment.</param>
+    /// <param name="owner">The entity that wears the equipment; null for a model without one.</param>
     public void InitEquipsModel(LuaTable? equips, IModelOwner? owner)
     {
         this.owner = owner;
@@ -148,9 +149,10 @@ public class EquipModelLoader
     }
 
     /// <summary>
-    /// Moves the first item of a slot to its bone for a skill when that begins (state is true). At the end, moves it to the bone that the skill
-    /// defines for the time after it, or else to its normal one.
+    /// Moves the first item of a slot to its bone for a skill. After the skill, moves it to the bone that the skill defines, or else to the normal
+    /// one.
     /// </summary>
+    /// <param name="state">Whether the skill begins; false when it ends.</param>
     private void MoveForSkill(int equipId, CarryState carryState, bool state)
     {
         if (Find(equipId) is not { } slot) return;
@@ -176,7 +178,7 @@ public class EquipModelLoader
             CarryState.Special => equip.Special,
             _ => equip.Normal,
         };
-        // A skill without a bone for the time after it leaves the item in place.
+        // Without an inactive bone, the item stays at the active one until the skill ends.
         return slot.IsActive || (carryState != CarryState.Normal && points.Inactive.Length == 0) ? points.Active : points.Inactive;
     }
 
