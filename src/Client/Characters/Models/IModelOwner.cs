@@ -8,7 +8,7 @@ public interface IModelOwner
 {
     long id { get; }
 
-    /// <summary>The transform of the entity's object, which stays at the world's origin.</summary>
+    /// <summary>The transform of the entity's game object. The entity moves <see cref="positionAgent"/>, usually a child of it.</summary>
     Transform Transform { get; }
 
     /// <summary>The transform with the entity's position and rotation.</summary>
@@ -23,7 +23,8 @@ public interface IModelOwner
     /// <summary>The animator of the entity's wings. It gets the same flight parameters as the entity's own animator.</summary>
     Animator? wingAnim { get; set; }
 
-    /// <summary>Returns a value of the entity's Lua table, or the given one if it is missing.</summary>
+    /// <summary>Returns a value of the entity's Lua table.</summary>
+    /// <param name="missing">The result when the table has no such value.</param>
     T GetField<T>(string key, T missing);
 
     /// <summary>Calls a function of the entity's Lua table, if there is one.</summary>

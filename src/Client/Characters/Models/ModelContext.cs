@@ -50,7 +50,7 @@ internal sealed class ModelContext
         Springs.AddBoneArray("physique", [.. springs]);
     }
 
-    /// <summary>Notifies the scripts that the skeleton is removed, and unregisters it. Its model slot destroys the object.</summary>
+    /// <summary>Calls <see cref="SkeletonUnload"/>, and unregisters the skeleton. Its model slot destroys the object.</summary>
     public void UnregisterSkeleton()
     {
         AnimatorView.DestroyAllModel();
@@ -60,7 +60,7 @@ internal sealed class ModelContext
         Callbacks.Raise(Bones.Clear);
     }
 
-    /// <summary>Attaches an object to a parent, at the position and rotation of that parent. Its local scale stays.</summary>
+    /// <summary>Attaches an object to a parent, with the parent's position and rotation. Its local scale stays.</summary>
     public static void AttachTo(Transform piece, Transform parent)
     {
         piece.SetParent(parent, keepWorldPlacement: false);

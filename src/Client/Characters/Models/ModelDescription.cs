@@ -40,7 +40,7 @@ public sealed record ModelDescription
 
     public bool hideModel { get; }
 
-    /// <summary>Whether it describes a model: one in one piece or a modular character.</summary>
+    /// <summary>Whether a model is requested, in one piece or as a modular character.</summary>
     public bool IsSomething => modelId != 0 || modelInfo is not null;
 
     /// <summary>The id of a model in one piece; 0 for a modular character.</summary>
@@ -53,7 +53,7 @@ public sealed record ModelDescription
     /// <summary>The table with the parts of a modular character.</summary>
     public LuaTable? modelInfo { get; }
 
-    /// <summary>The id of a modular character's skeleton. Copied, because scripts change the table and pass it again.</summary>
+    /// <summary>The id of a modular character's skeleton. Copied from <see cref="modelInfo"/>, which scripts may change and pass again.</summary>
     public int physique { get; }
 
     public LuaTable? weaponsInfo { get; }

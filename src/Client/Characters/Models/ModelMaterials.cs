@@ -52,7 +52,7 @@ internal static class ModelMaterials
     }
 
     /// <summary>Loads the material that draws a character flattened on the ground, as its shadow; null when it is missing.</summary>
-    /// <param name="isSceneHaveHigh">Whether the scene needs the second variant of the material.</param>
+    /// <param name="isSceneHaveHigh">Whether to load "Def_Shadow2" instead of "Def_Shadow".</param>
     public static Material? LoadShadow(bool isSceneHaveHigh) => Load($"Shader/Materials/Def_Shadow{(isSceneHaveHigh ? "2" : "")}.mat");
 
     private static Material? Load(string path)

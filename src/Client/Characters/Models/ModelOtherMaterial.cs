@@ -6,7 +6,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Additional materials on a model, such as an outline or a coat of ice, by file name. Each stays loaded until it is removed.</summary>
+/// <summary>Additional materials on a model, such as an outline or a coat of ice. Those with the same file name count as the same.</summary>
 public sealed class ModelOtherMaterial : IDisposable
 {
     private readonly OrderedDictionary<string, BaseRequest> otherMats = [];

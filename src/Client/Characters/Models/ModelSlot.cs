@@ -7,7 +7,7 @@ namespace KX.Game;
 
 /// <summary>A slot of a character that shows one model, or none.</summary>
 /// <param name="attach">Attaches the object of a model. Returns false when there is no bone for it; the model is then released.</param>
-/// <param name="paint">Replaces the materials of a renderer by those that the model shall have.</param>
+/// <param name="paint">Replaces the materials of a renderer by those that the model's description requests.</param>
 internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, Action<T, Renderer>? paint = null) : IDisposable where T : PrefabLoadTask
 {
     private readonly List<Renderer> renderers = [];
@@ -22,7 +22,7 @@ internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, A
 
     public bool IsOnePiece => renderers.Count == 1;
 
-    /// <summary>Requests another model, or none (null). It is shown in its turn in the load queue. Only the last request counts.</summary>
+    /// <summary>Requests another model; null for none. It replaces the current one when the load queue reaches it. Only the last request counts.</summary>
     public void Request(T? model)
     {
         Requested = model;
@@ -30,7 +30,7 @@ internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, A
         else context.Queue.PushTask(model, IsStillWanted, Show);
     }
 
-    /// <summary>Hides or shows the current model, and those that follow it.</summary>
+    /// <summary>Hides or shows the current model and all later ones.</summary>
     public void Hide(bool hidden)
     {
         isHidden = hidden;
@@ -137,10 +137,10 @@ internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, A
         ownMaterials.Clear();
         if (Shown is not { } old) return;
         Shown = null;
-        // Effects that are attached to it end with it, and notify scripts.
+        // Effects that are attached to the old model end with it, and notify scripts.
         context.Callbacks.Raise(old.Destroy);
     }
 }
 
-/// <summary>Marks a model that must be destroyed instead of pooled: others keep references to its bones and change its materials.</summary>
+/// <summary>Marks a model that must be destroyed instead of pooled: other components refer to its bones, and change its materials.</summary>
 internal sealed class NotPooled : Component, IGameObjectPoolDontRecycle;

@@ -5,7 +5,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Controls the appearance of a character or object: reads the table that describes it, and has its loaders show that.</summary>
+/// <summary>Shows the model of a character or object, with its equipment and its mount, as Lua tables describe them.</summary>
 [Exposed]
 public class ModelView : EntityView
 {
@@ -127,7 +127,7 @@ public class ModelView : EntityView
         return true;
     }
 
-    /// <summary>Removes the model. If the table describes one, <see cref="eventSkeletonLoaded"/> is raised as if that had been loaded.</summary>
+    /// <summary>Removes the model. If the table describes a model, <see cref="eventSkeletonLoaded"/> is raised although nothing is loaded.</summary>
     [Exposed]
     public void ChangeEmptyModel(LuaTable proxy)
     {
@@ -188,7 +188,7 @@ public class ModelView : EntityView
         EndChange();
     }
 
-    /// <summary>Whether the last requested change is incomplete. The load queue may also contain tasks for effects.</summary>
+    /// <summary>Whether the last requested change is incomplete. Unlike <see cref="IsAllTaskFinished"/>, ignores effects in the load queue.</summary>
     internal bool IsChanging => lastFinished != lastChange;
 
     /// <summary>Whether the load queue is empty and none of its tasks is in progress.</summary>
@@ -215,7 +215,7 @@ public class ModelView : EntityView
     [Exposed] public AvatarModelLoader? GetAvatarModelLoader() => avatarModel;
 
     /// <summary>Returns the objects of a modular character's parts. Those that aren't loaded are null.</summary>
-    /// <param name="type">0 all, 1 head, 2 body, 3 arm, 4 leg, 5 foot. For other values, the list itself is null.</param>
+    /// <param name="type">0 all, 1 head, 2 body, 3 arm, 4 leg, 5 foot: not the order of <see cref="AddOtherMat"/>. Other values return null.</param>
     [Exposed]
     public List<GameObject?>? GetPartObjs(int type)
     {
@@ -259,7 +259,7 @@ public class ModelView : EntityView
     [Exposed] public virtual void EnableXRay(bool enable) => shaderView.OrNull()?.PlayXRay(enable);
 
     /// <summary>Adds a material, such as an outline, to the model or to parts of a modular character.</summary>
-    /// <param name="avatarModelPartType">0 all, 1 body, 2 head, 3 arm, 4 leg, 5 foot.</param>
+    /// <param name="avatarModelPartType">0 all, 1 body, 2 head, 3 arm, 4 leg, 5 foot (not the order of <see cref="GetPartObjs"/>).</param>
     [Exposed]
     public virtual void AddOtherMat(string matResPath, int avatarModelPartType)
     {

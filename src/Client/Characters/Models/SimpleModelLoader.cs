@@ -24,7 +24,10 @@ public class SimpleModelLoader
 
     public int GetSimpleObjModelId() => slot.Shown?.Model.modelId ?? 0;
 
-    /// <summary>Queues the load of a different model and of the animator controller, and then the event for the loaded skeleton.</summary>
+    /// <summary>
+    /// Queues the load of the model, unless it is the current one, and of the animator controller, and then a call of
+    /// <see cref="ModelContext.SkeletonLoaded"/>.
+    /// </summary>
     public void OnModelChanged(ModelDescription model)
     {
         if (slot.Requested is { } known && model.IsSameModelAs(known.Model))
@@ -82,10 +85,10 @@ public class SimpleModelLoader
 
     private void Paint(SimpleModelLoadTask model, Renderer renderer) => ModelMaterials.Apply(model.Model, renderer, isOnly: slot.IsOnePiece);
 
-    /// <summary>Lets an effect emit particles from the mesh of the model, also after the model has been replaced.</summary>
+    /// <summary>Lets an effect emit particles from the mesh of the current model, also after a change of the model.</summary>
     public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei) => lei.EmitFrom(GetSimpleObj);
 
-    /// <summary>Dissolves a defeated creature. If it shares its materials with others, it gets its own copies first.</summary>
+    /// <summary>Dissolves a defeated creature. If it shares its materials with other entities, it gets its own copies first.</summary>
     public void ShowMonsterDeadEffect()
     {
         if (!context.MaterialView.needRegisterRenderer) context.MaterialView.InitShaderView(context.MaterialView.entityID, needRegister: true);

@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>The bones of a character by name, with special points: head, back, and where it can be hit.</summary>
+/// <summary>The bones of a character by name, and its special points, such as the head and the points where it can be hit.</summary>
 [Exposed]
 public class SkeletonView : View
 {
@@ -22,7 +22,7 @@ public class SkeletonView : View
 
     [Exposed] public Transform? skeletonRoot { get; set; }
 
-    /// <summary>Registers the bones of a skeleton, and notifies the entity if there is one for wings.</summary>
+    /// <summary>Registers the bones of a skeleton. If one of them is for wings, passes it to the entity.</summary>
     [Exposed]
     public void Init(Transform skeletonRoot)
     {
@@ -34,7 +34,7 @@ public class SkeletonView : View
 
     [Exposed] public Transform? GetBone(string boneName) => boneTree.GetValueOrDefault(boneName).OrNull();
 
-    /// <summary>Same as <see cref="GetBone"/>: all skeletons of a character share one set of names.</summary>
+    /// <summary>Same as <see cref="GetBone"/>.</summary>
     [Exposed] public Transform? GetAvatarBone(string boneName) => GetBone(boneName);
 
     /// <summary>Returns the hit point of the character that is nearest to a position in the world; null without hit points.</summary>

@@ -39,9 +39,7 @@ public class AnimatorView : View
 
     private static readonly int skillSpeedValue = Animator.HashOf("skillSpeed");
 
-    /// <summary>
-    /// The fraction that is skipped at the start of a skill animation when it is played by the name of its state, since nothing happens there yet.
-    /// </summary>
+    /// <summary>The fraction of a skill animation that is skipped at its start, if it is played by the name of its state.</summary>
     private const float SkillStart = 0.03f;
 
     private int skillLayerAll, disengageIdleLayer, disengageRunLayer;
@@ -50,7 +48,7 @@ public class AnimatorView : View
     /// <summary>The trigger of the last skill, which may still be set; null when the skill was played by the name of a state.</summary>
     private string? cacheSkillName;
 
-    /// <summary>The controller for which the view was initialized. Another one has other layers, and needs all parameters again.</summary>
+    /// <summary>The controller for which the view was initialized.</summary>
     private AnimatorController? controller;
 
     protected Animator? anim { get; private set; }

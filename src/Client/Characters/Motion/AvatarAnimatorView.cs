@@ -3,7 +3,7 @@ namespace KX.Game;
 /// <summary>Plays the animations of modular characters, with root motion during skills.</summary>
 public class AvatarAnimatorView : AnimatorView
 {
-    /// <summary>Called with the root motion of each frame, in world space.</summary>
+    /// <summary>Called in each frame with root motion. The argument is the movement in world space.</summary>
     private Action<Vector3>? positionChangeEvent;
 
     public override void InitAnimatorView(long entityId)
@@ -14,7 +14,7 @@ public class AvatarAnimatorView : AnimatorView
         anim.Travelled += OnTravelled;
     }
 
-    /// <summary>Enables or disables root motion. The animator only reports it: the listener moves the entity.</summary>
+    /// <summary>Enables or disables root motion. It is only reported to the registered listener, which must move the entity.</summary>
     public void EnableAnimMove(bool enable)
     {
         if (anim) anim.TellsTravel = enable;

@@ -3,7 +3,7 @@ using Engine.Animation;
 
 namespace KX.Game;
 
-/// <summary>Fades the weight of one animator layer. The last requested weight counts, also when the character is disabled during the fade.</summary>
+/// <summary>Fades the weight of one animator layer. While the character is disabled, sets the weight at once.</summary>
 internal sealed class LayerWeightFade(Behaviour view, Animator animator, string name)
 {
     /// <summary>The difference from the requested weight at which an exponential fade is complete.</summary>

@@ -66,7 +66,7 @@ public class LookAtView : View
         return targetSelected && Vector3.DistanceSquared(targetSelected.Position, lookFrom!.Position) < lookAtTargetRange2 ? targetSelected : null;
     }
 
-    /// <summary>Returns the direction to a target in the character's local space: without its vertical part, except in a close-up.</summary>
+    /// <summary>Returns the direction to a target in the character's local space. It is horizontal, except in a close-up.</summary>
     private Vector3 DirectionTo(Transform lookTo, Vector3 from)
     {
         var way = Transform.InverseTransformDirection(Mathx.NormalizeOrZero(lookTo.Position - from));
@@ -74,8 +74,8 @@ public class LookAtView : View
     }
 
     /// <summary>
-    /// Passes the direction to the animator as two angles in degrees: one around the forward axis (0 down, 90 left, 180 up, 270 right), and one from
-    /// straight ahead.
+    /// Passes the direction of the look to the animator: its angle around the forward axis (0 down, 90 left, 180 up, 270 right), and its angle to
+    /// that axis, in degrees.
     /// </summary>
     private void TurnHead()
     {

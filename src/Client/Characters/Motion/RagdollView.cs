@@ -20,7 +20,7 @@ public class RagdollView : View
 
     public override void OnMessage(IMessage message) => SetRagdollActive(message.body is not true);
 
-    /// <summary>Initializes the ragdoll of the model, with the props in its hands.</summary>
+    /// <summary>Initializes the ragdoll of the model, and records the props in the character's hands.</summary>
     public void InitRagdollView()
     {
         enableRagdoll ??= GameSettings.OfClient?.Get("disableRagdoll", false) != true;
@@ -35,7 +35,7 @@ public class RagdollView : View
     }
 
     /// <summary>Lets the character fall as a ragdoll and drop its props, if ragdolls are enabled.</summary>
-    /// <param name="force">The velocity of the push in m/s, which is divided by the number of hit bones.</param>
+    /// <param name="force">The velocity of the push in m/s, shared evenly among the hit bones.</param>
     /// <param name="bones">The names of the bones that were hit.</param>
     public void PlayRagdollDead(Vector3 force, string[] bones)
     {

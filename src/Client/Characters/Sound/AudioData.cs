@@ -11,7 +11,7 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
 
     public int audioId { get; init; }
 
-    /// <summary>The id of the trigger that has started the sound; 0 for none.</summary>
+    /// <summary>The trigger id with which the sound was played; 0 for none. Several sounds can share it, to be stopped together.</summary>
     public int audioIdtrigger { get; init; }
 
     /// <summary>The "soundtype" with which the sound was played: 2 for an exclusive one, which stops others.</summary>
@@ -20,7 +20,7 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
     /// <summary>Seconds of silence between two repetitions.</summary>
     public float cdtime { get; set; } = cdtime;
 
-    /// <summary>Whether it starts again after its end.</summary>
+    /// <summary>Whether the sound starts again after its end.</summary>
     public bool loop { get; set; } = loop;
 
     public bool isTavern => soundType == 2;
@@ -56,7 +56,7 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
 
     // ---- Sounds that depend on the hero's height -------------------------------------------------------------
 
-    /// <summary>The height that the hero's height is compared with, in metres; null when the sound doesn't depend on it.</summary>
+    /// <summary>The height in metres that is subtracted from the hero's; null when the sound doesn't depend on the hero's height.</summary>
     private float? height;
     private float curHeightOffset;
 

@@ -46,11 +46,13 @@ public class AudioView : View
     // ---- General sounds --------------------------------------------------------------------------------------
 
     /// <summary>Plays a sound that follows a transform, and returns its id. A repeated sound that already plays is not started again.</summary>
+    /// <param name="soundtype">A repeated sound of another type counts as another sound.</param>
     public int PlayAudioBind(string audio, Transform tran, LuaTable? audioParams, bool loop, int soundtype) =>
         Play(audio, CreateEvent(audio, tran, audioParams), loop, 0, 0, soundtype);
 
     /// <summary>Plays a sound at a position in the world, and returns its id. A repeated sound that already plays is not started again.</summary>
     /// <param name="cd">Seconds of silence between two repetitions.</param>
+    /// <param name="triggerId">An id that several sounds can share; 0 for none. <see cref="StopAudio"/> accepts that of the last call.</param>
     /// <param name="soundtype">2 for an exclusive sound, which stops all that this method and <see cref="PlayAudioBind"/> have started.</param>
     public int PlayAudioAt(string audio, float x, float y, float z, LuaTable? audioParams, bool loop, int cd, int triggerId, int soundtype)
     {
@@ -61,7 +63,7 @@ public class AudioView : View
     }
 
     /// <summary>Plays a footstep at a position in the world.</summary>
-    /// <param name="surface">The number of the ground's material.</param>
+    /// <param name="surface">The number of the ground's material, for the sound's parameter "Surface".</param>
     public void PlayAudioAt(string audio, Vector3 place, float surface)
     {
         (steps[0], steps[1]) = (steps[1], steps[0]);
@@ -72,8 +74,10 @@ public class AudioView : View
         step.Start();
     }
 
-    /// <summary>Stops a sound at once, or fades out all sounds of the last trigger.</summary>
-    /// <param name="id">The id of the sound, or the trigger id of the last call of PlayAudioAt.</param>
+    /// <summary>
+    /// Stops the sound with an id at once. If the id is the trigger id of the last call of PlayAudioAt, fades out all sounds with that trigger id
+    /// instead.
+    /// </summary>
     public void StopAudio(int id)
     {
         bool isTrigger = id == audiotriggerId;
@@ -136,7 +140,8 @@ public class AudioView : View
         walk = Start(audio, tran, audioParams, loop, cd);
     }
 
-    /// <summary>Stops the walking sound, whatever its name is.</summary>
+    /// <summary>Stops the walking sound.</summary>
+    /// <param name="audio">Without effect.</param>
     public void PlayerMoving(string audio) => walk?.Stop(fadesOut: false);
 
     public void PlayingInjuredAudio(string audio, Transform tran) => audioInjured.Add(Start(audio, tran));

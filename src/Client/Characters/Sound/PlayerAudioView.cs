@@ -28,7 +28,7 @@ public class PlayerAudioView : AudioView
         KillBGMusic();
     }
 
-    /// <summary>Fades the current music out and starts another. If it is the same, only its parameters are changed.</summary>
+    /// <summary>Fades the current music out and starts another. If the requested music already plays, changes only its parameters.</summary>
     public void PlayBGMusic(string bgm, LuaTable? bgmParams)
     {
         if (bgm != curPath)
@@ -50,7 +50,7 @@ public class PlayerAudioView : AudioView
     /// <summary>Stops the music at once.</summary>
     public void KillBGMusic() => EndMusic(fadesOut: false);
 
-    /// <summary>Lets a sound change with the hero's height above or below a given one. Only for sounds without a position.</summary>
+    /// <summary>Passes the hero's height above a given one to a sound, as its parameter "height" in metres. Without effect on 3D sounds.</summary>
     public void SetAudioBoundHeight(int id, float srcHeight) => BindHeight(id, srcHeight);
 
     private void OnMusicOver()
