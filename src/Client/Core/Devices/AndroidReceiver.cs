@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Sends the location that the device reports to the game, as the message "ON_LOCATION_CHANGED".</summary>
+/// <summary>Sends the message "ON_LOCATION_CHANGED" when the device reports its location.</summary>
 [Exposed]
 public class AndroidReceiver : Behaviour
 {

@@ -21,7 +21,7 @@ internal interface IDevice
     /// <summary>Free bytes on the disk that holds the persistent data.</summary>
     long? FreeStorage => null;
 
-    /// <summary>The version of the operating system; NaN where it doesn't count for the minimum requirements.</summary>
+    /// <summary>The version of the operating system; NaN when it is unknown.</summary>
     float SystemVersion => float.NaN;
 
     bool IsSimulator => false;
@@ -93,7 +93,9 @@ internal interface IDevice
     {
     }
 
-    /// <summary>Copies the image file at a path to the user's photo library, under a new name.</summary>
+    /// <summary>Copies an image file to the user's photo library.</summary>
+    /// <param name="path">The path of the image file.</param>
+    /// <param name="name">The file name of the copy.</param>
     void SavePicture(string path, string name)
     {
     }

@@ -16,7 +16,7 @@ public class InputManager
     /// <summary>Raised by a tap on the world, with its position in pixels from the lower left.</summary>
     [Exposed] public Action<Vector2>? eventInGameNaviClick { get; set; }
 
-    /// <summary>Raised when the joystick moves, with its deflection: x to the right, y forward, zero when it is released.</summary>
+    /// <summary>Raised when the joystick moves, with its deflection from 0 to 1: x to the right, y forward, zero when it is released.</summary>
     [Exposed] public Action<Vector2>? eventInGameNaviMove { get; set; }
 
     [Exposed] public Action? eventInGameCameraDragStart { get; set; }
@@ -29,13 +29,13 @@ public class InputManager
 
     [Exposed] public Action<Vector2>? eventInGameAvaterDrag { get; set; }
 
-    /// <summary>Raised by a zoom gesture. A positive value zooms out.</summary>
+    /// <summary>Raised by a zoom gesture. The argument is positive to zoom out, and has no fixed unit.</summary>
     [Exposed] public Action<float>? eventInGameCameraZoom { get; set; }
 
     /// <summary>Never raised. Kept for scripts that subscribe to it.</summary>
     [Exposed] public Action? eventInGameCameraLookAtSwitch { get; set; }
 
-    /// <summary>Raised to move the camera to an orientation, as pitch, yaw and roll in degrees, and to a distance from the hero.</summary>
+    /// <summary>Raised to move the camera to an orientation (pitch, yaw and roll in degrees) and a distance from the hero in metres.</summary>
     [Exposed] public Action<Vector3, float>? eventInGameCameraSetPosition { get; set; }
 
     [Exposed] public Action? eventInGameShake { get; set; }

@@ -59,8 +59,8 @@ public class OutputLogFile
     };
 
     /// <summary>
-    /// Turns the temporary file into the current one, and the current one into the previous one. If <see cref="recordLogFile"/> is off, deletes the
-    /// temporary file instead.
+    /// Turns the current file into the previous one, and the temporary file into the current one. If <see cref="recordLogFile"/> is off, deletes the
+    /// temporary file.
     /// </summary>
     public static void TempToCurrent()
     {
@@ -162,7 +162,10 @@ public class OutputLogFile
         }
     }
 
-    /// <summary>Writes a log entry to the file, except warnings, assertions and most repetitions. Called from any thread.</summary>
+    /// <summary>
+    /// Writes a log entry to the file, except warnings, assertions, most repetitions, and errors of requests without a network. Called from any
+    /// thread.
+    /// </summary>
     private static void OnLogWritten(LogEntry entry)
     {
         if (entry.Level is LogLevel.Warning or LogLevel.Assertion) return;

@@ -3,20 +3,20 @@ using KX.Core;
 
 namespace KX.Utility;
 
-/// <summary>Reports to the publisher which step of the start-up players reach, if an address is set. Doesn't wait for the response.</summary>
+/// <summary>Reports to the publisher each step of the start-up that the player reaches, if an address is set.</summary>
 internal static class StartupTelemetry
 {
     private const string IdKey = "myimeiid";
 
     static StartupTelemetry() => Facade.Over += static () => AlternativeAddress = Address = null;
 
-    /// <summary>The address of the reports. Until scripts set it, it is that of the settings.</summary>
+    /// <summary>The address for the reports. Setting it to null restores that of the settings.</summary>
     public static string? Address { get => field ?? ClientSettings.Current.StepReportAddress; set; }
 
-    /// <summary>An alternative to <see cref="Address"/>, which scripts can set, and choose for a single report.</summary>
+    /// <summary>A second address for reports, which scripts set, and choose for single reports.</summary>
     public static string? AlternativeAddress { get; set; }
 
-    /// <summary>A random id of this installation, created and stored at the first use. It reveals nothing about the device or its owner.</summary>
+    /// <summary>A random id of this installation. It reveals nothing about the device or its owner.</summary>
     public static string InstallationId
     {
         get

@@ -17,7 +17,7 @@ public class Facade
     /// <summary>Raised when the game ends. Static state must be reset then, since another game may start in the same process.</summary>
     public static event Action? Over;
 
-    /// <summary>Raised when managers were removed, to clear cached references: only components show that they are destroyed.</summary>
+    /// <summary>Raised when managers were removed, so that cached references to them are cleared.</summary>
     private static event Action? ManagersRemoved;
 
     /// <summary>Resets the static state of the game, by raising <see cref="Over"/>, and removes its facade.</summary>
@@ -51,7 +51,9 @@ public class Facade
 
     [Exposed] public bool SendMessageCommand(string message, object? body) => controller.ExecuteCommand(new Message(message, body));
 
-    /// <summary>Delivers the raw body of a server packet, which is only valid during the call.</summary>
+    /// <summary>Delivers a server packet, whose body is only valid during the call. Returns whether anything received it.</summary>
+    /// <param name="pbody">The address of the raw body.</param>
+    /// <param name="bodysize">In bytes.</param>
     public virtual bool SendMessageCommand(string message, nint pbody, int bodysize, int cmdid) =>
         controller.ExecuteCommand(new Message(message, bodysize, cmdid, pbody));
 

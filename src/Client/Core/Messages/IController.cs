@@ -3,7 +3,7 @@ namespace KX.Core;
 /// <summary>A message bus: it registers commands and views for message names, and delivers messages to them.</summary>
 public interface IController
 {
-    /// <summary>Registers a command for a message name, of which it then receives all messages. It replaces an earlier command.</summary>
+    /// <summary>Registers an <see cref="ICommand"/> class that receives all messages of a name. Replaces the earlier command of that name.</summary>
     void RegisterCommand(string messageName, Type commandType);
 
     void RemoveCommand(string messageName);

@@ -1,6 +1,6 @@
 namespace KX.Utility;
 
-/// <summary>Debug counters by category and name, which the developers' window shows.</summary>
+/// <summary>Counters for temporary use while debugging, by category and name. The developers' window shows them.</summary>
 public static class Counter
 {
     public static readonly Dictionary<string, Dictionary<string, int>> counts = [];

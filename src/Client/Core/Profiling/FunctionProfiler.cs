@@ -1,7 +1,7 @@
 namespace KX.Utility;
 
 /// <summary>A profiler for named code regions: the number of calls, and their total and maximum time.</summary>
-/// <remarks>Main thread only. Measuring a region again allocates nothing.</remarks>
+/// <remarks>Main thread only. Allocates only for new regions, and while more than 1000 are open.</remarks>
 public static class FunctionProfiler
 {
     private const int SlotsAtStart = 1000;
@@ -17,6 +17,8 @@ public static class FunctionProfiler
     private static int freeIndex = ChainFreeSlots(0);
 
     /// <summary>Starts to measure a region. Returns its id for <see cref="EndSample"/>.</summary>
+    /// <param name="name">The name of a group of regions, such as "LoadAsset".</param>
+    /// <param name="info">The region within the group, such as the path of the asset.</param>
     public static int BeginSample(string? name, string? info)
     {
         int id = TakeSlot();

@@ -5,13 +5,13 @@ public sealed class DisposeOnDestroy : Behaviour
 {
     private readonly List<IDisposable> disposables = [];
 
-    /// <summary>Adds a handle, which is disposed of when the object is destroyed. Without an object, it stays with the caller.</summary>
+    /// <summary>Adds a handle, which is disposed of when the object is destroyed. Does nothing without an object.</summary>
     public static void Add(GameObject? gameObject, IDisposable request)
     {
         if (gameObject) gameObject.GetOrAddComponent<DisposeOnDestroy>().disposables.Add(request);
     }
 
-    /// <summary>Replaces a handle that was added to an object by another, and disposes of the old one.</summary>
+    /// <summary>Replaces a handle of an object, and disposes of the old one.</summary>
     internal static void Exchange(GameObject gameObject, IDisposable old, IDisposable next)
     {
         var disposables = gameObject.GetComponent<DisposeOnDestroy>()!.disposables;

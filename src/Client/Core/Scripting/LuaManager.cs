@@ -17,9 +17,7 @@ public class LuaManager : View
     private float curTime;
     private int currentObject = -1;
 
-    /// <summary>
-    /// The number of script references that one sweep checks, to release those to destroyed objects. There are up to ten sweeps per second.
-    /// </summary>
+    /// <summary>The number of script references that are checked at a time, up to ten times per second, to release destroyed objects.</summary>
     [Exposed] public int collectDetroyedObjectsPerFrame { get; set; } = 100;
 
     /// <summary>The objects that scripts reference, for the developer tools.</summary>
@@ -104,7 +102,7 @@ public class LuaManager : View
 
     // ---- Calls -----------------------------------------------------------------------------------------------
 
-    /// <summary>Calls a function and returns all its results.</summary>
+    /// <summary>Calls a script function by its name, such as "kx.SceneAdapter.start", and returns all its results.</summary>
     [Exposed]
     public object?[]? CallFunction(string funcName, params object?[] args)
     {
@@ -149,8 +147,7 @@ public class LuaManager : View
     }
 
     /// <summary>
-    /// Checks the next part of the objects that scripts reference, and releases the references to destroyed ones. The size of that part is fixed,
-    /// so that the cost is constant.
+    /// Checks a fixed number of the objects that scripts reference, and releases the references to destroyed ones. The next call continues there.
     /// </summary>
     private void ReleaseDestroyedObjects()
     {

@@ -12,6 +12,7 @@ public class LuaResManager : View
     public static bool initialized { get; private set; }
 
     /// <summary>Starts the scripts, and enables calls to them. Called when they are complete and up to date.</summary>
+    /// <param name="src">Without effect.</param>
     public static void SignLuaScriptAsInited(object? src = null)
     {
         if (initialized) return;
@@ -19,7 +20,8 @@ public class LuaResManager : View
         initialized = true;
     }
 
-    /// <summary>Disables calls to the scripts, and removes their message registrations. Called after their state was closed.</summary>
+    /// <summary>Disables calls to the scripts, and removes their message registrations.</summary>
+    /// <param name="src">Without effect.</param>
     public static void LuaScriptDestroyed(object? src = null)
     {
         initialized = false;

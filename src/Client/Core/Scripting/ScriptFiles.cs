@@ -58,10 +58,7 @@ internal static class ScriptFiles
         return false;
     }
 
-    /// <summary>
-    /// Appends the paths of all files below a folder to a list, those of a folder before those of its subfolders. Skips subfolders that are
-    /// closed to scripts.
-    /// </summary>
+    /// <summary>Appends the paths of all files in a folder, and then in its subfolders, to a list. Skips those that are closed to scripts.</summary>
     public static void List(string path, List<string> files)
     {
         string folder = ScriptPath.ToRead(path);

@@ -9,6 +9,9 @@ internal static class HeroTransforms
     /// <summary>A transform that follows the hero's position, but not its rotation.</summary>
     public static Transform? PositionRoot { get; set; }
 
-    /// <summary>Whether a cutscene or close-up dialogue controls the camera. Then shaders don't cut away what hides the hero.</summary>
+    /// <summary>
+    /// Whether the camera doesn't follow the hero, such as in a cutscene or close-up dialogue. Then shaders don't cut away objects in front of the
+    /// hero.
+    /// </summary>
     public static bool IsInCutscene { get; set; }
 }
