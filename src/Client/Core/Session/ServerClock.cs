@@ -7,7 +7,7 @@ internal static class ServerClock
 
     static ServerClock() => Facade.Over += static () => offset = 0;
 
-    /// <summary>The server time in seconds. Setting it synchronizes the clock; before that, it is the time since the start.</summary>
+    /// <summary>The server time in seconds. Synchronized by setting it; until then, the time since the program started.</summary>
     public static double Now
     {
         get => Time.RealTime + offset;

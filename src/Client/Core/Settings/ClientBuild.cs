@@ -6,7 +6,7 @@ namespace KX.Core;
 /// <summary>The identity of this build: its platform, channel and flag.</summary>
 internal static class ClientBuild
 {
-    /// <summary>The kind of resources of this build, which names their folders here and on the update server.</summary>
+    /// <summary>The name of the local folder for downloaded resources, and by default also of their folder on the update server.</summary>
     public const string ResourceKind = UpdateAddresses.UsualKind;
 
     private const int Unknown = -1;
@@ -14,10 +14,10 @@ internal static class ClientBuild
 
     static ClientBuild() => Facade.Over += static () => (Flag, PlatformId, ChannelId, IsUpdatedByKits) = (null, Unknown, Unknown, false);
 
-    /// <summary>The flag of a special build, such as one for tests, from its package; null for others.</summary>
+    /// <summary>The flag in the package's version file. It marks special builds, such as those for tests; null or empty in others.</summary>
     public static string? Flag { get; set; }
 
-    /// <summary>The publisher's id for this kind of build; see <see cref="KX.Manager.PlatformEnum"/>.</summary>
+    /// <summary>The publisher's id for this kind of build, see <see cref="KX.Manager.PlatformEnum"/>; -1 until it is read from the device.</summary>
     public static int PlatformId { get; set; } = Unknown;
 
     /// <summary>The publisher's id for the app store that the build came from.</summary>
@@ -28,7 +28,7 @@ internal static class ClientBuild
 
     public static bool IsForDevelopers => ChannelId is Unknown or DebugChannel || Flag is "_rmpg" or "_test_haiwai";
 
-    /// <summary>Reads both ids from the device, and enables error reports to the server unless this is a build for developers.</summary>
+    /// <summary>Reads the platform and channel ids from the device. Turns error reports to the server on, or off in builds for developers.</summary>
     public static void InitializeFromDevice()
     {
         PlatformId = DeviceInfo.device.PlatformId;

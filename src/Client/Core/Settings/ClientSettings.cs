@@ -7,7 +7,7 @@ namespace KX.Const;
 /// <summary>The settings of a deployment: addresses, keys and developer switches.</summary>
 /// <remarks>
 /// They are merged from up to three files, value by value. "client_settings.json" comes with the game. One in the folder for persistent
-/// data overrides it: that is the place for keys, which never belong in the package. The option "--settings FILE" overrides both, for this run.
+/// data overrides it, and is the place for keys that must stay out of the package. The option "--settings FILE" overrides both, for this run.
 /// </remarks>
 internal sealed record ClientSettings
 {
@@ -21,7 +21,7 @@ internal sealed record ClientSettings
 
     public static ClientSettings Current { get => current ??= Load(); set => current = value; }
 
-    /// <summary>The publisher's id for this kind of build; 8 logs in through the account kit.</summary>
+    /// <summary>The publisher's id for this kind of build; see <see cref="KX.Manager.PlatformEnum"/>.</summary>
     public int PlatformId { get; init; } = 8;
 
     /// <summary>The publisher's id for the app store that the build came from; -1 and 9999 are developer builds.</summary>
@@ -64,7 +64,7 @@ internal sealed record ClientSettings
     /// </summary>
     public string RsaClientPrivateKey { get; init; } = "";
 
-    /// <summary>Whether every network frame that is sent or received is logged.</summary>
+    /// <summary>Whether the size of every sent and received network frame is logged.</summary>
     public bool LogTraffic { get; init; }
 
     // ---- The developer's console -----------------------------------------------------------------------------
@@ -77,7 +77,7 @@ internal sealed record ClientSettings
 
     public int ConsolePort { get; init; } = 8890;
 
-    /// <summary>The token that a console client must send first, on a line of its own.</summary>
+    /// <summary>The token that a console client must send first, on a line of its own. Not used on the loopback address.</summary>
     public string ConsoleToken { get; init; } = "";
 
     /// <summary>The address of a log viewer to which developer builds send their log, such as "192.168.0.5:2010". Empty: none.</summary>
@@ -93,10 +93,10 @@ internal sealed record ClientSettings
 
     // ---- Accounts and servers --------------------------------------------------------------------------------
 
-    /// <summary>The seconds after which a login without an answer has failed. The player may be typing meanwhile.</summary>
+    /// <summary>Seconds until a login without an answer counts as failed, including the time in which the player types.</summary>
     public double LoginPatience { get; init; } = 60;
 
-    /// <summary>The game's id for the publisher's cloud kit.</summary>
+    /// <summary>The game's id in the publisher's kits.</summary>
     public long CloudGameId { get; init; }
 
     /// <summary>The game's key for the publisher's cloud kit.</summary>
@@ -122,10 +122,10 @@ internal sealed record ClientSettings
 
     // ---- Sharing through the publishers' channels ------------------------------------------------------------
 
-    /// <summary>The channel of the regional publisher, which requires the origin of shared content in each request.</summary>
+    /// <summary>The name of the regional publisher's channel; empty if there is none.</summary>
     public string RegionalChannel { get; init; } = "";
 
-    /// <summary>The address of the page that an invitation through the game centre opens.</summary>
+    /// <summary>The link in invitations to the game that players send through the channel "Zoffa".</summary>
     public string ZoffaInvitation { get; init; } = "";
 
     public string ZoffaCardTemplate { get; init; } = "";

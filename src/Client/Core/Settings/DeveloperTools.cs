@@ -1,6 +1,6 @@
 namespace KX.Core;
 
-/// <summary>Shows and hides the developers' window. An event, since the window belongs to a higher layer.</summary>
+/// <summary>Shows or hides the developers' window, through an event since the window belongs to a higher layer.</summary>
 internal static class DeveloperTools
 {
     static DeveloperTools() => Facade.Over += static () => Shown = null;

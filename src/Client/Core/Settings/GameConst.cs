@@ -108,11 +108,11 @@ public static class GameConst
 
     // ---- Set at run time -------------------------------------------------------------------------------------
 
-    /// <summary>The size of the screen in pixels before the game scaled it; 0 before the start-up has read it.</summary>
+    /// <summary>The size of the screen in pixels when the game started. Only stored.</summary>
     public static int originScreenWidth;
     public static int originScreenHeight;
 
-    /// <summary>The localized texts of the launcher and of plain message boxes, by key.</summary>
+    /// <summary>The translations of the program's own texts, by the text in the code; see <see cref="KX.Core.Texts"/>.</summary>
     public static Dictionary<string, string> LANGUAGES = [];
 
     public static string? tmpFlag;

@@ -36,17 +36,17 @@ public static class LayerDefine
     /// <summary>Layers that block a step, on foot and in flight.</summary>
     public const int MoveColliderLayers = MapHeightColliderLayers | DynamicColliderLayers | (1 << LAYER_DYNAMIC_WALL);
 
-    /// <summary>Layers that block skills that move or teleport their caster.</summary>
+    /// <summary>Layers that block jumps, root motion, and skills that move or teleport their caster.</summary>
     public const int MoveSkillCheckLayers = MoveColliderLayers | (1 << LYAER_STATIC_NOT_PASS_WALL);
 
     public const int DynamicColliderLayers = 1 << LAYER_BOSS;
 
-    /// <summary>Layers of walls that a teleport skill doesn't bypass by a path around them.</summary>
+    /// <summary>Layers of walls that stop a teleport skill even if a path leads around them.</summary>
     public const int NotMoveWallLayers = (1 << LYAER_STATIC_NOT_PASS_WALL) | (1 << LAYER_DYNAMIC_WALL);
 
     /// <summary>
-    /// Sets which layers don't collide: characters pass through each other, so that no crowd blocks a player, and through objects such as roofs
-    /// that only hide them.
+    /// Disables collisions between characters, so that no crowd blocks a player, and between characters and objects such as roofs, which only
+    /// hide them from the camera.
     /// </summary>
     internal static void SetCollisions()
     {

@@ -20,7 +20,7 @@ internal static class Texts
 
     public static string AlmostThere => Of("即将开始你的征程，为了战士的荣耀");
 
-    /// <summary>The progress of a download. Placeholders: {0} of {1} is loaded, at {2} per second; these are {3} of {4} files.</summary>
+    /// <summary>The progress of a download. Placeholders: {0} of {1} at {2} per second, as sizes with their units; {3} of {4} files.</summary>
     public static string Downloading => Of("资源更新中 已下载大小{0}/{1} 速度{2}/s 文件个数：{3}/{4}个");
 
     // ---- Progress of the publisher's kits: {0} of {1} -------------------------------------------------------

@@ -43,7 +43,7 @@ public sealed class DebuggerWin : Behaviour
     /// <summary>Whether the window is visible. The log is only recorded if this is set before the first frame.</summary>
     [Stored] public bool AllowDebugging { get; set; }
 
-    /// <summary>The maximum number of log entries in the list, which shows the last ones that pass the filter.</summary>
+    /// <summary>The maximum number of entries in the log list. Older ones are not shown.</summary>
     [Stored] public int MaxShowCount { get; set; } = 20;
 
     /// <summary>Whether repeated entries are listed only once.</summary>

@@ -37,7 +37,7 @@ public class CurveDrawLine : Behaviour
     {
     }
 
-    /// <summary>Creates <see cref="line"/>, the path, from the current positions of the control points.</summary>
+    /// <summary>Calculates <see cref="line"/> from the current positions of the control points.</summary>
     public virtual void InitCurve()
     {
     }

@@ -10,7 +10,7 @@ namespace KX.DevTools;
 [Exposed]
 public sealed class CurveMeshBuilder : Behaviour
 {
-    /// <summary>The number of paths that a part of the wave gets from one curve, each rotated by a quarter turn from the previous one.</summary>
+    /// <summary>The number of paths that a part of a wave effect gets from one curve, each rotated by a quarter turn from the previous one.</summary>
     private const int PathsPerPart = 4;
 
     private readonly Way path = new();
@@ -18,7 +18,7 @@ public sealed class CurveMeshBuilder : Behaviour
 
     [Exposed, Stored] public List<Vector2> nodeList { get; set; } = [];
 
-    /// <summary>Selects the part of the wave that gets the path: the index of the part is a quarter of this value, rounded down.</summary>
+    /// <summary>Selects the part of the wave effect that gets the path: its index is a quarter of this value, rounded down.</summary>
     [Exposed, Stored] public int PositionIndex { get; set; }
 
     /// <summary>Whether the curve is displayed.</summary>
@@ -30,7 +30,7 @@ public sealed class CurveMeshBuilder : Behaviour
     /// <summary>The width of the displayed line in metres.</summary>
     [Exposed, Stored] public float width { get; set; } = 0.1f;
 
-    /// <summary>The scale of the path relative to the drawn curve.</summary>
+    /// <summary>The factor by which the points of <see cref="nodeList"/> are multiplied, for the path and for the displayed line.</summary>
     [Exposed, Stored] public float scale { get; set; } = 1;
 
     /// <summary>Returns the points of the smoothed curve in local space, multiplied by <see cref="scale"/> and rotated around the origin.</summary>
@@ -42,7 +42,8 @@ public sealed class CurveMeshBuilder : Behaviour
         return [.. path.Places.Select(position => scale * new Vector3((position.X * cos) - (position.Z * sin), 0, (position.X * sin) + (position.Z * cos)))];
     }
 
-    /// <summary>Assigns the path to one part of a wave, in four directions, and logs it.</summary>
+    /// <summary>Assigns four copies of the path to a part of a wave effect, each rotated by another quarter turn, and logs them.</summary>
+    /// <param name="heiLongBos">All parts of the effect; <see cref="PositionIndex"/> selects one.</param>
     internal void ExportHeiLongBoPoint(IReadOnlyList<HeiLongBo> heiLongBos)
     {
         var part = heiLongBos[PositionIndex / PathsPerPart];
@@ -50,7 +51,8 @@ public sealed class CurveMeshBuilder : Behaviour
         LogPaths(part, $"\"datas\": [{string.Join(", ", part.datas.Select(Write))}]");
     }
 
-    /// <summary>Assigns the path to a soul effect, forwards and backwards, each both level and rising to a height, and logs it.</summary>
+    /// <summary>Assigns four paths to a soul effect, and logs them: forwards and backwards, each once level and once rising.</summary>
+    /// <param name="height">The height, in metres, to which the rising paths lead.</param>
     internal void ExportYouhunPoint(Youhun youhun, float height)
     {
         var there = CalculateCurve();
@@ -83,7 +85,7 @@ public sealed class CurveMeshBuilder : Behaviour
 [Exposed]
 public sealed class CurveAllBuilder : Behaviour
 {
-    /// <summary>The root of the wave effect. Its parts may lie in two groups, "0" and "1", which get the same paths.</summary>
+    /// <summary>The root of the wave effect. If its parts are in two child objects, "0" and "1", both get the same paths.</summary>
     [Exposed, Stored] public GameObject? heilongboEffectPrefab { get; set; }
 
     [Exposed, Stored] public CurveMeshBuilder[] builders { get; set; } = [];

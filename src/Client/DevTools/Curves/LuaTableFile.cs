@@ -17,6 +17,7 @@ internal static class ExportFolder
 }
 
 /// <summary>A Lua table in a file that is written by a tool: one entry per line, each beginning with its key.</summary>
+/// <param name="file">The path of the file in the <see cref="ExportFolder"/>.</param>
 internal sealed class LuaTableFile(string file, string tableName)
 {
     private const string DoNotEdit = "此文件由工具生成，请勿手动修改！";

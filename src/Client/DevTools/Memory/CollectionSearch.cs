@@ -47,7 +47,7 @@ internal sealed class CollectionSearch
         return search.found;
     }
 
-    /// <summary>Searches breadth-first, so that a collection gets the shortest of its possible names. Elements are not searched.</summary>
+    /// <summary>Searches breadth-first, to name each collection by the shortest path of fields. Elements of collections aren't searched.</summary>
     private void SearchQueued()
     {
         while (queue.TryDequeue(out var next))

@@ -2,7 +2,7 @@ using Engine.Gui;
 
 namespace KX.DevTools;
 
-/// <summary>The growth of the game's collections since the last refresh. One that never shrinks is probably a memory leak.</summary>
+/// <summary>The growth of the game's collections since the last refresh. A collection that keeps growing may be a memory leak.</summary>
 public sealed class DebugCollectionPanel : DebugPanel
 {
     private readonly Table<CollectionInfo> table = new(

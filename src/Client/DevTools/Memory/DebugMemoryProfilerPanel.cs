@@ -6,7 +6,7 @@ namespace KX.DevTools;
 /// <param name="Size">The estimated size in bytes.</param>
 internal sealed record MemorySample(string Name, string Type, long Size)
 {
-    /// <summary>Whether the sample before this one has the same name, type and size, so that this object may be a duplicate.</summary>
+    /// <summary>Whether the previous object in the list has the same name, type and size, so that this one may be a duplicate.</summary>
     public bool IsDuplicate { get; init; }
 }
 

@@ -6,6 +6,7 @@ using Engine.Graphics;
 namespace KX.DevTools;
 
 /// <summary>The objects of one class that share a name and a description. In a difference, count and size are changes.</summary>
+/// <param name="Size">Their estimated memory in bytes.</param>
 internal sealed record SnapshotEntry(Type Type, string Name, string Desc, int Count, long Size);
 
 /// <summary>All entries of one class.</summary>
@@ -24,7 +25,7 @@ internal sealed class ObjectSnapshot
 
     public long Size { get; }
 
-    /// <summary>The groups, sorted by the memory that they use or, in a difference, have gained or lost.</summary>
+    /// <summary>The groups with the most memory first; in a difference, those that have gained or lost the most.</summary>
     public IReadOnlyList<SnapshotGroup> Groups { get; }
 
     public static ObjectSnapshot Take(double time, IEnumerable<EngineObject> objects)
@@ -48,6 +49,7 @@ internal sealed class ObjectSnapshot
     }
 
     /// <summary>Returns a report in Markdown, with a table of entries for each class.</summary>
+    /// <param name="form">Defines the columns of the tables.</param>
     public string ToMarkdown(Table<SnapshotEntry> form)
     {
         var text = new StringBuilder($"### Total:{Count} Objects ({DebugToolUtil.GetSizeString(Size)}) at {Time}s");

@@ -34,8 +34,8 @@ internal sealed partial class ConsoleSocket : IDisposable
     public int Port => ((IPEndPoint)listener.LocalEndPoint!).Port;
 
     /// <summary>
-    /// Listens on the first free port from the configured one on. Returns null, with an error in the log, when that fails, or when other
-    /// machines could connect and no token is configured.
+    /// Listens on the configured port or, if that is in use, on the next free one. Returns null, with an error in the log, if there is none, or if
+    /// the address is invalid or requires a token that isn't configured.
     /// </summary>
     /// <remarks>Both callbacks are called on other threads.</remarks>
     public static ConsoleSocket? Open(ClientSettings settings, Action connected, Action<string> received)
@@ -154,7 +154,7 @@ internal sealed partial class ConsoleSocket : IDisposable
         }
     }
 
-    /// <summary>Matches the start of an HTTP request, which any web page can send to this machine, and whose text would run as a script.</summary>
+    /// <summary>Matches the start of an HTTP request. Any web page can send one to this machine, and its text must not run as a script.</summary>
     [GeneratedRegex("^[A-Z]+ /")]
     private static partial Regex HttpRequestStart();
 

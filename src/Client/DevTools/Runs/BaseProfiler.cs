@@ -23,7 +23,8 @@ public abstract class BaseProfiler
 
     protected GameObject? gameObject { get; set; }
 
-    /// <summary>Measures the time to load a resource, and to create its object, with <paramref name="press"/> also a grid of copies.</summary>
+    /// <summary>Measures the time to load a resource, and the time to create its object.</summary>
+    /// <param name="press">Whether the second time includes a grid of copies, as a stress test.</param>
     public IEnumerator Begin(string path, string name, bool press)
     {
         (bundlePath, this.name, this.press) = (path, name, press);
@@ -43,7 +44,7 @@ public abstract class BaseProfiler
         yield return null;
     }
 
-    /// <summary>Unloads the resource, and writes the measured values as one line with commas.</summary>
+    /// <summary>Unloads the resource, and writes the measured values as a line of comma-separated values.</summary>
     public void End(TextWriter writer)
     {
         object[] more = [.. Figures()];
@@ -65,7 +66,7 @@ public abstract class BaseProfiler
     protected virtual BaseRequest? Load(string path) =>
         CustomProfilerManager.resManager!.LoadAsset(path, typeof(GameObject), ResourceManager.DefaultCacheTime);
 
-    /// <summary>Creates the object from the loaded resource. Returns the routine that does so over several frames, or null if it is done.</summary>
+    /// <summary>Creates the object from the loaded resource: at once, or by the returned routine if that takes several frames.</summary>
     protected virtual IEnumerator? SetUp()
     {
         if (request?.gameObject is not { } template) return null;

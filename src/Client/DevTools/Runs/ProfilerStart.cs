@@ -7,8 +7,8 @@ using Framework;
 namespace KX.Profiler;
 
 /// <summary>
-/// Measures resources one after the other, group by group, and writes a line with the results for each. Started by a button in its window or,
-/// without a display, at once; then the program quits at the end.
+/// Measures resources one after the other, group by group, and writes a line with the results for each. A button in its window starts it. In
+/// headless mode, it starts at once, and quits the program at the end.
 /// </summary>
 public sealed class ProfilerStart : Behaviour
 {
@@ -21,7 +21,7 @@ public sealed class ProfilerStart : Behaviour
 
     private readonly Dictionary<string, StreamWriter> writers = [];
 
-    /// <summary>Whether a measurement is running. While it is, the scenes that load don't open the profiler again.</summary>
+    /// <summary>Whether a measurement is running. The scenes that it loads don't open the profiler again.</summary>
     public static bool isProfiling { get; private set; }
 
     public ProfilerData[] Data { get; set; } = [];

@@ -49,6 +49,7 @@ public sealed class Filmstrip : Behaviour
     }
 
     /// <summary>Copies a frame to the next position in the image: in rows of four, from the upper left corner.</summary>
+    /// <param name="rows">The number of rows of frames in the image.</param>
     private void CopyFrame(Texture2D frame, int rows)
     {
         int width = frame.Width * 3;

@@ -42,7 +42,7 @@ public sealed class DebugFunctionProfilerPanel : DebugPanel
         });
     }
 
-    /// <summary>Returns the total of a region's records whose text contains the filter, followed by those of them that have a text.</summary>
+    /// <summary>Returns a region's results whose info contains the filter: first their total, then each one that has an info.</summary>
     internal static List<FunctionProfiler.Record> GetRecords(string name, string filter)
     {
         var total = new FunctionProfiler.Record(name, Total);

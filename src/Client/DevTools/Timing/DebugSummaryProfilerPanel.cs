@@ -74,9 +74,7 @@ public sealed class DebugSummaryProfilerPanel : DebugScrollPanel
         if (isShown) DebugTool.instance.minimize = true;
     }
 
-    /// <summary>
-    /// Frees unused memory: first that of the scripts, then the objects that these have released, then the assets that those have used.
-    /// </summary>
+    /// <summary>Frees unused script objects, then C# objects, then assets. The order matters: each can hold references to the next.</summary>
     private static void ClearMemory()
     {
         DebugToolUtil.LuaGC();

@@ -3,7 +3,7 @@ using KX.Game;
 
 namespace KX.DevTools;
 
-/// <summary>A test effect: a thrown object that falls, bounces off colliders and finally explodes. Starts again whenever it is enabled.</summary>
+/// <summary>A test effect: a thrown object that falls, bounces off the ground and finally explodes. Starts again whenever it is enabled.</summary>
 public sealed class WendiniCtrl_Test : Behaviour
 {
     /// <summary>The fraction of the vertical speed that is left after a bounce.</summary>

@@ -4,7 +4,7 @@ using Engine.Input;
 
 namespace KX.DevTools;
 
-/// <summary>Runs a test each time the S key or its button is pressed, and shows the frame time.</summary>
+/// <summary>Runs a test whenever the S key or a button on the screen is pressed. Always displays the average frame time.</summary>
 [Exposed]
 public sealed class ExportInfoToPerfab : Behaviour
 {

@@ -40,7 +40,7 @@ public sealed class AnimationSpeedTest : Behaviour
 /// <summary>Shakes and rotates its object, to test whether attached objects stay in place.</summary>
 public sealed class StickObjectTest : Behaviour
 {
-    /// <summary>The distance of the movement to and fro on each axis, in metres.</summary>
+    /// <summary>How far the object moves along each axis before it returns to its start position, in metres.</summary>
     public Vector3 offset = Vector3.One;
 
     /// <summary>The speed of the movement in m/s.</summary>

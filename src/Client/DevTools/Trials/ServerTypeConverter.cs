@@ -12,6 +12,7 @@ public static class ServerTypeConverter
     private static readonly Dictionary<int, int> convertMap = new() { [0] = 0, [2] = 1, [4] = 2, [8] = 3, [16] = 4, [8 | 16] = 32 };
 
     /// <summary>Converts the flags of a map cell. Returns false, with an error in the log, when the server has no type for the combination.</summary>
+    /// <param name="serverCode">Receives the server's cell type.</param>
     [Exposed]
     public static bool Convert2ServerType(int clientCode, out int serverCode)
     {

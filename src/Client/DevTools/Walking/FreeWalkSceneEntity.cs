@@ -24,7 +24,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
     private const string Back = "HP_back";
     private const float Reach = 100;
 
-    /// <summary>When a flight ends, the hero falls unless there is ground within this distance below the feet, in metres.</summary>
+    /// <summary>The maximum distance between feet and ground, in metres, at which the hero stands and doesn't fall after a flight.</summary>
     private const float GroundTolerance = 0.05f;
 
     private GameObject? overlay;
@@ -65,7 +65,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
 
     protected override void OnDestroy() => Destroy(overlay);
 
-    /// <summary>Creates the hero with the Lua function from the text asset <see cref="Avatar"/>, and puts it on the navigation mesh.</summary>
+    /// <summary>Creates the hero by the Lua function in the text asset <see cref="Avatar"/>, and puts it on the navigation mesh.</summary>
     private static void CreateHero(Vector3 at)
     {
         using var text = Facade.GetManager<ResourcesManager>().LoadAsset(Avatar, typeof(TextAsset), ResourceManager.DefaultCacheTime);

@@ -49,8 +49,8 @@ public sealed class FreeWalkTimerCounter : View
         SetStatus(isCounting: false, isRunning: false);
     }
 
-    /// <summary>Starts, pauses or stops the stopwatch, and updates its buttons.</summary>
-    /// <param name="isRunning">Also true while it is paused.</param>
+    /// <summary>Updates the stopwatch and its buttons after it was started, paused, continued or reset.</summary>
+    /// <param name="isRunning">Whether it was started since the last reset; also true while it is paused.</param>
     private void SetStatus(bool isCounting, bool isRunning)
     {
         counting = isCounting;
