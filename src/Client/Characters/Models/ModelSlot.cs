@@ -22,7 +22,7 @@ internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, A
 
     public bool IsOnePiece => renderers.Count == 1;
 
-    /// <summary>Requests another model; null for none. It replaces the current one when the load queue reaches it. Only the last request counts.</summary>
+    /// <summary>Requests another model; null for none. It appears when the load queue reaches it. Only the last request counts.</summary>
     public void Request(T? model)
     {
         Requested = model;

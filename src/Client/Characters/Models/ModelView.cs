@@ -61,7 +61,7 @@ public class ModelView : EntityView
     /// <summary>Raised when the load of a changed model or of changed equipment begins.</summary>
     [Exposed] public Action? eventStartTask { get; set; }
 
-    /// <summary>Raised when a changed model or changed equipment has been loaded.</summary>
+    /// <summary>Raised when the load of a changed model or of changed equipment has ended, even if it failed.</summary>
     [Exposed] public Action? eventFinishTask { get; set; }
 
     // ---- Model -----------------------------------------------------------------------------------------------
@@ -382,7 +382,8 @@ public class ModelView : EntityView
 
     // ---- Mounts ----------------------------------------------------------------------------------------------
 
-    /// <summary>Seats the character on the mount that a table describes; null dismounts.</summary>
+    /// <summary>Seats the character on a mount; null dismounts.</summary>
+    /// <param name="mountProxy">The mount's entity as "eModel", the name of its seat bone as "hangHp", and its parent as "entityRoot".</param>
     [Exposed]
     public virtual void HangMount(LuaTable? mountProxy)
     {

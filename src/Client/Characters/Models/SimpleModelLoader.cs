@@ -25,7 +25,7 @@ public class SimpleModelLoader
     public int GetSimpleObjModelId() => slot.Shown?.Model.modelId ?? 0;
 
     /// <summary>
-    /// Queues the load of the model, unless it is the current one, and of the animator controller, and then a call of
+    /// Loads the model, unless it is the current one, and its animator controller in the background. Then calls
     /// <see cref="ModelContext.SkeletonLoaded"/>.
     /// </summary>
     public void OnModelChanged(ModelDescription model)

@@ -40,7 +40,7 @@ public static class MainThreadDeadDetector
         while (true) CheckFrame(stallTimeout);
     }
 
-    /// <summary>Waits for the timeout, and records a hang if no frame began during that time.</summary>
+    /// <summary>Waits for the timeout, and records a hang if no frame reached its rendering meanwhile.</summary>
     internal static void CheckFrame(TimeSpan timeout)
     {
         int seen = frameCount;

@@ -95,7 +95,7 @@ public class LuaManager : View
     /// <summary>Returns the call stack of the running script; null when none runs within the timeout. Callable from another thread.</summary>
     internal string? DescribeRunningScript(TimeSpan timeout) => lua?.DescribeRunningScript(timeout);
 
-    /// <summary>Controls the garbage collector of Lua, and returns its answer.</summary>
+    /// <summary>Runs an action of Lua's garbage collector, and returns its result.</summary>
     /// <param name="what">A value of <see cref="CollectorAction"/>.</param>
     /// <param name="data">The argument of that action, if it has one.</param>
     [Exposed] public int LuaGC(int what, int data = 0) => lua?.Collect((CollectorAction)what, data) ?? 0;
