@@ -20,7 +20,7 @@ public class DebugPanelGroup : DebugPanel
 
     // ---- The tree --------------------------------------------------------------------------------------------
 
-    /// <summary>Adds a panel at a path like "Profiler/Memory/Mesh". If a group in the path doesn't exist, only logs an error.</summary>
+    /// <summary>Adds a panel at a path like "Profiler/Memory/Mesh". Logs an error and adds nothing if a group in the path doesn't exist.</summary>
     public void AddPanel(string path, DebugPanel panel)
     {
         int end = path.LastIndexOf('/');

@@ -52,7 +52,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
 
     public string Search { get; set; } = "";
 
-    /// <summary>The index of the column by which the rows are sorted. If not set, they are in their original order.</summary>
+    /// <summary>The index of the column by which the rows are sorted until another heading is clicked; by default, they keep their order.</summary>
     public int SortedBy { set => order = columns[value]; }
 
     /// <summary>Returns the text colour of a row; white by default.</summary>

@@ -27,7 +27,7 @@ public class CharacterAlphaCtrl : Behaviour
     /// <summary>The name of a shader that replaces that of the materials; empty to keep theirs.</summary>
     [Exposed] public string shaderName = "";
 
-    /// <summary>Whether the materials are drawn with the transparent ones. Those with a character shader are then blended by their alpha.</summary>
+    /// <summary>Whether the materials are rendered in the transparent queue, those with a character shader also with alpha blending.</summary>
     [Exposed] public bool isNeedAlterAlpha = true;
     [Exposed] public float lightIntensity = -1;
 
@@ -43,7 +43,7 @@ public class CharacterAlphaCtrl : Behaviour
     /// <summary>Pauses the fade at its current alpha. <see cref="Open"/> continues it.</summary>
     [Exposed] public void Close() => isOpen = false;
 
-    /// <summary>Applies the fields of this component to the materials, whose current colours now count as their own.</summary>
+    /// <summary>Applies the component's fields to the materials, and records their current colours, even half faded, as those to restore.</summary>
     /// <param name="isNeedRefreshSetUse">Whether to also restart the fade from the start colour.</param>
     [Exposed]
     public void UpdateParams(bool isNeedRefreshSetUse)

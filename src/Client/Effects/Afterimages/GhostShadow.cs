@@ -33,7 +33,7 @@ public class GhostShadow : Behaviour
     /// <summary>Seconds for which each afterimage is visible.</summary>
     [Exposed] public float lifeTime = 0.3f;
 
-    /// <summary>Seconds from the last appearance of an afterimage until it is destroyed, unless it is reused before.</summary>
+    /// <summary>Seconds from the last appearance of an afterimage until its pooled object is destroyed, unless it is reused before.</summary>
     [Exposed] public float destroyTime = 20;
     [Exposed] public float scaleFactor = 1;
 
@@ -45,8 +45,8 @@ public class GhostShadow : Behaviour
     [Exposed] public bool isNeedAlterAlpha = true;
 
     /// <summary>
-    /// The alpha of a new afterimage, up to 255; 0 for that of the materials. Requires <see cref="isAddCharacterAlphaCtrl"/>. With
-    /// <see cref="isNeedAlterAlpha"/>, the fade replaces it after one frame.
+    /// The constant alpha of the afterimages, up to 255; 0 for that of the materials. Requires <see cref="isAddCharacterAlphaCtrl"/>. With
+    /// <see cref="isNeedAlterAlpha"/>, they fade instead.
     /// </summary>
     [Exposed] public float alpha;
     [Exposed] public float lightIntensity = -1;
@@ -123,7 +123,7 @@ public class GhostShadow : Behaviour
     {
         private readonly GameObject go;
 
-        /// <summary>The afterimage's own mesh with the baked pose; null if the source isn't skinned, whose mesh is shared.</summary>
+        /// <summary>The afterimage's own mesh with the baked pose; null if the source isn't skinned, since its mesh is then shared.</summary>
         private readonly Mesh? pose;
         private readonly CharacterAlphaCtrl? characterAlphaCtrl;
 

@@ -9,7 +9,7 @@ public class AKaMoSi : EffectSelfMoveBase
     /// <summary>Seconds for which the animation moves the projectile.</summary>
     public float startCtrlTime = 0.4f;
 
-    /// <summary>Seconds from the end of the animation until the projectile hits the target, at the latest.</summary>
+    /// <summary>The maximum time from the end of the animation to the hit, in seconds.</summary>
     public float flyToTargetTime = 0.2f;
     public Vector3 targetOffset;
     public ClipPlayer? animation;

@@ -38,6 +38,8 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
 
     [Exposed] public ZhangXinLeiBoneNameType startBoneNameType;
     [Exposed] public ZhangXinLeiBoneNameType targetBoneNameType;
+
+    /// <summary>Only stored, for scripts: the flight doesn't start at this bone.</summary>
     [Exposed] public string startBoneName = "";
     [Exposed] public string targetBoneName = "";
     [Exposed] public ZhangXinLeiBoneNameType deafultStartBoneNameType = ZhangXinLeiBoneNameType.Hp_ZhangXinLeiEffect;
@@ -100,7 +102,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
         CountAfterShow();
     }
 
-    /// <summary>Resets the target and <see cref="overCallback"/> for the next use of the pooled effect, unless the effect is only hidden.</summary>
+    /// <summary>Resets the target and <see cref="overCallback"/> if the effect has ended. An effect that is only hidden keeps them.</summary>
     [Exposed]
     public virtual void OnSelfDisable() => IResettableEffect.OnDisabled(this);
 

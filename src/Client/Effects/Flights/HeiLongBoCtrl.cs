@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>A wave whose parts break out of the ground one after the other, those with a head first.</summary>
+/// <summary>A wave whose parts break out of the ground one after the other. Some have the head of an animal, and come first.</summary>
 public class HeiLongBoCtrl : Behaviour
 {
     /// <summary>Seconds between two parts.</summary>

@@ -4,6 +4,7 @@ namespace KX.Game;
 [Record]
 public sealed class HeiLongBoPathData
 {
+    /// <summary>The number of the path, from 0. Only stored.</summary>
     public int index;
     public Vector3[] paths = [];
 }

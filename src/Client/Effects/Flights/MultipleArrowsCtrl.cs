@@ -6,7 +6,7 @@ namespace KX.Game;
 [Record]
 public sealed class MultipleArrowsPathData
 {
-    /// <summary>The index of this direction in <see cref="MultipleArrowsCtrl.pathDatas"/>.</summary>
+    /// <summary>The index of this direction in <see cref="MultipleArrowsCtrl.pathDatas"/>. Only stored.</summary>
     public int id;
 
     /// <summary>The angle to the right of straight ahead, in degrees.</summary>
@@ -41,7 +41,7 @@ public class MultipleArrowsCtrl : Behaviour
     /// <summary>The flight time of each arrow, in seconds.</summary>
     public float flyCloseTime = 2;
 
-    /// <summary>The minimum number of different directions, up to <see cref="randomMax"/>. Surplus arrows reuse these directions.</summary>
+    /// <summary>The number of different directions is random, from this to <see cref="randomMax"/>. Surplus arrows reuse these directions.</summary>
     public int randomMin = 4;
     public int randomMax = 5;
     public Vector3 startOffset;
@@ -95,7 +95,7 @@ public class MultipleArrowsCtrl : Behaviour
         foreach (var arrow in newPathDatas) arrow.Rest();
     }
 
-    /// <summary>Chooses different random directions for the first arrows, and lets the others follow behind them.</summary>
+    /// <summary>Assigns different random directions to the first arrows. The others reuse these directions.</summary>
     private void ChooseDirections()
     {
         foreach (var path in pathDatas) path.isValid = true;

@@ -2,7 +2,8 @@ using Addons.Tweens;
 
 namespace KX.Game;
 
-/// <summary>A part of an effect that moves along a path, facing forward, each time it is enabled. This resets its parent's world rotation.</summary>
+/// <summary>A part of an effect that moves along a path, facing forward, each time it is enabled.</summary>
+/// <remarks>The waypoints are in the space of its parent, whose world rotation is reset first.</remarks>
 public abstract class PathPiece : Behaviour
 {
     [Runtime] public HeiLongBoPathData? curData;
@@ -32,7 +33,7 @@ public abstract class PathPiece : Behaviour
         (Transform.LocalPosition, Transform.LocalRotation) = (default, Quaternion.Identity);
     }
 
-    /// <summary>Called when a waypoint is reached. Turns the part to the next one.</summary>
+    /// <summary>Called at each waypoint. Turns the part towards the next waypoint.</summary>
     protected virtual void OnReached()
     {
         curPathIndex++;

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>A projectile that bounces over the ground, lower each time, until its horizontal speed is 0.</summary>
+/// <summary>A projectile that bounces over the ground, lower each time, until it lies still or its horizontal speed is 0.</summary>
 [Exposed]
 public class WendiniCtrl : EffectSelfMoveBase
 {
@@ -24,10 +24,10 @@ public class WendiniCtrl : EffectSelfMoveBase
     /// <summary>The height above the ground below which a rising projectile falls again at once.</summary>
     [Exposed] public float switchUpToDownDiss = 0.0001f;
 
-    /// <summary>The height above the ground up to which a launched projectile comes to rest at once, without a bounce.</summary>
+    /// <summary>The maximum height above the ground at which a launched projectile comes to rest at once, without a bounce.</summary>
     [Exposed] public float overDownDiss = 0.1f;
 
-    /// <summary>The height above the ground up to which a rising projectile comes to rest.</summary>
+    /// <summary>The height above the ground up to which a rising projectile comes to rest, instead of falling again.</summary>
     [Exposed] public float overUpDiss;
 
     private Vector3 lastPos;

@@ -8,7 +8,11 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
 {
     public ZhangXinLeiBoneNameType startBoneNameType;
     public ZhangXinLeiBoneNameType targetBoneNameType;
+
+    /// <summary>The name of the target's bone to which the soul flies; if empty, that of <see cref="startBoneNameType"/>.</summary>
     public string startBoneName = "";
+
+    /// <summary>Only stored. The soul flies to <see cref="startBoneName"/>.</summary>
     public string targetBoneName = "";
 
     /// <summary>The duration of the straight flight to the target, in seconds.</summary>
@@ -21,7 +25,7 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
 
     [Runtime] public Transform? target;
 
-    /// <summary>Whether the flight may start. Set after <see cref="target"/>.</summary>
+    /// <summary>Whether the flight may start. Set <see cref="target"/> first: its position is read only once.</summary>
     [Runtime] public bool isOpen;
     [Runtime] public bool isFlyOver;
     [Runtime] public bool isFlying;
@@ -43,7 +47,7 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
         if (youhun) youhun.Enabled = false;
     }
 
-    /// <summary>Returns the given bone name or, if empty, that of the type. Empty for none and weapon bones, which a soul doesn't use.</summary>
+    /// <summary>Returns the given bone name or, if it is empty, that of the type; empty for the type <c>None</c> and for weapon bones.</summary>
     private static string GetBoneName(string name, ZhangXinLeiBoneNameType type) =>
         name.Length > 0 || type is <= ZhangXinLeiBoneNameType.None or > ZhangXinLeiBoneNameType.Hp_monster_hand_right_item1 ? name : MountPoints.GetName(name, type);
 

@@ -6,7 +6,7 @@ public class YunShiYu : Behaviour
     /// <summary>The template of the falling objects.</summary>
     public GameObject? obj;
 
-    /// <summary>The minimum total number of objects, up to <see cref="greaterCount"/>.</summary>
+    /// <summary>The total number of objects is random, from this to <see cref="greaterCount"/>.</summary>
     public int lowCount = 5;
     public int greaterCount = 10;
     public float radius = 4;
@@ -14,7 +14,7 @@ public class YunShiYu : Behaviour
     /// <summary>Seconds between two bursts.</summary>
     public float onceDelayTime = 0.1f;
 
-    /// <summary>The minimum number of objects in a burst, up to <see cref="delayGreaterCount"/>.</summary>
+    /// <summary>The number of objects in a burst is random, from this to <see cref="delayGreaterCount"/>.</summary>
     public int delayLowCount = 2;
     public int delayGreaterCount = 4;
 
@@ -29,7 +29,7 @@ public class YunShiYu : Behaviour
     /// <summary>The tilt of the objects and of their fall, in degrees.</summary>
     public float angle;
 
-    /// <summary>Whether each start chooses new random positions, instead of reusing the first ones.</summary>
+    /// <summary>Whether each use of the effect chooses new random positions, instead of keeping those of the first use.</summary>
     public bool randomPos = true;
 
     [Runtime] public int allCount;

@@ -6,7 +6,7 @@ public class ZhangXinLei : ZhangXinLeiBase
     /// <summary>The displacement below which a segment of the line is no longer subdivided.</summary>
     public float detail = 1;
 
-    /// <summary>The width of the range in which the middle of the line is displaced, on each axis. Halved with each subdivision.</summary>
+    /// <summary>Twice the maximum displacement of the line's middle on each axis. Halved with each subdivision.</summary>
     public float displacement = 2;
 
     public override void CollectLinPos()
@@ -33,8 +33,8 @@ public class ZhangXinLei : ZhangXinLeiBase
 public class DeathMermaidCtrl : ZhangXinLeiBase
 {
     /// <summary>
-    /// The control point of the curve in the start's local space. All coordinates are negated if the start is on the left of the target. A height
-    /// of 0 stands for half of the height of the start above the target.
+    /// The control point of the curve in the start's local space, negated if the start is on the left of the target. With y = 0, half of the height
+    /// of the start above the target is used as y.
     /// </summary>
     public Vector3 centerOffsetPos = new(8, 0, 0);
     public int segmentNum = 10;

@@ -17,7 +17,7 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
     public string defaultStartBoneName = "";
     public string defaultTargetBoneName = "";
 
-    /// <summary>The id of the weapon whose bones are used, if a bone name is that of a weapon bone; -1 for the entity's own bones.</summary>
+    /// <summary>The index of the equipment slot whose weapon has the weapon bones; -1 to search for them on the entity itself.</summary>
     public int equipId;
 
     /// <summary>The offset of the start from its bone, in the bone's local space.</summary>
@@ -26,7 +26,7 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>The offset of the target from its bone, in the bone's local space.</summary>
     public Vector3 targetOffsetPos;
 
-    /// <summary>An additional height of both offsets.</summary>
+    /// <summary>Added to the y coordinate of both offsets.</summary>
     public float yOffset;
 
     [Runtime] public Transform? start;

@@ -134,11 +134,13 @@ public class LunethSortingObject : Behaviour
     [Exposed] public const int SORT_INDEX_BASE = 20000;
 
     [Exposed] public int sortIndex = SORT_INDEX_BASE;
+
+    /// <summary>Only stored, for scripts.</summary>
     [Exposed] public bool isAllowCustom;
     public Renderer? r;
     public LightweightParticleSystem? lps;
 
-    /// <summary>The <see cref="sortIndex"/> that the prefab defines, before a panel changed it.</summary>
+    /// <summary>The <see cref="sortIndex"/> that the prefab defines, which panels don't change; null until it is read.</summary>
     private int? cacheSortIndex;
 
     [Exposed] public void SetSortingOrder() => SetSortingOrder(sortIndex);

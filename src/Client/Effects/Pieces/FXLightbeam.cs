@@ -20,6 +20,7 @@ public sealed class FXLightbeamSettings : DataAsset
 /// <summary>A light beam that points down from its object: an open cone, visible from outside and from within.</summary>
 public sealed class FXLightbeam : Behaviour
 {
+    /// <summary>Only stored: the client doesn't read it.</summary>
     public bool IsModifyingMesh;
     public Material? DefaultMaterial;
     public FXLightbeamSettings? Settings;

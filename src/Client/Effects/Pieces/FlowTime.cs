@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX;
 
-/// <summary>Scrolls a texture across its object once, waits, and repeats that, for all objects with the same material.</summary>
+/// <summary>Scrolls a texture across its object once, waits, and repeats that. Affects all objects that share the material.</summary>
 public sealed class FlowTime : Behaviour
 {
     private static readonly PropertyId flowId = "_FlowParams";

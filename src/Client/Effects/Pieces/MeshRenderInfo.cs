@@ -15,7 +15,8 @@ public enum MeshRType
     EquipEffect = 9,
 }
 
-/// <summary>Defines which part of a character its object's renderer shows. Renderers without it can't be hidden, highlighted or dissolved.</summary>
+/// <summary>Defines which part of a character its object's renderer shows.</summary>
+/// <remarks>Renderers without it, or of type <see cref="MeshRType.None"/>, can't be hidden, highlighted or dissolved.</remarks>
 public sealed class MeshRenderInfo : Behaviour
 {
     public MeshRType meshType = MeshRType.MainModel;

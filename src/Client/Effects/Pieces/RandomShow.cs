@@ -7,12 +7,13 @@ public sealed class showGroup
     public List<GameObject> objs = [];
 }
 
-/// <summary>Shows random objects of each group each time it is enabled. An object that is drawn twice reduces their number.</summary>
+/// <summary>Shows random objects of each group each time it is enabled. An object can be chosen more than once, so that fewer are shown.</summary>
 public class RandomShow : Behaviour
 {
     public List<showGroup> showList = [];
 
-    /// <summary>The minimum number of draws per group. Groups with fewer objects show none. Minimum and maximum may be swapped.</summary>
+    /// <summary>The minimum number of random choices in each group; groups with fewer objects show none.</summary>
+    /// <remarks>If it is greater than <see cref="maxShowNumPerBranch"/>, the two are swapped.</remarks>
     public int minShowNumPerBranch = 1;
     public int maxShowNumPerBranch = 1;
 
