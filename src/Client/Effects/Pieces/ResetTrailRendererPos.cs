@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Restarts the trails of an effect, if desired after a delay, when it is enabled, so that they don't begin at its last position.</summary>
+/// <summary>Clears the trails of an effect when it is enabled, so that they don't begin at its last position.</summary>
 public class ResetTrailRendererPos : Behaviour
 {
     /// <summary>Seconds from enabling the effect until its trails start.</summary>

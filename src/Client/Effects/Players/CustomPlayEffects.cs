@@ -16,7 +16,7 @@ public enum RendererMode
 }
 
 /// <summary>Animates shader properties of one renderer over time, without changing its material.</summary>
-/// <remarks>It pauses while no camera sees the renderer.</remarks>
+/// <remarks>The timeline and its delay pause while no camera sees the renderer.</remarks>
 public class CustomPlayEffects : WaitAgaindUpdate
 {
     /// <summary>The animated renderer; by default that of its own object.</summary>
@@ -27,10 +27,10 @@ public class CustomPlayEffects : WaitAgaindUpdate
     /// <summary>The roll of a billboard, in degrees.</summary>
     public float billboardRotation;
 
-    /// <summary>Whether a billboard turns to the camera of its canvas or its interface layer, instead of to the main camera.</summary>
+    /// <summary>Whether a billboard turns to the camera of its canvas, instead of to the main camera.</summary>
     public bool isUI;
 
-    /// <summary>The layers by which the camera is found if there is no canvas; none for the layer of the object.</summary>
+    /// <summary>Without a canvas, selects the camera: the only one, or one that draws all these layers; 0 for the layer of the object.</summary>
     public LayerMask uiLayerMask;
 
     public List<CustomPlayEffectsMaterialFloat> allFloat = [];
@@ -94,7 +94,7 @@ public class CustomPlayEffects : WaitAgaindUpdate
         Show(false);
     }
 
-    /// <summary>Resets the timeline to its start, and shows the values of the start at once.</summary>
+    /// <summary>Returns to the start of the current phase. If that is a run, its first values apply at once.</summary>
     public void NowDisable()
     {
         SetTimeZero();

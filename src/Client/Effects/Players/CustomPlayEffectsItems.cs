@@ -41,7 +41,7 @@ public sealed class CustomPlayEffectsMaterialRange : CustomPlayEffectsMateriaIte
     public float init;
     public AnimationCurve values = new();
 
-    /// <summary>The smallest (x) and the greatest value (y).</summary>
+    /// <summary>The range to which the value is clamped, from x to y.</summary>
     public Vector2 limit;
 
     public override void SetValue(MaterialBlock block, float time, float allTime) =>
@@ -81,7 +81,7 @@ public sealed class CustomPlayEffectsMaterialTexture : CustomPlayEffectsMateriaI
     public AnimationCurve tilingValuesX = AnimationCurve.Constant(1);
     public AnimationCurve tilingValuesY = AnimationCurve.Constant(1);
 
-    /// <summary>The range, from x to y, of an additional offset on both axes, chosen at random at each start.</summary>
+    /// <summary>The range, from x to y, of the random offsets that are added on both axes. They are chosen when the timeline starts.</summary>
     public Vector2 randomOffsetInit;
 
     private Vector2 start;
@@ -102,7 +102,7 @@ public sealed class CustomPlayEffectsMaterialTexture : CustomPlayEffectsMateriaI
     }
 }
 
-/// <summary>The type of a shader property. Those of the types with "Assignment" are only set, not animated.</summary>
+/// <summary>The type of a shader property. "Assignment" stands for a fixed value, which is not animated.</summary>
 public enum PropType
 {
     Color = 0,

@@ -3,7 +3,7 @@ namespace Framework;
 /// <summary>Animates the position, rotation and scale of its object, with an optional random offset for each start.</summary>
 public class CustomPlayTransform : CustomPlayValues
 {
-    // Random ranges are the smallest and the greatest value.
+    // The random offsets are chosen at each start; x and y are the limits of their ranges.
 
     public bool isOpenPosition;
     public Vector3 initPosition;
@@ -15,8 +15,8 @@ public class CustomPlayTransform : CustomPlayValues
     public Vector2 randomPositionZ;
 
     /// <summary>
-    /// Whether the rotation is animated, in degrees. If a <see cref="CustomPlayEffects"/> turns the object to the camera, only the roll of a
-    /// billboard is animated, and nothing of a stretched one.
+    /// Whether the rotation is animated, in degrees. For a <see cref="RendererMode.Billboard"/> only the roll is animated, for a
+    /// <see cref="RendererMode.StretchedBillboard"/> nothing.
     /// </summary>
     public bool isOpenRotation;
     public Vector3 initRotation;

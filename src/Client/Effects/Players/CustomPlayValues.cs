@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>A timeline that keeps its last values at the end, and restores the first ones when it is disabled.</summary>
+/// <summary>A timeline that keeps its last values at the end, and returns to its initial values when it is disabled.</summary>
 public abstract class CustomPlayValues : WaitAgaindUpdate
 {
     public override void AgainPlay()

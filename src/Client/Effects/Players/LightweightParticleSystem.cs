@@ -38,7 +38,7 @@ public class LightweightParticleSystem : Behaviour
     public float delay;
     public bool looping;
 
-    /// <summary>Seconds between two repetitions, during which the last values remain.</summary>
+    /// <summary>Seconds between two repetitions. Meanwhile the mesh keeps its last look.</summary>
     public float interval;
     public MeshRenderer? meshRenderer;
     public int sortingOrder;
@@ -77,7 +77,7 @@ public class LightweightParticleSystem : Behaviour
     public bool useTintColorNode;
     public ColorNode[] TintColorNodes = [];
 
-    /// <summary>The alpha over the lifetime. Two or more nodes replace the alpha of the colours.</summary>
+    /// <summary>The alpha over the lifetime, instead of that of the colours. Ignored with fewer than two nodes.</summary>
     public AlphaNode[] TintAlphaNodes = [];
     public Color initTintColor = Color.White;
     public Color initAddColor = Color.White;
@@ -89,7 +89,7 @@ public class LightweightParticleSystem : Behaviour
     private float timePercent;
     private bool playing;
 
-    /// <summary>Whether the delay is not over yet.</summary>
+    /// <summary>Whether the delay is still running.</summary>
     private bool waiting;
     private Vector3 offsetsU;
     private Vector3 offsetsV;
@@ -115,7 +115,7 @@ public class LightweightParticleSystem : Behaviour
         Show(false);
     }
 
-    /// <summary>Advances the lifetime and sets the material values, late in the frame, when the camera and all billboards have moved.</summary>
+    /// <summary>Advances the lifetime, and sets the material values for it and for the object's current scale and roll.</summary>
     protected override void OnLateFrame()
     {
         if (!playing || !meshRenderer) return;
@@ -145,9 +145,10 @@ public class LightweightParticleSystem : Behaviour
     }
 
     /// <summary>
-    /// Returns three random numbers from 0 to 1. For the same <paramref name="first"/>, they are the same for all effects that start in one frame,
-    /// so that parts of one effect match.
+    /// Returns three of the frame's six random numbers, from 0 to 1. They are the same for all effects, so that parts of one effect match if they
+    /// start in the same frame.
     /// </summary>
+    /// <param name="first">The index of the first number: 0 or 3.</param>
     private static Vector3 RandomOfFrame(int first)
     {
         uint seed = (uint)((Time.FrameCount * 6) + first);

@@ -17,6 +17,7 @@ public class MotionTransform : Behaviour
 
     /// <summary>The amplitude of an oscillation around the parent's position, which replaces the movement; (0, 0, 0) for none.</summary>
     public Vector3 sinRange;
+    /// <summary>The angular frequency of the oscillation, in radians per second.</summary>
     public float frequency = 5;
 
     private readonly List<Behaviour> stopped = [];
@@ -59,7 +60,7 @@ public class MotionTransform : Behaviour
         if (sinRange != default) Transform.LocalPosition = (float)Math.Sin(Time.GameTime * frequency) * sinRange;
     }
 
-    /// <summary>Disables the other components and the children of the object. This one must still be notified of the next start.</summary>
+    /// <summary>Hides the object by disabling its children and its other components. This component stays enabled, to show them again.</summary>
     private void Hide()
     {
         if (!isShown) return;

@@ -26,7 +26,7 @@ public abstract class WaitAgaindUpdate : Behaviour
     /// <summary>Seconds since the start of the current phase.</summary>
     [Runtime] public float nowTime;
 
-    /// <summary>The total duration of all runs in seconds, without the pauses between them.</summary>
+    /// <summary>Seconds spent in all runs so far, without the pauses between them.</summary>
     [Runtime] public float allTime;
     [Runtime] public bool isRun = true;
     [Runtime] public FuncEnum funcEnum;
@@ -80,14 +80,14 @@ public abstract class WaitAgaindUpdate : Behaviour
         SetTimeZero();
     }
 
-    /// <summary>Called in every frame of the delay before the first run.</summary>
+    /// <summary>Called during the delay before the first run.</summary>
     public virtual void Wait()
     {
     }
 
     public virtual void EndWait() => UpdateRun(0);
 
-    /// <summary>Called in every frame of a run.</summary>
+    /// <summary>Called during a run, to apply the values of the current time.</summary>
     public virtual void Run()
     {
     }

@@ -8,7 +8,7 @@ namespace Framework;
 /// <summary>Fades out objects of the level, such as a roof, while the hero is in the area.</summary>
 public class SceneFadeEvent : SceneAreaActionBase
 {
-    /// <summary>The alpha of the objects over the seconds since the hero entered. Runs backwards after the hero has left.</summary>
+    /// <summary>The alpha over the time in the area, in seconds if <see cref="FadeSpeed"/> is 1. Runs backwards after the hero has left.</summary>
     public AnimationCurve FadeCurve = AnimationCurve.Linear(0, 1, 1, 0);
     public float FadeSpeed = 1;
 
@@ -24,7 +24,7 @@ public class SceneFadeEvent : SceneAreaActionBase
     private SceneObjectGroup? objectGroup;
     private float timer;
 
-    /// <summary>The object that entered the area last, until it leaves or is destroyed. The area isn't notified of the latter.</summary>
+    /// <summary>The object that is in the area; null or destroyed if there is none.</summary>
     private Transform? objectInArea;
 
     private float MaxCurveTime => FadeCurve.Keys is [.., var last] ? last.Time : 0;
@@ -53,7 +53,7 @@ public class SceneFadeEvent : SceneAreaActionBase
         objectGroup.onReleaseObject -= OnReleased;
     }
 
-    /// <summary>Finds the group, and subscribes to it to fade its loaded objects and those that are loaded later.</summary>
+    /// <summary>Finds the group and fades its objects: the loaded ones at once, the others when they are loaded.</summary>
     private void SubscribeToGroup()
     {
         objectGroup = SceneObjectGroupManager.Instance.OrNull()?.FindGroup(referenceObjectGroupKey);

@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>The positions of smoke on a map that is divided into cells.</summary>
+/// <summary>The positions of smoke on a map that is divided into cells. The client doesn't read them.</summary>
 public sealed class SmokeEffectData : DataAsset
 {
     public Vector2 mapSize;

@@ -95,7 +95,7 @@ public class Yu : Behaviour
     /// <summary>The maximum distance at which a fish notices food.</summary>
     private const float MaxPerceptionDistance = 9999;
 
-    /// <summary>A factor for the reaction to food and enemies, which is squared.</summary>
+    /// <summary>The reaction to food and enemies is multiplied by the square of this factor.</summary>
     private const float ReactionFactor = 1.5f;
 
     public YuQun? yuqun { get; set; }
@@ -147,9 +147,10 @@ public class Yu : Behaviour
     }
 
     /// <summary>
-    /// Returns the part of the velocity that comes from flocking: alignment with the others, cohesion towards their centre, and a constant
+    /// Returns the part of the velocity that comes from flocking: alignment with the fish nearby, cohesion towards their centre, and a constant
     /// distance from the nearest one.
     /// </summary>
+    /// <param name="place">The position of this fish.</param>
     private Vector3 GetFlockingVelocity(YuQun school, Vector3 place)
     {
         Vector3 center = default, theirWay = default, nearest = default;

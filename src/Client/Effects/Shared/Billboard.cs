@@ -9,8 +9,8 @@ internal static class Billboard
     public static void FaceCamera(Transform billboard, Camera camera, float roll = 0) => billboard.Rotation = camera.Transform.Rotation * Mathx.AngleAxis(roll, Vector3.UnitZ);
 
     /// <summary>
-    /// Calculates the rotation that turns an object's +z towards the eye, with its x axis parallel to an axis. Returns false and the current
-    /// rotation if the eye is on the axis.
+    /// Calculates the rotation that lays an object's x axis along an axis and, about that axis, turns its +z towards the eye. Returns false and
+    /// the current rotation if the eye is on the axis.
     /// </summary>
     public static bool TryGetFacingRotation(Transform billboard, Vector3 axis, Vector3 eye, out Quaternion rotation)
     {

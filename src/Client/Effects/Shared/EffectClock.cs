@@ -1,9 +1,7 @@
 namespace KX.Game;
 
 /// <summary>The age of an effect component in seconds, negative during its delay.</summary>
-/// <remarks>
-/// It counts from the frame after the start, so that components that start in one frame stay synchronous, whatever their order in it.
-/// </remarks>
+/// <remarks>The time starts in the next frame: components that start together stay synchronous, whichever is updated first.</remarks>
 internal struct EffectClock
 {
     private int wokeIn;

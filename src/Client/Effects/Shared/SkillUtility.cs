@@ -72,7 +72,8 @@ public static class SkillUtility
 
     // ---- Shape -----------------------------------------------------------------------------------------------
 
-    /// <summary>Sets the size of an indicator in world units, whatever the scale of its parent, to which it is aligned again.</summary>
+    /// <summary>Sets the size of an indicator in world units, and aligns it with its parent again.</summary>
+    /// <param name="type">An <see cref="AreaType"/>.</param>
     /// <param name="arg1">The radius of a circle or a sector; the length of an AREA_CUBE, the width of an AREA_RECTANGLE.</param>
     /// <param name="arg2">The angle of a sector in degrees; the width of an AREA_CUBE, the length of an AREA_RECTANGLE.</param>
     [Exposed]
@@ -101,7 +102,7 @@ public static class SkillUtility
         }
     }
 
-    /// <summary>Sets the size of the indicator "area" in a table, by its "type", and "arg1" and "arg2", truncated to whole numbers.</summary>
+    /// <summary>Sets the size of the indicator "area" in a table, by "type", "arg1" and "arg2". Fractions of the arguments are cut off.</summary>
     [Exposed]
     public static void SetAreaPositionRotateScale(LuaTable table)
     {
@@ -153,7 +154,8 @@ public static class SkillUtility
         foreach (var part in parts) ConstructSector(part, angle);
     }
 
-    /// <summary>Attaches an indicator to its parent again, moved forward by a fraction of its length, and turns it by the yaw in degrees.</summary>
+    /// <summary>Attaches an indicator to its parent again, and sets its yaw in degrees.</summary>
+    /// <param name="forward">The offset forward from the parent, as a fraction of the indicator's length.</param>
     private static void AlignToParent(Transform mark, Transform? parent, float forward, float yaw)
     {
         if (parent)

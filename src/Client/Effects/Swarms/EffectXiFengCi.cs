@@ -52,7 +52,10 @@ public class EffectXiFengCi : Behaviour
     /// <summary>The alpha in the first frame of an instance and after its arrival.</summary>
     public float defaultEndAlpha;
 
-    /// <summary>Whether instances fade in flight: in stages, or else from <see cref="startAlpha"/> to <see cref="endAlpha"/>.</summary>
+    /// <summary>
+    /// Whether instances fade in flight: in the stages of <see cref="matAlphaOutDatas"/> or, without any, from <see cref="startAlpha"/> to
+    /// <see cref="endAlpha"/>.
+    /// </summary>
     public bool isOpenFadeOut;
     public float fadeStartTime;
     public float fadeOutTime;

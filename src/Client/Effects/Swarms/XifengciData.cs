@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>The height of an effect whose yaw is in a range of degrees.</summary>
+/// <summary>A range of yaw angles in degrees, and the height of an effect whose yaw is in it.</summary>
 [Record]
 public struct XifengciData
 {

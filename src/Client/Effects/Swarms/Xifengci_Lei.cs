@@ -25,7 +25,7 @@ public class Xifengci_Lei : Behaviour, ITargetedEffect, IResettableEffect
 
     public SkinnedMeshRenderer? skinnedMeshRenderer { get; set; }
 
-    /// <summary>Emits particles from the mesh of the object that the callback returns. Calls it in each frame until there is one.</summary>
+    /// <summary>Emits particles from the mesh of the object that the callback returns. Calls it in each frame until there is a mesh.</summary>
     internal void EmitFrom(Func<GameObject?> body)
     {
         this.body = body;

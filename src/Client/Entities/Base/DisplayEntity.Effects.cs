@@ -97,6 +97,7 @@ public partial class DisplayEntity
     }
 
     /// <summary>Plays a sound that follows the entity, and returns the sound's id; -1 before <see cref="CreateAudioView"/>.</summary>
+    /// <param name="audioParams">Values for the sound's parameters, by their names.</param>
     [Exposed]
     public int PlayAudio(string audio, LuaTable? audioParams, bool loop) =>
         audioView.OrNull()?.PlayAudioBind(audio, positionAgent!, audioParams, loop, soundtype: 1) ?? -1;
@@ -160,7 +161,7 @@ public partial class DisplayEntity
     /// <summary>Shows the entity at a bone of another one, in its jaws, until <see cref="StopBitten"/> or the other's removal.</summary>
     [Exposed] public void StartBitten(DisplayEntity other, string boneName) => (bite ??= new Bite(this)).Start(other, boneName);
 
-    /// <summary>Ends the bite, and returns the last position at which the entity was shown, as x, y and z.</summary>
+    /// <summary>Ends the bite, and returns the last position of the visible copy as x, y and z; zeros if there was no bite.</summary>
     [Exposed]
     public float[] StopBitten()
     {
@@ -168,8 +169,8 @@ public partial class DisplayEntity
         return [place.X, place.Y, place.Z];
     }
 
-    /// <summary>Called when a bite begins and ends: the original entity is inactive while its copy is visible.</summary>
-    /// <param name="copy">The copy of the entity's model in the jaws; null when the entity is released.</param>
+    /// <summary>Hides the entity while a copy of its model is visible in another one's jaws. Called when a bite begins and when it ends.</summary>
+    /// <param name="copy">The visible copy; null when the entity is released.</param>
     protected internal virtual void OnBitten(Transform? copy) => GameObject.SetActive(!copy);
 
     [Exposed]
@@ -191,9 +192,10 @@ public partial class DisplayEntity
 
     [Exposed] public virtual void OnBreakSkill() => SetModelVisible(true);
 
-    /// <summary>Whether this client moves the entity by the root motion of its animations, as set by <see cref="SetClientAnimMove"/>.</summary>
+    /// <summary>The value of <see cref="SetClientAnimMove"/>. Only stored, for scripts: it doesn't affect the movement.</summary>
     [Exposed] public bool ClientAnimMove() => clientAnimMove;
 
+    /// <summary>Only stored, for scripts. <see cref="StartSkillAnimMove"/> switches root motion on.</summary>
     [Exposed] public void SetClientAnimMove(bool move) => clientAnimMove = move;
 
     [Exposed]

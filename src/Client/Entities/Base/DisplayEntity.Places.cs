@@ -35,17 +35,18 @@ public partial class DisplayEntity
     public float[] GetLocalToWorldOffset(float x, float y, float z) =>
         Floats(positionAgent ? positionAgent.TransformPoint(new Vector3(x, y, z)) - positionAgent.Position : default);
 
-    /// <summary>Returns the height above the entity's position at which its damage numbers appear, or otherwise its hit effects.</summary>
+    /// <summary>Returns the height above the entity's position at which a damage number or a hit effect appears.</summary>
+    /// <param name="isDamageNumber">Whether to return the height for a damage number, instead of that for a hit effect.</param>
     [Exposed]
     public float GetHitHeight(bool isDamageNumber) =>
         GetBone(isDamageNumber ? SkeletonView.HEAD_NODE_NAME : "HP_head_hit").OrNull() is { } bone ? bone.Position.Y - GetClientPos().Y : 0;
 
-    /// <summary>Returns the hit bone nearest to a position; null when there is none.</summary>
+    /// <summary>Returns the bone for hit effects that is nearest to a position; null when there is none.</summary>
     [Exposed]
     public virtual Transform? GetNearestHitPosition(float pos_x, float pos_y, float pos_z) =>
         skeletonView.OrNull()?.GetNearestHitPosition(new Vector3(pos_x, pos_y, pos_z));
 
-    /// <summary>Returns the position of the hit bone nearest to a position; the entity's own position when it has none.</summary>
+    /// <summary>Like <see cref="GetNearestHitPosition"/>, but returns the bone's position; the entity's own one when there is no such bone.</summary>
     [Exposed]
     public Vector3 GetNearestHitByPos(float[] pos) => GetNearestHitPosition(pos[0], pos[1], pos[2]).OrNull()?.Position ?? GetClientPos();
 

@@ -108,7 +108,7 @@ public class Entity : DisplayEntity, IWalker
         return place;
     }
 
-    /// <summary>Turns the entity about the vertical axis, to face a position. Its height and <paramref name="w"/> have no effect.</summary>
+    /// <summary>Turns the entity about the vertical axis, to face a position. <paramref name="y"/> and <paramref name="w"/> have no effect.</summary>
     [Exposed]
     public virtual void SetAgentLookAt(float x, float y, float z, float w)
     {

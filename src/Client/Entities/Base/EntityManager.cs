@@ -54,7 +54,7 @@ public class EntityManager : View
         _ => name,
     };
 
-    /// <summary>Returns the entity class of that name. Any other class gives null, because the name comes from scripts.</summary>
+    /// <summary>Returns the entity class of that name; null if there is none. Scripts choose the name, so other classes must not be found.</summary>
     private static Type? TypeOf(string name) => typeof(EntityManager).Assembly.GetType(name) is { IsAbstract: false } type && type.IsAssignableTo(typeof(Entity)) ? type : null;
 
     private Entity? LoadEntityModel(string kind, LuaTable proxy)

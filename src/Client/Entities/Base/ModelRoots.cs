@@ -19,7 +19,7 @@ internal static class ModelRoots
         return root.GetComponent<ModelView>()!;
     }
 
-    /// <summary>Copies a model as a child of another transform, without its <see cref="View"/> components: they would receive messages.</summary>
+    /// <summary>Copies a model as a child of another transform, without its <see cref="View"/> components: they would also handle messages.</summary>
     public static Transform Copy(Transform modelRoot, Transform parent, int layer)
     {
         var copy = GameObject.InstantiateAsleep(modelRoot.GameObject, parent);

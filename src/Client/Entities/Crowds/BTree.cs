@@ -40,7 +40,7 @@ internal abstract class BTree
 
     public abstract NodeStatus Update(MonsterData data);
 
-    /// <summary>Ends the node's action if it has begun, since another node is selected or the action has finished.</summary>
+    /// <summary>Ends the node's action, or that of the selected node below it. Does nothing if none has begun.</summary>
     public abstract void Transition(MonsterData data);
 
     protected ref BTContext GetContext(MonsterData data) => ref data.contexts[ID];
@@ -71,7 +71,7 @@ internal sealed class BTree_Prior(params BTree[] children) : BTree
     }
 }
 
-/// <summary>An action of a monster. It starts in one step and is updated in the next ones. Once finished, it ends in a step of its own.</summary>
+/// <summary>An action of a monster. One step starts it, the next ones update it, and one more step ends it after it has finished.</summary>
 internal abstract class BTLeaf : BTree
 {
     public sealed override NodeStatus Update(MonsterData data)

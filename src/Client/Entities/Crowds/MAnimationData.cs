@@ -24,7 +24,7 @@ public sealed class MAnimationData : DataAsset
 
     public ReadOnlySpan<Vector3> GetP(int frame) => vs.AsSpan(frame * length, length);
 
-    /// <summary>Returns the vertices of the baked frame nearest to a frame of the source animation; of the first one beyond the end.</summary>
+    /// <summary>Returns the vertices of the baked frame nearest to a frame of the source animation. Beyond the end, it is the first frame.</summary>
     public ReadOnlySpan<Vector3> GetNearestFrame(int frame)
     {
         int kept = (int)MathF.Round((float)frame / frameSkip);

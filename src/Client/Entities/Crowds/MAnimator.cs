@@ -41,13 +41,13 @@ public sealed class MAnimator : Behaviour
 
     public GameObject? shadow { get; private set; }
 
-    /// <summary>Raised with its name when an animation repeats, and in every update after the end of one that doesn't repeat.</summary>
+    /// <summary>Raised with an animation's name whenever it starts again or, if it doesn't repeat, in every update from its end on.</summary>
     public Action<string>? OnAnimationFinished { get; set; }
 
     /// <summary>The name of the current animation.</summary>
     internal string Playing => current.OrNull()?.Name ?? "";
 
-    /// <summary>Progress of the current animation from 0 to 1, which it reaches shortly before its last frame. 0 during a cross-fade.</summary>
+    /// <summary>Progress of the current animation from 0 to 1, which the last frame but one already reaches. 0 during a cross-fade.</summary>
     public float Progress => !current || crossFadeMesh ? 0 : MathF.Min(1, currentFrame / MathF.Max(1, current.frameCount - 2));
 
     /// <summary>Whether the animation of that name repeats.</summary>

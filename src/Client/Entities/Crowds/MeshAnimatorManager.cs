@@ -22,10 +22,10 @@ internal static class CrowdMessage
 /// <summary>
 /// Simulates swarms of small monsters that surround the hero, charge, attack and back off. Scripts reach it only by <see cref="Messager"/>.
 /// </summary>
-/// <remarks>All are updated in one loop, and find their neighbours by a grid. They need neither colliders nor bones.</remarks>
+/// <remarks>All monsters are updated in one loop, and find their neighbours by a grid. They need neither colliders nor bones.</remarks>
 public sealed class MeshAnimatorManager : Behaviour
 {
-    /// <summary>In metres: the greatest distance at which a monster notices others, and that below which it backs off from one ahead.</summary>
+    /// <summary>In metres: how far a monster notices others at most, and how near one ahead of it may be before it backs off.</summary>
     private const float PerceptionRange = 2, KeptDistance = 1;
 
     private const float GiveWayAngle = 60;

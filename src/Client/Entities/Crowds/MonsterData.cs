@@ -3,8 +3,8 @@ using Scripting;
 namespace KX.Entites;
 
 /// <summary>
-/// The configuration of one kind of monster: distances in metres, times in seconds, speeds of movement in metres per second. The table from the
-/// scripts has distances, times and the speed of circling in tenths of these units.
+/// The configuration of one kind of monster, in metres and seconds. In the table from the scripts, distances, times and the speed of circling
+/// are in tenths of these units.
 /// </summary>
 internal sealed class MowAttr(LuaTable table)
 {
@@ -102,10 +102,9 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
         Forward = new Vector3(sine, 0, cosine);
     }
 
-    /// <summary>
-    /// Moves the monster in this step: not into a wall, and not farther from its home than its leash allows. Always returns true.
-    /// </summary>
+    /// <summary>Moves the monster in this step: not into a wall, and not farther from its home than its leash allows.</summary>
     /// <param name="way">The velocity in metres per second.</param>
+    /// <returns>Always true: the action that moves the monster continues.</returns>
     public bool Move(Vector3 way)
     {
         way -= wall * MathF.Min(0, Vector3.Dot(way, wall));
@@ -118,6 +117,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
     public void ChangeTo(string movement, float over) => ChangeTo(movement, movement, over);
 
     /// <summary>Changes to an animation, unless one whose name contains <paramref name="kind"/> is playing already.</summary>
+    /// <param name="movement">The name of the animation.</param>
     /// <param name="over">The duration of the cross-fade in seconds; 0 for none.</param>
     public void ChangeTo(string kind, string movement, float over)
     {

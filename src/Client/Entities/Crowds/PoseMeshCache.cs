@@ -3,8 +3,7 @@ using Engine.Graphics;
 namespace KX;
 
 /// <summary>
-/// The meshes of all models of one kind: one for each pose, which the models share, and a pool of meshes for cross-fades, each of which
-/// one model changes.
+/// The meshes for all models of one kind: a shared one for each pose, and a pool of meshes for cross-fades, each used by one model at a time.
 /// </summary>
 internal sealed class PoseMeshCache
 {

@@ -190,6 +190,7 @@ public class DropItemManager : View
     // ---- Parts of an item ------------------------------------------------------------------------------------
 
     /// <summary>Attaches a copy of a prefab, such as an effect, to an item. Returns null if the prefab can't be loaded.</summary>
+    /// <param name="active">Whether the copy is visible at once.</param>
     [Exposed]
     public Transform? InitDropPart(string assetName, string assetPath, Transform parent, bool active)
     {

@@ -24,7 +24,7 @@ public class DropItemView : Entity
     private bool isFixedEnd;
     private float dTime, dropTime, rotateSpeed, followSpeed;
 
-    /// <summary>The height of the ground at which its fall ends. Found before the fall, in which a short raycast might miss the ground.</summary>
+    /// <summary>The height of the ground at which the item's fall ends, determined before the fall.</summary>
     private float groundY;
 
     // ---- Parts -----------------------------------------------------------------------------------------------
@@ -53,7 +53,7 @@ public class DropItemView : Entity
 
     [Exposed] public bool hideModel { get; set; }
 
-    /// <summary>Whether its removal has begun, so that a callback about it which requests the removal again has no effect.</summary>
+    /// <summary>Whether its removal has begun. Callbacks may request the removal again, which then has no effect.</summary>
     internal bool IsRemoving { get; set; }
 
     // ---- Movement, in metres, seconds and degrees ------------------------------------------------------------
@@ -82,7 +82,7 @@ public class DropItemView : Entity
 
     [Exposed] public float followMaxSpeed { get; set; } = 20;
 
-    /// <summary>Its greatest turn in a fixed step, in degrees, for each second since it was picked up.</summary>
+    /// <summary>How fast it can turn towards its target: this many degrees in a fixed step, times the seconds since it was picked up.</summary>
     [Exposed] public float maxFollowRotateSpeed { get; set; } = 100;
 
     [Exposed] public float dropTimeMax { get; set; } = 1;
@@ -102,7 +102,7 @@ public class DropItemView : Entity
     // ---- Commands --------------------------------------------------------------------------------------------
 
     /// <summary>Sets where the item comes to rest: on the ground below a position, or where it lands if the position is (0, 0, 0).</summary>
-    /// <param name="isFixed">Whether a thrown item is aimed at the position, even at (0, 0, 0).</param>
+    /// <param name="isFixed">Whether a thrown item flies to the position, even to (0, 0, 0), instead of in a random direction.</param>
     [Exposed] public void SetEndPosition(bool isFixed, float x, float y, float z) => (isFixedEnd, endPosition) = (isFixed, new Vector3(x, y, z));
 
     [Exposed] public void SetSpawnAni(string name) => spawnAniName = name;
