@@ -64,4 +64,21 @@ public sealed class LandTests
             static error => Assert.Contains("field.scene: a position without height needs a \"land\"", error),
             static error => Assert.Contains("post.prefab: a position has three numbers here", error));
     }
+
+    [Fact]
+    public void Spot_heights_at_the_same_position_or_on_one_line_are_an_error()
+    {
+        using var game = new PackedGame(
+            ("bundles.json", """{ "*.land": "ignore" }"""),
+            ("twice.land", """{ "heights": [[0, 4, 0], [60, 4, 0], [0, 9, 60], [60, 5, 0]] }"""),
+            ("line.land", """{ "heights": [[10, 4, 10], [50.1, 4, 50.1], [30.3, 9, 30.3]] }"""),
+            ("line.scene", """{ "land": "line.land", "objects": [] }"""),
+            ("twice.scene", """{ "objects": [{ "name": "Lake", "template": { "recipe": "Waters", "plan": "twice.land" } }] }"""));
+        Assert.Equal(
+            [
+                "line.scene: line.land: heights: all points are on one line.",
+                "twice.scene: Lake: Waters: twice.land: heights: [3] has the same position as [1].",
+            ],
+            game.Pack());
+    }
 }

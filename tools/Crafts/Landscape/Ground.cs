@@ -37,7 +37,7 @@ public sealed class Ground
 
     /// <summary>Returns the terrain of a plan. Cached by the text of the plan, since several recipes use the same terrain.</summary>
     public static Ground Of(RecipeContext context, string path) =>
-        known.GetOrAdd(context.ReadText(path), _ => new Lazy<Ground>(() => new Ground(context.Read<LandPlan>(path)))).Value;
+        known.GetOrAdd(context.ReadText(path), _ => new Lazy<Ground>(() => new Ground(ReadPlan(context, path)))).Value;
 
     public float HeightAt(Vector2 place) => Find(place, out var triangle) ? HeightOn(triangle, place) : Relief.HeightAt(place);
 
@@ -48,6 +48,12 @@ public sealed class Ground
     {
         var (a, b, c) = (Corners[triangle.A], Corners[triangle.B], Corners[triangle.C]);
         return Vector3.Normalize(Vector3.Cross(b - a, c - a));
+    }
+
+    private static LandPlan ReadPlan(RecipeContext context, string path)
+    {
+        var plan = context.Read<LandPlan>(path);
+        return SpotHeights.FindError(plan.Heights) is { } error ? throw new RecipeException($"{path}: heights: {error}") : plan;
     }
 
     private void Register(int triangle)

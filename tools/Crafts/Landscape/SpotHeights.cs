@@ -6,6 +6,9 @@ namespace Crafts.Landscape;
 /// </summary>
 public sealed class SpotHeights
 {
+    /// <summary>The minimum distance between two points, and of a point from the line through the others, in metres.</summary>
+    private const float MinDistance = 0.01f;
+
     private readonly Vector3[] spots;
 
     /// <summary>The weight of each point, then the height of the base plane at the origin and its slopes along x and z.</summary>
@@ -15,6 +18,22 @@ public sealed class SpotHeights
     {
         this.spots = spots;
         weights = spots.Length < 3 ? new double[spots.Length + 3] : Solve(BuildEquations());
+    }
+
+    /// <summary>Returns the reason why no surface can be interpolated between the given points, or null if one can.</summary>
+    public static string? FindError(Vector3[] spots)
+    {
+        if (spots.Length < 3) return null;
+        Vector2[] places = [.. spots.Select(static spot => new Vector2(spot.X, spot.Z))];
+        for (int i = 0; i < places.Length; i++)
+        {
+            for (int other = 0; other < i; other++)
+                if (Vector2.Distance(places[i], places[other]) < MinDistance) return $"[{i}] has the same position as [{other}].";
+        }
+
+        var first = places[0];
+        var line = Vector2.Normalize(places.MaxBy(place => Vector2.Distance(place, first)) - first);
+        return places.All(place => MathF.Abs(Vector2.Cross(line, place - first)) < MinDistance) ? "all points are on one line." : null;
     }
 
     public float At(Vector2 place)

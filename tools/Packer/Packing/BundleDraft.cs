@@ -55,7 +55,7 @@ internal sealed class BundleDraft(PackingContext context, string name)
         }
         catch (Exception exception)
         {
-            source.Report($"it can't be packed: {exception}");
+            source.Report(exception is RecipeException ? exception.Message : $"it can't be packed: {exception}");
         }
     }
 
