@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Crafts.Landscape;
 using Engine.Navigation;
 using Engine.Physics;
 
@@ -80,5 +81,16 @@ public sealed class LandTests
                 "twice.scene: Lake: Waters: twice.land: heights: [3] has the same position as [1].",
             ],
             game.Pack());
+    }
+
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(0.3f, 0)]
+    [InlineData(2, 1.55f)]
+    public void Stream_begins_below_its_bank_but_never_below_the_lake(float bank, float source)
+    {
+        Vector3[] heights = [new(0, bank, 0), new(40, bank, 0), new(0, bank, 40)];
+        var terrain = new TerrainHeight(new LandPlan { Heights = heights, Roughness = 0, Streams = [new WayPlan { Course = [new(5, 5), new(30, 30)] }] });
+        Assert.All(terrain.Streams[0].Heights.ToArray(), height => Assert.Equal(source, height, 0.001f));
     }
 }
