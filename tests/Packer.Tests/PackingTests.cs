@@ -1,3 +1,4 @@
+using Crafts;
 using Engine.Graphics;
 using Engine.Rendering;
 using Mono.Cecil;
@@ -192,6 +193,14 @@ public sealed class PackingTests
     }
 
     [Fact]
+    public void Unknown_field_in_a_record_of_a_recipe_is_reported()
+    {
+        using var game = new PackedGame(("smoke.scene", """{ "objects": [{ "template": { "recipe": "MisspeltSmoke" } }] }"""));
+        game.Recipes = typeof(MisspeltSmoke).Assembly.Location;
+        Assert.Equal(["smoke.scene: GameObject: MisspeltSmoke: ParticleShape stores no Radios."], game.Pack());
+    }
+
+    [Fact]
     public void Errors_in_scripts_and_tables_are_reported_and_Lua_loads_the_packed_files()
     {
         using var game = new PackedGame(
@@ -264,5 +273,15 @@ public sealed class PackingTests
         var texture = new Texture2D(width, height);
         for (int i = 0; i < width * height; i++) texture.SetPixel(i % width, i / width, i % width == 0 ? Color.Green : Color.Blue);
         return texture.EncodePng();
+    }
+}
+
+public sealed class MisspeltSmoke : Recipe<GameObject>
+{
+    protected override GameObject Build(RecipeContext context)
+    {
+        var smoke = context.CreateObject("Smoke");
+        context.AddComponent(smoke, "ParticleSystem", ("Shape", new Dictionary<string, object?> { ["Radios"] = 2f }));
+        return smoke;
     }
 }

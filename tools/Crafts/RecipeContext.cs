@@ -98,12 +98,15 @@ public abstract class RecipeContext
     {
         foreach (var (name, value) in values)
         {
-            var member = TypeModel.Of(made.GetType()).Find(name) ?? throw new RecipeException($"{made.GetType().Name} stores no {name}.");
+            var member = FindMember(made.GetType(), name);
             member.SetValue(made, Fit(value, member.Type));
         }
 
         return made;
     }
+
+    private static StoredMember FindMember(Type type, string name) =>
+        TypeModel.Of(type).Find(name) ?? throw new RecipeException($"{type.Name} stores no {name}.");
 
     private static object? Fit(object? value, Type type)
     {
@@ -127,7 +130,7 @@ public abstract class RecipeContext
         object record = Activator.CreateInstance(type)!;
         foreach (var (name, content) in fields)
         {
-            var member = TypeModel.Of(type).Find(name)!;
+            var member = FindMember(type, name);
             member.SetValue(record, Fit(content, member.Type));
         }
 
