@@ -31,8 +31,8 @@ public sealed class TerrainPath(WayPlan plan)
     /// <param name="end">The height of the mouth, which is the minimum.</param>
     public void FlowDownwards(float below, float end)
     {
-        heights[0] = MathF.Max(heights[0] - below, end);
-        for (int i = 1; i < heights.Length; i++) heights[i] = Math.Clamp(heights[i] - below, end, heights[i - 1]);
+        float last = float.MaxValue;
+        for (int i = 0; i < heights.Length; i++) heights[i] = last = Math.Clamp(heights[i] - below, end, last);
     }
 
     public float HeightAt(float along)
