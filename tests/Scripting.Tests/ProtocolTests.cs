@@ -40,7 +40,9 @@ public sealed unsafe class ProtocolTests : IDisposable
             Flags = { [0] = true, [5] = false },
             Use = new Item { Id = 9 },
         };
-        lua.Globals.Set("bytes", message.ToByteArray());
+
+        // Of two members of a oneof, the later one counts.
+        lua.Globals.Set("bytes", new Everything { Say = "hello" }.ToByteArray().Concat(message.ToByteArray()).ToArray());
 
         var results = lua.DoString("""
             m = pb.decode("sample.Everything", bytes)

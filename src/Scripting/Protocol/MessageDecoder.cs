@@ -79,16 +79,27 @@ internal sealed unsafe class MessageDecoder(int unknown)
         }
         else
         {
+            if (field.OneofKey != 0) SetOneof(lua, table, field);
             PushName(lua, field.NameKey);
             PushValue(lua, field, ref reader, level);
             Lua.RawSet(lua, table);
-            if (field.OneofKey != 0) SetOneof(lua, table, field);
         }
     }
 
-    /// <summary>Sets the field named like the oneof to the name of its member that is set.</summary>
+    /// <summary>Sets the field named like the oneof to the name of its member that is set, and removes the member that was set before.</summary>
     private static void SetOneof(nint lua, int table, MessageField field)
     {
+        PushName(lua, field.OneofKey);
+        if (Lua.RawGet(lua, table) == LuaType.Nil)
+        {
+            Lua.Pop(lua, 1);
+        }
+        else
+        {
+            Lua.PushNil(lua);
+            Lua.RawSet(lua, table);
+        }
+
         PushName(lua, field.OneofKey);
         PushName(lua, field.NameKey);
         Lua.RawSet(lua, table);
