@@ -83,6 +83,13 @@ public sealed class StateTests : IDisposable
         Assert.Same(sample, table.Get<Sample>("sample"));
     }
 
+    [Fact]
+    public void Short_texts_from_Lua_are_allocated_once_also_if_not_ASCII()
+    {
+        lua.Globals.Set("name", "Größe 剑");
+        Assert.Same(lua.Globals.Get<string>("name"), lua.Globals.Get<string>("name"));
+    }
+
     /// <summary>More names than the cache has entries, before and after a garbage collection in Lua.</summary>
     [Fact]
     public void Fields_are_found_beyond_the_capacity_of_the_name_cache()

@@ -23,10 +23,19 @@ internal static class TextCache
         var texts = kept.AsSpan(place * BucketSize, BucketSize);
         foreach (string? text in texts)
             if (text is not null && Ascii.Equals(utf8, text)) return text;
+        return Decode(utf8, texts);
+    }
 
-        // The oldest entry is dropped.
+    /// <summary>Returns the equal entry of a bucket, which <see cref="Ascii"/> doesn't find for other characters, or replaces the oldest one.</summary>
+    private static string Decode(ReadOnlySpan<byte> utf8, Span<string?> texts)
+    {
+        Span<char> decoded = stackalloc char[LongestKept];
+        decoded = decoded[..Encoding.UTF8.GetChars(utf8, decoded)];
+        foreach (string? text in texts)
+            if (text is not null && decoded.SequenceEqual(text)) return text;
+
         texts[..^1].CopyTo(texts[1..]);
-        return texts[0] = Encoding.UTF8.GetString(utf8);
+        return texts[0] = new string(decoded);
     }
 
     private static uint Hash(ReadOnlySpan<byte> bytes)
