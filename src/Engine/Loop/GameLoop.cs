@@ -10,13 +10,20 @@ public static class GameLoop
     private const int MaxFixedSteps = 8;
 
     private static readonly string[] phaseNames = Enum.GetNames<FramePhase>();
-    private static readonly List<Action>[] phases = CreatePhases();
+
+    /// <summary>The systems of each phase. A removed one leaves an empty slot until the phase has run, since it may be running now.</summary>
+    private static readonly List<Action?>[] phases = CreatePhases();
     private static double fixedStepDebt;
 
     /// <summary>Registers a system for a phase. Systems of a phase run in the order of registration.</summary>
     public static void Add(FramePhase phase, Action step) => phases[(int)phase].Add(step);
 
-    public static void Remove(FramePhase phase, Action step) => phases[(int)phase].Remove(step);
+    public static void Remove(FramePhase phase, Action step)
+    {
+        var steps = phases[(int)phase];
+        int index = steps.IndexOf(step);
+        if (index >= 0) steps[index] = null;
+    }
 
     /// <summary>Runs one frame.</summary>
     /// <param name="seconds">Real time since the last frame.</param>
@@ -81,18 +88,20 @@ public static class GameLoop
         {
             try
             {
-                steps[i]();
+                steps[i]?.Invoke();
             }
             catch (Exception exception)
             {
                 Log.Exception(exception);
             }
         }
+
+        steps.RemoveAll(static step => step is null);
     }
 
-    private static List<Action>[] CreatePhases()
+    private static List<Action?>[] CreatePhases()
     {
-        var all = new List<Action>[Enum.GetValues<FramePhase>().Length];
+        var all = new List<Action?>[Enum.GetValues<FramePhase>().Length];
         for (int i = 0; i < all.Length; i++) all[i] = [];
         return all;
     }
