@@ -74,6 +74,7 @@ public sealed class VideoPlayer : Behaviour
             {
                 isLast = IsPlaying = false;
                 shownFor = 0;
+                if (reader.IsOver) Open(call!);
                 Ended?.Invoke();
             }
             else if (!ShowNext())
@@ -95,8 +96,10 @@ public sealed class VideoPlayer : Behaviour
         (call, reader, Texture, shownFor, isLast, IsPlaying) = (null, null, null, 0, false, false);
     }
 
+    /// <summary>Starts decoding from the first frame.</summary>
     private void Open(WebCall response)
     {
+        reader?.Dispose();
         try
         {
             reader = new VideoReader(response.Error is null ? response.Data.Span : throw new InvalidDataException(response.Error));

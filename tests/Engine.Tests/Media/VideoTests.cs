@@ -9,12 +9,17 @@ public sealed class VideoTests : IDisposable
 
     public void Dispose() => folder.Dispose();
 
-    [Fact]
-    public void A_video_shows_its_frames_in_order_and_can_be_replayed()
+    /// <summary>A damaged frame ends the video early.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_video_shows_its_frames_in_order_and_can_be_replayed(bool hasDamagedEnd)
     {
         Color[] colors = [new(1, 0, 0), new(0, 1, 0), new(0, 0, 1)];
+        string file = Write(hasDamagedEnd ? [.. colors, new(1, 1, 1)] : colors);
+        if (hasDamagedEnd) DamageLastFrame(file);
         var player = new GameObject("Player").AddComponent<VideoPlayer>();
-        player.Address = $"file://{Write(colors)}";
+        player.Address = $"file://{file}";
         var seen = new List<int>();
         int ends = 0;
         player.Ended += () => ends++;
@@ -63,6 +68,13 @@ public sealed class VideoTests : IDisposable
             Assert.True(player.Texture);
             EngineObject.DestroyNow(player.GameObject);
         }
+    }
+
+    private static void DamageLastFrame(string file)
+    {
+        byte[] film = File.ReadAllBytes(file);
+        film.AsSpan(film.AsSpan().LastIndexOf("ANMF"u8) + 42, 12).Clear();
+        File.WriteAllBytes(file, film);
     }
 
     private string Write(Color[] colors)
