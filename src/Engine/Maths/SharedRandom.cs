@@ -31,8 +31,17 @@ public static class SharedRandom
         }
     }
 
-    public static Quaternion Rotation =>
-        Quaternion.Normalize(new Quaternion(InsideUnitSphere, Range(-1f, 1f)));
+    /// <summary>A random rotation. All are equally likely, since the quaternion is evenly distributed on the unit sphere of four dimensions.</summary>
+    public static Quaternion Rotation
+    {
+        get
+        {
+            Quaternion rotation;
+            do rotation = new Quaternion(Range(-1f, 1f), Range(-1f, 1f), Range(-1f, 1f), Range(-1f, 1f));
+            while (rotation.LengthSquared() > 1);
+            return Quaternion.Normalize(rotation);
+        }
+    }
 
     [Exposed]
     public static void Seed(int seed) => generator = new Random(seed);
