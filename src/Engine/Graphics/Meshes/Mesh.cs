@@ -163,10 +163,20 @@ public sealed class Mesh : EngineObject
 
     public void SetUvs(int channel, ReadOnlySpan<Vector2> values) => SetList(ref uvs[channel], values, "Uvs");
 
-    /// <summary>Sets the number of vertices and allocates all attributes except bone weights, for <see cref="WriteVertices"/>.</summary>
+    private bool HasAllAttributes => normals.Count == VertexCount && tangents.Count == VertexCount && colors.Count == VertexCount
+        && uvs[0].Count == VertexCount && uvs[1].Count == VertexCount && uvs[2].Count == VertexCount;
+
+    /// <summary>Sets the number of vertices and allocates all attributes except bone weights, for <see cref="WriteVertices"/>. A different number
+    /// removes the bone weights and the blend shapes.</summary>
     public void SetVertexCount(int count)
     {
-        if (count == positions.Count && uvs[2].Count == count) return;
+        if (count == positions.Count && HasAllAttributes) return;
+        if (count != positions.Count)
+        {
+            boneWeights.Count = 0;
+            blendShapes.Clear();
+        }
+
         positions.Resize(count);
         normals.Resize(count);
         tangents.Resize(count);
@@ -181,7 +191,7 @@ public sealed class Mesh : EngineObject
     /// </summary>
     public MeshVertices WriteVertices(int first, int count)
     {
-        if (uvs[2].Count != VertexCount) throw new InvalidOperationException($"{nameof(SetVertexCount)} must be called on {this} first.");
+        if (!HasAllAttributes) throw new InvalidOperationException($"{nameof(SetVertexCount)} must be called on {this} first.");
         ChangedVertices = ExtendRange(ChangedVertices, MeshParts.SomeVertices, first, count);
         return new MeshVertices(
             positions.Writable.Slice(first, count), normals.Writable.Slice(first, count), tangents.Writable.Slice(first, count),
