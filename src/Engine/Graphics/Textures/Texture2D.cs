@@ -76,10 +76,11 @@ public sealed class Texture2D : Texture
     /// <summary>Sets all pixels of a texture in <see cref="TextureFormat.Rgba8"/>.</summary>
     public void SetPixels(ReadOnlySpan<Color32> pixels) => SetData(MemoryMarshal.AsBytes(pixels));
 
-    /// <summary>Writes a rectangular region, like a glyph into a font atlas.</summary>
+    /// <summary>Writes a rectangular region, like a glyph into a font atlas. Throws after the upload if the texture isn't readable.</summary>
     public void SetData(int x, int y, int width, int height, ReadOnlySpan<byte> bytes)
     {
         if (x < 0 || y < 0 || x + width > Width || y + height > Height) throw new ArgumentException($"The block lies outside {this}.");
+        if (levels[0] is null && Handle is not null && !IsReadable) throw new InvalidOperationException($"{this} isn't readable, so parts of it can't be changed after its upload.");
         var all = Writable();
         int row = width * info.Bytes;
         for (int i = 0; i < height; i++)
