@@ -4,7 +4,7 @@ using KX.Const;
 
 namespace KX.Game;
 
-/// <summary>The part of a character from which particles are emitted.</summary>
+/// <summary>The part of a player's model from which particles are emitted; <c>smdimport</c> for creatures, whose models have no parts.</summary>
 public enum SkinEffShape
 {
     smdimport = 0,
