@@ -49,7 +49,7 @@ public class CombatEntity : MovableEntity
     }
 
     /// <summary>Plays a defeat as a ragdoll, in subclasses that support it.</summary>
-    /// <param name="force">The velocity of the push, as x, y and z.</param>
+    /// <param name="force">The velocity of the push in m/s, as x, y and z.</param>
     /// <param name="bones">The names of the bones that were hit.</param>
     [Exposed]
     public virtual void PlayRagdollDead(float[] force, string[] bones)
@@ -105,8 +105,7 @@ public class CombatEntity : MovableEntity
     public void OnSkillHit(string extra) => CallLua("onSkillHit", extra);
 
     /// <summary>
-    /// Returns the end position of a skill that moves its user along the ground towards a target: the target, or the position in front of an
-    /// obstacle.
+    /// Returns where a skill that moves its user along the ground ends: at the target, or in front of an obstacle. Positions are x, y, z and the yaw.
     /// </summary>
     [Exposed] public virtual float[] GetMoveSkillPos(float[] startPos, float[] tgtPos) => SkillMovement.FindWalkEnd(this, startPos, tgtPos, 0.1f, stopBefore: null);
 
@@ -116,15 +115,15 @@ public class CombatEntity : MovableEntity
     public float[] GetMoveSkillPosMinStopMoveDis(float[] startPos, float[] tgtPos, float stopMoveDis) =>
         SkillMovement.FindWalkEnd(this, startPos, tgtPos, stopMoveDis, stopBefore: stopMoveDis);
 
-    /// <summary>Returns the end position of a skill that teleports its user.</summary>
+    /// <summary>Returns where a skill that teleports its user ends: at the target, or in front of a wall that it can't pass.</summary>
     /// <param name="rayCastHeight">The height above the ground at which obstacles are searched.</param>
     [Exposed]
     public virtual float[] GetInstantMoveSkillPos(float[] startPos, float[] tgtPos, float rayCastHeight) =>
         SkillMovement.FindTeleportEnd(this, startPos, tgtPos, rayCastHeight, wallsCount: true);
 
     /// <summary>
-    /// Returns the end position of a teleport to a dropped item. Unlike that of a skill, it may also use a path around walls of
-    /// <see cref="Entity.GetNotMoveWall"/>.
+    /// Returns where a teleport to a dropped item ends. Unlike a skill, it passes a wall of <see cref="Entity.GetNotMoveWall"/> if a path leads
+    /// around it.
     /// </summary>
     [Exposed]
     public float[] GetInstantMovePosForDropItem(float[] startPos, float[] tgtPos, float rayCastHeight) =>
@@ -139,7 +138,7 @@ public class CombatEntity : MovableEntity
 
     public void OnExitIdleAnim() => IdleVariation.Stop();
 
-    /// <summary>Also starts the special idle animations: the new animator's event for that came before it had a handler.</summary>
+    /// <summary>Also starts the special idle animations: the new animator entered its idle state before its events were handled.</summary>
     protected override void CreateAnimatorView(Animator animator, bool isAvatar)
     {
         base.CreateAnimatorView(animator, isAvatar);

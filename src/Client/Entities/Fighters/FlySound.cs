@@ -5,14 +5,14 @@ internal sealed class FlySound(CombatEntity entity)
 {
     private int flySoundId;
 
-    /// <summary>Whether the current sound is that of boosted flight; null while there is none.</summary>
+    /// <summary>Whether the last sound was that of boosted flight; null if there was none since <see cref="Stop"/>.</summary>
     private bool? isBoost;
 
     public string flySound { get; set; } = "";
 
     public string boostFlySound { get; set; } = "";
 
-    /// <summary>Plays the sound for the current flight, normal or boosted.</summary>
+    /// <summary>Starts the sound of the current flight, normal or boosted, unless it was the last one that was started.</summary>
     public void Play()
     {
         if (isBoost == entity.isFlyBoost) return;

@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>Finds the position to which a skill may move its user. All results are x, y and z, with the yaw of the target.</summary>
+/// <summary>Finds the position to which a skill may move its user. Results are x, y, z and the yaw of the target.</summary>
 internal static class SkillMovement
 {
     private const float TeleportStep = 0.6f;
@@ -10,7 +10,7 @@ internal static class SkillMovement
     /// <summary>Returns the position that the user reaches step by step along the ground, until something is in the way.</summary>
     /// <param name="leastStep">A step shorter than this ends the movement.</param>
     /// <param name="stopBefore">The distance from a wall at which it ends; null for the radius of a body.</param>
-    /// <returns><paramref name="tgtPos"/> itself, at the height of the ground, when the target was reached.</returns>
+    /// <returns><paramref name="tgtPos"/> itself, changed to the height of the ground, when the target was reached.</returns>
     public static float[] FindWalkEnd(CombatEntity entity, float[] startPos, float[] tgtPos, float leastStep, float? stopBefore)
     {
         Vector3 place = Point(startPos), target = Point(tgtPos);
@@ -31,11 +31,10 @@ internal static class SkillMovement
     }
 
     /// <summary>
-    /// Returns the target of a teleport if the straight line is free or a path leads there, otherwise the last position on the line up to which
-    /// it is free.
+    /// Returns the target of a teleport if the straight line to it is free or a path leads there, otherwise the last free position on the line.
     /// </summary>
     /// <param name="rayCastHeight">The height above the ground at which obstacles are searched.</param>
-    /// <param name="wallsCount">Whether a wall of <see cref="Entity.GetNotMoveWall"/> on the line rules out a path around it.</param>
+    /// <param name="wallsCount">Whether a wall of <see cref="Entity.GetNotMoveWall"/> stops the teleport even if a path leads around it.</param>
     public static float[] FindTeleportEnd(CombatEntity entity, float[] startPos, float[] tgtPos, float rayCastHeight, bool wallsCount)
     {
         Vector3 place = Point(startPos), target = Point(tgtPos), way = Flat(target - place), direction = Mathx.NormalizeOrZero(way);

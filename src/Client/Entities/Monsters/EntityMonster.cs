@@ -9,7 +9,7 @@ namespace KX.Entites;
 [Exposed]
 public class EntityMonster : CombatEntity
 {
-    /// <summary>The routine that waits for the dissolve effect. It ends when the creature becomes inactive, and starts again with it.</summary>
+    /// <summary>The routine that waits for the dissolve effect. It ends when the creature is deactivated; activation starts a new one.</summary>
     private Routine? dissolve;
 
     /// <summary>The game time at which the dissolve effect starts; null while none is due.</summary>
@@ -41,7 +41,7 @@ public class EntityMonster : CombatEntity
     }
 
     /// <summary>
-    /// Hides the creature and releases its Lua table. Destroys the creature when the delay in that table is over and its effects have ended.
+    /// Hides the creature and releases its Lua table. Destroys the creature when its effects have ended, but not before the delay in that table.
     /// </summary>
     [Exposed]
     public override void OnDestroyEntity()

@@ -25,8 +25,7 @@ public class EntityMonsterLeader : MovableEntity
     }
 
     /// <summary>
-    /// Shows the marker if the setting "clientDebug" is on, otherwise hides it: a ball at the leader's position, and a smaller one in the
-    /// direction that it faces.
+    /// Shows the marker if the setting "clientDebug" is on, otherwise hides it. It is a ball at the leader's position, and a smaller one in front.
     /// </summary>
     private void ShowMarker()
     {

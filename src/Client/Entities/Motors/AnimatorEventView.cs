@@ -25,15 +25,16 @@ public class AnimatorEventView : View
 
     // ---- Weapons ---------------------------------------------------------------------------------------------
 
-    /// <summary>Moves the weapon from the hand back to its holster.</summary>
+    /// <summary>Moves the weapon of an equipment slot from the hand back to its holster.</summary>
     [CalledByClips] public void WithdrawWeapon(int weaponId) => entity.OrNull()?.ChangeEquipState(weaponId, false);
 
-    /// <summary>Moves the weapon into the hand.</summary>
+    /// <summary>Moves the weapon of an equipment slot into the hand.</summary>
     [CalledByClips] public void EquipWeapon(int weaponId) => entity.OrNull()?.ChangeEquipState(weaponId, true);
 
     // ---- The camera ------------------------------------------------------------------------------------------
 
-    /// <summary>Shakes the camera if the hero plays the clip. <see cref="GlobalCameraShake"/> does so for every entity.</summary>
+    /// <summary>Shakes the camera if the entity is the hero. <see cref="GlobalCameraShake"/> does so for every entity.</summary>
+    /// <param name="anim">The name of the clip that moves the camera.</param>
     [CalledByClips]
     public void CameraShake(string anim)
     {

@@ -6,7 +6,7 @@ namespace KX.Entites;
 /// <summary>Finds paths on the navigation mesh, and free positions.</summary>
 internal static class EntityPathfinding
 {
-    /// <summary>The distance in metres from its target within which a path may end to count as reaching it.</summary>
+    /// <summary>A path that ends within this distance of its target, in metres, counts as reaching it.</summary>
     public const float ArrivalTolerance = 0.6f;
 
     private static readonly NavigationPath path = new();
@@ -43,9 +43,9 @@ internal static class EntityPathfinding
 
     /// <summary>Returns a position around the entity to which it can move straight; its own position when there is none.</summary>
     /// <param name="angle">The first direction that is tried, in degrees from the one in which the entity faces.</param>
-    /// <param name="most">The distance of the position from the entity, unless an obstacle shortens it.</param>
-    /// <param name="least">The distance that a shortened one must exceed.</param>
-    /// <param name="step">The angle in degrees between two directions.</param>
+    /// <param name="most">The distance of the position from the entity; less in front of an obstacle.</param>
+    /// <param name="least">Positions up to this distance are skipped.</param>
+    /// <param name="step">The angle in degrees between the directions that are tried.</param>
     public static Vector3 FindFreePosition(MovableEntity entity, float angle, float most, float least, float step)
     {
         var place = entity.GetClientPos();

@@ -83,8 +83,8 @@ public class MotorView : View
     // ---- Pathfinding -----------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Starts to follow a path to a position. Returns false when the entity may not move, or there is no path. If the entity can't start yet, that
-    /// happens later, and the result is true.
+    /// Starts to follow a path to a position. Returns false when the entity may not move, or there is no path. An entity that can't start yet does
+    /// so later; the result is then true, even if there is no path.
     /// </summary>
     public virtual bool NaviToPosition(Vector3 pos)
     {
@@ -158,7 +158,7 @@ public class MotorView : View
 
     private bool MayNavigate() => entity!.Enabled && (entity.NaviAgentActive() || entity.ChangeState(ENTITY_STATE.NAVI_MOVE));
 
-    /// <summary>Continues along the path, until it ends or an obstacle is in the way.</summary>
+    /// <summary>Takes one step along the path. At its end or at an obstacle, makes the entity idle.</summary>
     private void HandleNavigation()
     {
         if (!entity || !entity.IsActiveAndEnabled || !entity.NaviAgentActive()) return;
@@ -181,7 +181,8 @@ public class MotorView : View
         else entity.StartMoveAnim();
     }
 
-    /// <summary>Takes the agent's next step. Returns false when the path ends here, or an obstacle is in the way.</summary>
+    /// <summary>Takes the agent's next step. Returns false at the end of the path or at an obstacle.</summary>
+    /// <param name="place">The entity's position.</param>
     private bool Follow(Vector3 place)
     {
         // A jump may take it off the mesh for a short time.
@@ -194,7 +195,8 @@ public class MotorView : View
         return goesOn;
     }
 
-    /// <summary>Whether a step is free of dynamic walls, which the navigation mesh doesn't contain.</summary>
+    /// <summary>Whether no dynamic wall is in the way of a step. The navigation mesh doesn't contain these walls.</summary>
+    /// <param name="step">The offset from the entity's position.</param>
     private bool IsFree(Vector3 step)
     {
         float length = step.Length(), free = length;
@@ -205,8 +207,8 @@ public class MotorView : View
     }
 
     /// <summary>
-    /// Moves a position to the height of the ground, which the navigation mesh only approximates. An entity that falls or jumps keeps its own
-    /// height, and one that flies the given height.
+    /// Returns a position at the height of the ground, which the navigation mesh only approximates. If the entity falls or jumps, the result has
+    /// the entity's height; if it flies, the position is returned as it is.
     /// </summary>
     private Vector3 OnGround(Vector3 place) =>
         entity!.isFly ? place : place with { Y = IsInAir ? Transform.Position.Y : entity.GetPositionHeight(place.X, place.Y, place.Z) };
@@ -215,7 +217,7 @@ public class MotorView : View
 
     public virtual void onNaviStopped() => entity.OrNull()?.OnNaviStopped();
 
-    /// <summary>Finds the position on the navigation mesh that is nearest to another one. Returns false if none is near enough.</summary>
+    /// <summary>Finds the nearest position on the navigation mesh. Returns false if there is none within <paramref name="maxDist"/>.</summary>
     public bool SamplePositionOnNavMesh(Vector3 pos, float maxDist, out NavigationHit hit) => NavigationWorld.SamplePosition(pos, maxDist, out hit);
 
     /// <summary>Teleports the entity. If it follows a path, it takes a new one from there to the same destination.</summary>

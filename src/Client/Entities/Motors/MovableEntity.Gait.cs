@@ -12,7 +12,7 @@ public partial class MovableEntity
     /// <summary>In metres per second.</summary>
     public float moveSpeed { get; private set; }
 
-    /// <summary>The movement speed at which the running animation plays at its normal rate, in metres per second.</summary>
+    /// <summary>The movement speed at which the running animation plays at its normal rate, in m/s, for a model of scale 1.</summary>
     public float normalRunAnimSpeed { get; private set; } = DEF_MOVE_SPEED;
 
     public float walkAnimSpeed { get; private set; } = DEF_MOVE_SPEED;
@@ -112,7 +112,7 @@ public partial class MovableEntity
         ChangeBoostAnim(boost);
     }
 
-    /// <summary>Stores the height of the wings above the entity's position.</summary>
+    /// <summary>Stores the height of the wings above the entity's position. Nothing reads it.</summary>
     public override void InitWingBone(Transform wingBone)
     {
         if (wingBoneDelta == 0) wingBoneDelta = wingBone.Position.Y - GetClientPos().Y;
@@ -175,7 +175,7 @@ public partial class MovableEntity
 
     [Exposed] public void SetBoxSize(float x, float y, float z) => motorView.OrNull()?.SetBoxSize(new Vector3(x, y, z));
 
-    /// <summary>Enables or disables a collider. Disabling it also removes the entity's obstacle from the navigation mesh.</summary>
+    /// <summary>Enables or disables a collider. Disabling it also disables the entity's navigation obstacle, which enabling doesn't undo.</summary>
     /// <param name="colliderType">1 the capsule, 2 the box.</param>
     [Exposed]
     public void EnableCollider(bool enable, int colliderType)

@@ -98,11 +98,11 @@ public partial class MovableEntity
     /// <param name="layer">The only layer that is checked; by default all those that block the entity.</param>
     [Exposed] public bool CheckCanMoveTo(Vector3 start, Vector3 target, int? layer = null) => EntityPathfinding.IsFree(this, start, target, layer);
 
-    /// <summary>
-    /// Returns a position to which the entity can move straight; its own position when there is none. The position is <paramref name="maxDist"/>
-    /// away, or in front of an obstacle that is farther than <paramref name="minDist"/>. The search begins at an angle to the entity's direction,
-    /// and goes on in intervals, all in degrees.
-    /// </summary>
+    /// <summary>Returns a position around the entity to which it can move straight; its own position when there is none.</summary>
+    /// <param name="angle">The first direction that is tried, in degrees from the one in which the entity faces.</param>
+    /// <param name="maxDist">The distance of the position from the entity; less in front of an obstacle.</param>
+    /// <param name="minDist">Positions up to this distance are skipped.</param>
+    /// <param name="intervalAngle">The angle in degrees between the directions that are tried.</param>
     [Exposed]
     public Vector3 GetNearestPoint(float angle, float maxDist, float minDist, float intervalAngle) =>
         EntityPathfinding.FindFreePosition(this, angle, maxDist, minDist, intervalAngle);
@@ -152,8 +152,8 @@ public partial class MovableEntity
     [Exposed] public bool isSwimming { get; set; }
 
     /// <summary>
-    /// Sets or resets the animator trigger for a kind of movement. For a defeated entity it is always reset, so that the entity keeps its pose,
-    /// wherever it falls or drifts.
+    /// Sets or resets the animator trigger for a kind of movement. For a defeated entity it is always reset, so that the entity keeps its pose
+    /// when it falls or is in water.
     /// </summary>
     internal void SetMotionTrigger(int hash, bool state) => SetAnimatorTrigger(hash, state && !InDeadState());
 

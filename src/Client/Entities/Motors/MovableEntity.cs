@@ -19,7 +19,7 @@ public partial class MovableEntity : Entity
     /// <summary>The component that moves the entity.</summary>
     [Exposed] public MotorView? motorView { get; private set; }
 
-    /// <summary>The last position that the server or scripts have set, with the yaw in degrees.</summary>
+    /// <summary>The last position or destination that the server or scripts have set, with the yaw in degrees.</summary>
     public Vector4 serverPos { get; set; }
 
     // ---- Creation --------------------------------------------------------------------------------------------
@@ -77,8 +77,8 @@ public partial class MovableEntity : Entity
     // ---- State machine ---------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Requests another state. Returns true also when the entity is in it already, and when it stays in a skill that the scripts don't let a
-    /// movement interrupt. Returns false when the current state doesn't allow it, or when a callback of the change has requested another state.
+    /// Requests a state. Returns true also when nothing changes, because the entity is in that state already, or in a skill that the scripts don't
+    /// let a movement interrupt. Returns false when the current state doesn't allow the change, or a callback has requested another state meanwhile.
     /// </summary>
     public virtual bool ChangeState(ENTITY_STATE state)
     {
@@ -123,7 +123,7 @@ public partial class MovableEntity : Entity
 
     public bool NaviMoving() => entityState is EntityStateNaviMove;
 
-    /// <summary>Whether the entity is in a state in which it follows a path.</summary>
+    /// <summary>Whether the entity is in a state in which it can follow a path.</summary>
     [Exposed] public bool NaviAgentActive() => entityState is EntityStateOnPath;
 
     [Exposed] public bool InDeadState() => entityState is EntityStateDead;

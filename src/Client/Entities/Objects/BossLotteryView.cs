@@ -16,7 +16,7 @@ public class BossLotteryView : View
     /// <summary>The parent of the doors.</summary>
     public Transform? doorRoot;
 
-    /// <summary>The extra revolutions of each turn, in degrees.</summary>
+    /// <summary>Whole revolutions that are added to each turn, in degrees.</summary>
     public float minRotateAngle = 360;
 
     /// <summary>The duration of every turn in seconds.</summary>
@@ -52,7 +52,7 @@ public class BossLotteryView : View
         }
     }
 
-    /// <summary>Turns the wheel to a prize, counted from 0. The one that it shows already is a whole turn away.</summary>
+    /// <summary>Turns the wheel to a prize, counted from 0. If it shows that one already, it turns by whole revolutions.</summary>
     public void StartLottery(int endPos)
     {
         if (totalPos <= 0 || rotateTime <= 0) return;

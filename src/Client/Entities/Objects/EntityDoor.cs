@@ -8,7 +8,7 @@ namespace KX.Entites;
 [Exposed]
 public abstract class EntityWithTemplate : Entity
 {
-    /// <summary>The request for the prefab; null when the entity was created inactive, and so shows nothing.</summary>
+    /// <summary>The request for the prefab; null if the entity was inactive when it was created, since it then never loads one.</summary>
     private protected BaseRequest? Shown { get; private set; }
 
     /// <summary>The path of the prefab when the entity's Lua table has none.</summary>

@@ -9,7 +9,7 @@ public class EntityRangeWall : Entity
 {
     private const float Thickness = 0.5f;
 
-    /// <summary>The walls on the four sides, which the prefab sets.</summary>
+    /// <summary>The wall on the side towards +z. The prefab sets all four walls.</summary>
     public Transform? frontWall;
     public Transform? backWall;
     public Transform? leftWall;
@@ -26,7 +26,7 @@ public class EntityRangeWall : Entity
         SetAgentPosition(place.X, place.Y + (size.Y / 2), place.Z, place.W);
     }
 
-    /// <summary>Adds a trigger to each wall, deeper than the wall, so that no entity is fast enough to skip it. Returns null.</summary>
+    /// <summary>Adds a trigger to each wall, deeper than the wall, so that fast entities don't skip it. Returns null.</summary>
     [Exposed]
     public override TriggerView? CreateTriggerView(int triggerType)
     {

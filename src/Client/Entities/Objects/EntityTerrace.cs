@@ -7,7 +7,7 @@ namespace KX.Entites;
 [Exposed]
 public class EntityTerrace : Entity
 {
-    /// <summary>The difference to its target, in degrees or metres, up to which the platform or the ball is at rest.</summary>
+    /// <summary>The platform within this many degrees of its target, and the ball within this many metres, count as at rest.</summary>
     private const float RestTolerance = 0.01f;
 
     private Vector3 syncBallTarget;

@@ -25,7 +25,7 @@ public class TriggerListener : View
         colliderListener.actionTriggerExit += Leave;
     }
 
-    /// <summary>Handles the disabling of a trigger: the object has left it, which physics doesn't report.</summary>
+    /// <summary>Raises the exit event for a trigger that was disabled while the object was in it: physics doesn't report that.</summary>
     public override void OnMessage(IMessage message)
     {
         if (message.body is TriggerView trigger && activeTriggerList.Remove(trigger)) Raise(actionTriggerExit, trigger);

@@ -10,7 +10,7 @@ public class TriggerView : View
 {
     private long ownId;
 
-    /// <summary>The current id of its entity, which may have changed.</summary>
+    /// <summary>The id of the trigger's entity, up to date even if the entity has got a new one.</summary>
     public long entityId => entity is null ? ownId : entity.id;
 
     /// <summary>The meaning of the trigger, which scripts define.</summary>
@@ -80,7 +80,9 @@ public class TriggerView : View
         listener.actionTriggerExit -= OnActionTriggerExit;
     }
 
-    /// <summary>Called when this trigger enters that of another entity, after <see cref="RegisterListener"/>. For subclasses.</summary>
+    /// <summary>Called when this trigger enters that of another entity, after <see cref="RegisterListener"/>.</summary>
+    /// <param name="entId">The id of the other entity.</param>
+    /// <param name="triggerType">The type of the other trigger.</param>
     protected virtual void OnActionTriggerEnter(long entId, int triggerType)
     {
     }

@@ -14,7 +14,7 @@ public class EntityPlayer : CombatEntity
 
     public ShadowView? shadowView { get; private set; }
 
-    /// <summary>The mount that it rides; null without one, also after another player has taken it.</summary>
+    /// <summary>The mount that the character rides; null if there is none, or if another player has taken it over.</summary>
     public EntityMount? mount
     {
         get => field.OrNull()?.Transform.IsChildOf(Transform) == true ? field : null;
@@ -33,7 +33,7 @@ public class EntityPlayer : CombatEntity
         CreateAudioView();
     }
 
-    /// <summary>Destroys the character, but not its mount, which may belong to another player.</summary>
+    /// <summary>Destroys the character, but not the mount that it rides.</summary>
     [Exposed]
     public override void OnDestroyEntity()
     {
@@ -155,7 +155,7 @@ public class EntityPlayer : CombatEntity
     }
 
     /// <summary>Dismounts. The mount stays where it is, and no longer moves with the player.</summary>
-    /// <param name="mountProxy">Its "entityRoot" becomes the mount's parent; null for that of the table given to <see cref="HangMount"/>.</param>
+    /// <param name="mountProxy">The Lua table whose "entityRoot" becomes the mount's parent; null for that of <see cref="HangMount"/>.</param>
     [Exposed]
     public virtual void UnHangMount(LuaTable? mountProxy)
     {
@@ -163,7 +163,7 @@ public class EntityPlayer : CombatEntity
         modelView.OrNull()?.UnHangMount(mountProxy);
     }
 
-    /// <summary>Sets the mount. Both the old and the new one, which may come from another player, stop their animations.</summary>
+    /// <summary>Sets the mount. The old and the new one stop their movement animations: another player may just have ridden the new one.</summary>
     private void Ride(EntityMount? next)
     {
         if (mount != next)

@@ -6,7 +6,7 @@ namespace KX.Entites;
 /// <summary>The movement of a jump: up, forward, and down to the ground.</summary>
 internal sealed class Jump(EntityPlayer entity)
 {
-    /// <summary>Obstacles below this height above the ground don't count as roofs: the character steps on them.</summary>
+    /// <summary>Up to this height above the ground, in metres, a falling character ignores roofs and lands on the ground.</summary>
     private const float MinRoofHeight = 0.5f;
 
     private Vector3 jumpStartNaviSpeed;

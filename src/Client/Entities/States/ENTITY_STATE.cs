@@ -16,7 +16,7 @@ public enum ENTITY_STATE
     /// <summary>It follows a path to a position that the player has tapped.</summary>
     CLICK_MOVE = 4,
 
-    /// <summary>It follows a path to a position that scripts or the server have set.</summary>
+    /// <summary>It moves to a position that scripts or the server have set: along a path, or in steps from the server.</summary>
     NAVI_MOVE = 5,
     SKILL = 6,
 

@@ -5,7 +5,7 @@ public class EntityState(MovableEntity owner)
 {
     protected MovableEntity owner { get; } = owner;
 
-    /// <summary>Whether the owner may leave this state for another.</summary>
+    /// <summary>Whether the owner may change from this state to the given one.</summary>
     public virtual bool CanEnter(ENTITY_STATE targetState) => true;
 
     public virtual ENTITY_STATE GetState() => ENTITY_STATE.NONE;
