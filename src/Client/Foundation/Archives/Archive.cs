@@ -37,7 +37,7 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
 
     // ---- The file --------------------------------------------------------------------------------------------
 
-    /// <summary>Saves the buffered data to the file, if there is one. In write mode, the first flush replaces the file; all others append.</summary>
+    /// <summary>Saves the buffered data to the archive's file, if any. In write mode, the first flush replaces the file; all others append.</summary>
     /// <remarks>Data that can't be saved is reported in the log, and stays in the buffer for the next flush.</remarks>
     public void Flush()
     {
@@ -60,7 +60,7 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
         Buffer.Flush();
     }
 
-    /// <summary>Flushes the archive, detaches it from its file and makes it read-only. Data that can't be saved is lost, and logged.</summary>
+    /// <summary>Flushes the archive, detaches it from its file and switches it to reading. Data that can't be saved is lost, and logged.</summary>
     public void Close()
     {
         Flush();

@@ -9,7 +9,7 @@ internal static class ArchiveFile
 
     static ArchiveFile() => Application.Ended += CloseAll;
 
-    /// <summary>Registers an archive while it writes to a file, so that it is saved when the game ends; otherwise removes it.</summary>
+    /// <summary>Registers an archive that writes to a file, so that it is saved when the game ends, or removes one that no longer does.</summary>
     public static void Track(IDisposable archive, bool writing)
     {
         lock (gate)

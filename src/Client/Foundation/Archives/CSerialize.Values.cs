@@ -1,6 +1,6 @@
 namespace Framework;
 
-// The value types of the binary archive, each with methods to read, to write, and to do either by the archive's mode.
+// The value types of the binary archive, with methods to read, to write, and to do either by the archive's mode.
 public sealed partial class CSerialize
 {
     // ---- Reading: numbers past the end of the data keep their value ------------------------------------------

@@ -4,10 +4,10 @@ using System.Text;
 
 namespace Framework;
 
-/// <summary>The byte buffer of a binary archive. Reads and writes all value types in little-endian byte order.</summary>
+/// <summary>The byte buffer of a binary archive. Reads and writes values in little-endian byte order.</summary>
 /// <remarks>
-/// Reading past the end is no error: numbers keep their value, and strings become empty. The reads of single types go up to the
-/// capacity, <see cref="Read"/> up to the valid length.
+/// Reading past the end is no error: numbers keep their value, and strings become empty. The end is that of the capacity;
+/// only <see cref="Read"/> ends with the valid data.
 /// </remarks>
 public sealed class CSerialzieStream : ArchiveBuffer
 {
@@ -27,7 +27,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
         set => Seek(value, SeekOrigin.Begin);
     }
 
-    /// <summary>Sets the mode, and the position and length to 0. Keeps the buffer, whose old content the typed reads can still reach.</summary>
+    /// <summary>Sets the mode, and the position and length to 0. Old content stays, and all reads but <see cref="Read"/> still return it.</summary>
     public void ResetStream(SerializeType arType)
     {
         Flush();
@@ -202,7 +202,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
 
     public void Write(byte[] buffer, int offset, int count) => Put(buffer.AsSpan(offset, count));
 
-    /// <summary>Moves the position within the capacity. From the end of the data, a positive offset counts backwards.</summary>
+    /// <summary>Moves the position, at most to the end of the buffer. From the end of the data, a positive offset counts backwards.</summary>
     public long Seek(long offset, SeekOrigin origin)
     {
         long target = origin switch

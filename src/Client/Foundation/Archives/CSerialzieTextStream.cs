@@ -235,10 +235,10 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         return Encoding.UTF8.GetString(name.TrimStart(" \t"u8).TrimEnd((byte)' '));
     }
 
-    /// <summary>Reads the next value without its escapes; empty if the line ends first. After a line end, goes on in the next line.</summary>
+    /// <summary>Reads the next value of the line without its escapes, and skips a line end right after it. Empty if the line ends first.</summary>
     public string readString() => Encoding.UTF8.GetString(ReadToken());
 
-    /// <summary>Counts the separators up to the end of the line, without moving the position. After a comment, counts on in the next line.</summary>
+    /// <summary>Counts the separators up to the end of the line, without moving the position. A comment joins its line to the next one.</summary>
     public int countValue()
     {
         int count = 0;
@@ -341,7 +341,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         m_nPos = length < 0 ? m_nSize : m_nPos + length + 1;
     }
 
-    /// <summary>Reads the next value of the line. Returns false at the end of the line.</summary>
+    /// <summary>Reads the next value of the line, which is empty if only the line end is left. Returns false once the line is over.</summary>
     private bool ReadNext(out ReadOnlySpan<byte> token)
     {
         bool any = !bEndLine && m_nPos < m_nSize;

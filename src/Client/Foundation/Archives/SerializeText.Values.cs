@@ -1,6 +1,6 @@
 namespace Framework;
 
-// The value types of the text archive, each with methods to read, to write, and to do either by the archive's mode.
+// The value types of the text archive, with methods to read, to write, and to do either by the archive's mode.
 public sealed partial class SerializeText
 {
     // ---- Reading ---------------------------------------------------------------------------------------------

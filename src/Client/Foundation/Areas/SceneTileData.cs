@@ -1,4 +1,4 @@
 namespace Framework;
 
-/// <summary>Marks an object as a tile of the scene.</summary>
+/// <summary>Marks an object as a tile of the scene. The client doesn't read the mark.</summary>
 public sealed class SceneTileData : Behaviour;

@@ -113,7 +113,7 @@ public sealed class BetterList<T>
         return last;
     }
 
-    /// <summary>Sets the first slot with an item to the default value, without moving other elements. Returns false if there is none.</summary>
+    /// <summary>Sets the first element equal to an item to the default value, without moving others. Returns false if there is none.</summary>
     public bool SetItemNull(T item)
     {
         int index = IndexOf(item);

@@ -74,7 +74,7 @@ public sealed class CFastList<T>
         if (nCount > 0) Unlink(pEnd.m_pLast!);
     }
 
-    /// <summary>Removes the element at a position. Advance the iterator before: the node has no links afterwards.</summary>
+    /// <summary>Removes the element at a position. Its node loses its links, so advance the iterator before the call.</summary>
     public void erase(iterator itWhere)
     {
         if (itWhere != pEndItera) Unlink(itWhere.m_pNode);

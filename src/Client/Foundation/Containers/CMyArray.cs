@@ -82,7 +82,7 @@ public sealed class CMyArray<T>
 
     /// <summary>
     /// Sets an element, and extends the array up to it if the index lies beyond the end. Ignores a negative index. The slots between the old
-    /// end and the index keep their content, which after <see cref="FastClear"/> are old elements.
+    /// end and the index keep their content, which after <see cref="FastClear"/> may be old elements.
     /// </summary>
     public void GrowSet(int nIndex, T value)
     {
