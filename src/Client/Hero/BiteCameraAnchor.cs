@@ -9,6 +9,6 @@ internal sealed class BiteCameraAnchor : Behaviour
 
     protected override void OnLateFrame() => MoveAboveJaws();
 
-    /// <summary>Moves 1 metre above the bone of the jaws, to which the parent, the visible copy of the hero, is attached.</summary>
+    /// <summary>Moves to 1 metre above the bone of the jaws. The parent is the hero's visible copy, whose own parent is that bone.</summary>
     private void MoveAboveJaws() => Transform.Position = Transform.Parent!.Parent!.Position + Vector3.UnitY;
 }

@@ -25,7 +25,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     private FreeFall FreeFall => freeFall ??= new FreeFall(this);
 
-    /// <summary>The hero that was created last; null before the first one.</summary>
+    /// <summary>The hero that was created last, even if it has been destroyed; null before the first one.</summary>
     [Exposed] public static EntityMainPlayer? p { get; private set; }
 
     [Exposed] public override bool isMainPlayer => true;
@@ -67,7 +67,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         facade.SendMessageCommand("MAIN_PLAYER_CREATE", positionAgent);
     }
 
-    /// <summary>Destroys the hero, and releases its input and camera. A second call, also by the creation of the next hero, does nothing.</summary>
+    /// <summary>Destroys the hero, and releases its input and camera. Does nothing if the hero has been destroyed already.</summary>
     [Exposed]
     public override void OnDestroyEntity()
     {
@@ -278,7 +278,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public bool IsInForwardFly() => flyMode == FlyMode.Forward;
 
-    /// <summary>The sideways tilt of the device, in g, above which it turns the camera in flight.</summary>
+    /// <summary>The sideways tilt, in g, above which the device turns the camera in flight. While it changes the pitch, any tilt counts.</summary>
     public float gyroMinX { get; set; } = 0.17f;
 
     /// <summary>The acceleration along the screen's height, in g, below which the device turns the camera up. Held upright, it is -1.</summary>
@@ -290,10 +290,10 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     /// <summary>The acceleration along the screen's height, in g, at which the camera turns down with full speed.</summary>
     public float gyroDownMaxY { get; set; } = -0.1f;
 
-    /// <summary>The yaw for a sideways tilt of 1 g, in degrees in a thirtieth of a second.</summary>
+    /// <summary>The yaw for a sideways tilt of 1 g, in degrees per thirtieth of a second.</summary>
     public float gyroX { get; set; } = 3;
 
-    /// <summary>The greatest change of the pitch, in degrees in a thirtieth of a second.</summary>
+    /// <summary>The change of the pitch at full speed, in degrees per thirtieth of a second.</summary>
     public float gyroY { get; set; } = 2;
 
     public Vector2 TurnOf(Vector3 acceleration)
@@ -393,9 +393,10 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     public void ResetColorGrading() => cameraEffectView.OrNull()?.ResetColorGrading();
 
     /// <summary>
-    /// Hides the hero's model while a creature shows a copy in its jaws, which the camera follows; null ends that. The hero's object stays active,
+    /// Hides the hero's model while a creature holds a copy of it in its jaws, and lets the camera follow the jaws. The hero's object stays active,
     /// since it contains the camera.
     /// </summary>
+    /// <param name="copy">The copy; null when the hero is released.</param>
     protected internal override void OnBitten(Transform? copy)
     {
         modelView.OrNull()?.GameObject.SetActive(!copy);

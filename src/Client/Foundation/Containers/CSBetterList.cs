@@ -53,7 +53,7 @@ public sealed class CSBetterList<T>
         size++;
     }
 
-    /// <summary>Adds <paramref name="count"/> default values if the storage has fewer slots than that; otherwise does nothing.</summary>
+    /// <summary>Appends <paramref name="count"/> default values, or none if the storage already has that many slots.</summary>
     public void AddFixLength(int count)
     {
         if (count <= buffer.Count) return;

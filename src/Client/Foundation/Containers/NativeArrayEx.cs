@@ -10,10 +10,8 @@ public static class NativeArrayEx
         Array.Resize(ref array, newSize);
     }
 
-    /// <summary>
-    /// Removes an element by moving the last of <paramref name="length"/> elements to its index. Returns false if it is the last itself. The caller
-    /// reduces the length in both cases.
-    /// </summary>
+    /// <summary>Removes an element by moving the last one to its index. Returns false if it was the last one, so that nothing moves.</summary>
+    /// <param name="length">The number of elements in use. The caller reduces it afterwards, whatever the result.</param>
     public static bool RemoveAtSwapBack<T>(Span<T> array, int index, int length)
     {
         if (index >= length - 1) return false;

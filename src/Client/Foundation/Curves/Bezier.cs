@@ -16,7 +16,7 @@ public sealed class Bezier : ILinerPath
     private readonly List<LineBezier> createdLine = [];
     private List<Vector3> points = null!;
 
-    /// <summary>Keeps the list itself, not a copy. Direct changes to it take effect only with the next change made through this class.</summary>
+    /// <summary>Keeps the list itself, not a copy. After changing it directly, call <see cref="CreateLine"/>.</summary>
     public Bezier(List<Vector3> points)
     {
         if (points.Count < FewestPoints) throw new ArgumentException(TooFewPoints);
@@ -44,7 +44,7 @@ public sealed class Bezier : ILinerPath
         CreateLine(points);
     }
 
-    /// <summary>Removes all points at a position, as long as two remain. Throws if there are only two to begin with.</summary>
+    /// <summary>Removes the points at a position, but stops when only two points are left. Throws if there are only two to begin with.</summary>
     public void RemovePoint(Vector3 point)
     {
         ThrowIfNoneToSpare();

@@ -1,6 +1,7 @@
 namespace Framework;
 
 /// <summary>A Catmull-Rom spline through its points, sampled in advance.</summary>
+/// <param name="pointSize">The number of samples for each point.</param>
 public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : ILinerPath
 {
     private readonly List<Vector3> points = PointList(points, pointSize);
@@ -24,8 +25,7 @@ public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : IL
     }
 
     /// <summary>
-    /// Returns a path with an additional control point at each end: the straight continuation or, if the path is closed, the neighbour across
-    /// the seam.
+    /// Returns a path with an additional control point at each end, which continues it in a straight line or, if the path is closed, around the loop.
     /// </summary>
     public static Vector3[] PathControlPointGenerator(IReadOnlyList<Vector3> path)
     {
@@ -45,7 +45,7 @@ public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : IL
         float u = (t * sections) - i;
         Vector3 a = c[i], b = c[i + 1], d = c[i + 2];
         var point = Mathx.Spline(a, b, d, c[i + 3], u);
-        // Rounding must not bend a path that runs straight along an axis.
+        // Where x or y is constant, it stays so: the spline would already swerve ahead of the next bend.
         if (a.X == b.X && b.X == d.X) point.X = a.X;
         if (a.Y == b.Y && b.Y == d.Y) point.Y = a.Y;
         return point;

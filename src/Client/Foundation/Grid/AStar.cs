@@ -14,7 +14,7 @@ public static class AStar
     private static int maxStep;
 
     /// <summary>Finds a path to a goal: the first one found, which is not always the cheapest. Returns whether the goal was reached.</summary>
-    /// <param name="path">The cells from the start to the goal, or else to the nearest cell found; null when that is the start.</param>
+    /// <param name="path">The cells from the start to the goal, or as near to it as the search got. Null if the start is the only one.</param>
     /// <param name="maxStep">Ends the search once it has discovered more cells than this; 0 for no limit.</param>
     public static bool Search(Point2 start, out Point2[]? path, AStarMethod method, int maxStep = 0)
     {
@@ -98,7 +98,7 @@ public static class AStar
         return node;
     }
 
-    /// <summary>Returns a unique key for a cell, multiplied so that neighbours fall into different hash buckets.</summary>
+    /// <summary>Returns a unique key for a cell, multiplied to spread neighbours over the hash buckets.</summary>
     public static long GetKey(int x, int y) => unchecked((((long)x << 32) | (uint)y) * (long)0x9E3779B97F4A7C15);
 
     public static void ClearNode()

@@ -5,6 +5,7 @@ namespace Framework;
 /// A binary heap in which slot 0 has slot 1 as its only child, and every other slot n has 2n and 2n + 1. Sifting doesn't swap nodes
 /// that count as equal. Both decide which of several equally good paths is found.
 /// </remarks>
+/// <param name="comparer">Orders the nodes: the greatest is on top. Null for <see cref="AStarNodeComparer"/>.</param>
 public sealed class AStarOpen(int capacity = AStarOpen.DEFAULT_CAPACITY, IComparer<AStarNode>? comparer = null)
 {
     public const int DEFAULT_CAPACITY = 16;

@@ -20,7 +20,7 @@ public static class TransformEx
         return path;
     }
 
-    /// <summary>Returns the transform, game object or component (as the type asks for) at a path below a parent; null if either is missing.</summary>
+    /// <summary>Returns the transform, game object or component, as the type asks for, at a path below a parent; null if there is none.</summary>
     public static EngineObject? Find(this Transform? parent, string path, Type type)
     {
         var target = !parent ? null : path.Length == 0 ? parent : parent.Find(path);

@@ -99,9 +99,7 @@ public static class TransformEx
 
     // ---- Descendants -----------------------------------------------------------------------------------------
 
-    /// <summary>
-    /// Finds a descendant by name, depth first. At each level, however, a child wins over the descendants of the sibling just before it.
-    /// </summary>
+    /// <summary>Finds a descendant by name, depth first, except that a child is found before the descendants of its preceding sibling.</summary>
     [Exposed]
     public static Transform? FindRecursive(this Transform? root, string name)
     {

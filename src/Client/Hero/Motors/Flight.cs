@@ -6,7 +6,7 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>
-/// Controls the hero's flight in the modes that the camera's direction steers: speed, boost, and the rotation of the camera by the drag pad.
+/// Controls the hero's flight in the modes in which the camera's direction steers it: speed, boost, and the rotation of the camera by the drag pad.
 /// </summary>
 internal sealed class Flight(PlayerMotorView motor)
 {
@@ -15,6 +15,7 @@ internal sealed class Flight(PlayerMotorView motor)
 
     // ---- Set by InitFlyParams --------------------------------------------------------------------------------
 
+    // Only stored, without an effect: the settings from flyRotateSpeedX to flyRotateYMax.
     public float flyRotateSpeedX { get; set; } = 1.15f;
 
     public float flyRotateSpeedY { get; set; } = 0.95f;
@@ -41,7 +42,7 @@ internal sealed class Flight(PlayerMotorView motor)
 
     public float autoFlyRotateYMax { get; set; } = 5;
 
-    /// <summary>The horizontal angle between flight and camera in degrees, below which a boost plays the shake for straight ahead.</summary>
+    /// <summary>The horizontal angle of flight to camera, in degrees, below which a boost plays <see cref="boostCameraShakeStraight"/>.</summary>
     public float boostStraightDegree { get; set; } = 30;
 
     public string boostCameraShake { get; set; } = "boostFly_camera";
@@ -138,10 +139,7 @@ internal sealed class Flight(PlayerMotorView motor)
 
     // ---- Turning ---------------------------------------------------------------------------------------------
 
-    /// <summary>
-    /// Turns the camera by the drag pad, unless an earlier turn is still in progress. When the pad is released, sends a rotation of 0 once, which
-    /// ends the camera's roll.
-    /// </summary>
+    /// <summary>Turns the camera by the drag pad, unless the camera is still turning. When the pad is released, ends the camera's roll.</summary>
     private void UpdateAutoFlyRotate(float seconds)
     {
         if (flyPan == default)
@@ -198,7 +196,10 @@ internal sealed class Flight(PlayerMotorView motor)
         Send(isHigh ? "FLY_ENTER_HIGH_LAYER" : "FLY_LEAVE_HIGH_LAYER");
     }
 
-    /// <summary>Ends a boost and a rotation of the camera in progress, and makes the hero upright. Called when the flight or its mode ends.</summary>
+    /// <summary>
+    /// Ends a boost and a rotation of the camera in progress, and makes the hero upright. Called when the flight ends or changes to
+    /// <see cref="FlyMode.Normal"/>.
+    /// </summary>
     public void End()
     {
         if (sendBoostMoveStart) Send("EXIT_FLY_BOOST_MOVE");

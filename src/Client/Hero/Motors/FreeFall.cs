@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>Lets the hero fall where there is no ground below, until there is.</summary>
+/// <summary>Lets the hero fall when there is no ground close below, until it lands.</summary>
 internal sealed class FreeFall(EntityMainPlayer hero)
 {
     /// <summary>How far the ground may be below the feet without a fall, in metres.</summary>

@@ -76,7 +76,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
         isRunning = false;
     }
 
-    /// <summary>Moves the flying hero like on foot. A hero high above the ground sinks to it meanwhile.</summary>
+    /// <summary>Moves the hero by the stick in <see cref="FlyMode.Normal"/>: over the ground, or sinking towards it from a greater height.</summary>
     private void Glide(EntityMainPlayer hero)
     {
         if (!hero.CallLua<bool>("canStickFly"))
@@ -101,8 +101,8 @@ internal sealed class StickWalk(PlayerMotorView motor)
     }
 
     /// <summary>
-    /// Moves the hero by one step in the direction of the stick, along or around obstacles, and starts a fall or swimming there. Returns false
-    /// when the hero is blocked.
+    /// Moves the hero by one step in the direction of the stick, along or around obstacles. Beyond an edge the hero starts to fall, in water to swim.
+    /// Returns false when the hero is blocked.
     /// </summary>
     private bool Step(EntityMainPlayer hero)
     {
@@ -127,7 +127,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
         return (way with { Y = 0 }).Length() > least;
     }
 
-    /// <summary>Finds a way around a post or the corner of a wall. A plain wall stops the hero.</summary>
+    /// <summary>Turns a step aside, around a post or the corner of a wall. Returns false if no direction is free, as at a plain wall.</summary>
     private static bool TryGoAround(EntityMainPlayer hero, ref Vector3 direction, ref float distance)
     {
         foreach (float angle in detourAngles)

@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX;
 
-/// <summary>Base class of flat trigger areas that change the look of a scene while the hero is inside. Their object must not move.</summary>
+/// <summary>Base class of trigger areas that change the look of a scene when the hero enters. Their object must not move.</summary>
 public abstract class AreaComponent : Behaviour
 {
     private const int Polygon = 1;

@@ -35,7 +35,7 @@ public sealed class SkyInfo
     public int texH = 1;
     public int texId;
 
-    /// <summary>Where the layer begins in the vertical texture coordinates of the sky's mesh. Its height there is <see cref="skyScale"/>.</summary>
+    /// <summary>The start of the layer on the sky's mesh, as a vertical texture coordinate. Its height is <see cref="skyScale"/>.</summary>
     public float skyOffset = 0.5f;
     public float skyScale = 0.5f;
 

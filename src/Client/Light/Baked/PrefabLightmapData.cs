@@ -1,6 +1,6 @@
 namespace KX;
 
-/// <summary>The baked light of a prefab, with all lighting settings that the scene had at the time.</summary>
+/// <summary>The baked light of a prefab, with all lighting settings of its scene. Only stored: the client doesn't apply it.</summary>
 [Record]
 public sealed class PrefabLightmapData
 {

@@ -2,7 +2,9 @@ using CustomPipeline;
 
 namespace KX;
 
-/// <summary>The factors by which a dark area around the hero has reduced the light of sun and sky. Distant objects are drawn without them.</summary>
+/// <summary>
+/// The factors by which a dark area has dimmed the light of sun and sky, white for none. Distant objects are drawn without the dimming.
+/// </summary>
 internal record struct AreaLighting : ILightingSetting<AreaLighting>
 {
     public Color sun;

@@ -11,6 +11,7 @@ internal sealed record LitScene(Light? Sun, Light? Figures, RenderSettings Setti
 
     /// <summary>Finds the objects of the current scene.</summary>
     /// <param name="known">The sun that was found before. At night its intensity is 0, and a search would not find it again.</param>
+    /// <param name="look">The change to apply. Its lights are used if it contains any.</param>
     public static LitScene Find(in LookChange look, Light? known = null)
     {
         var data = GlobalSceneData.Instance;
