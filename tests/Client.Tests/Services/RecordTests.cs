@@ -38,7 +38,7 @@ public sealed class RecordTests
     {
         var leaf = new LeafNode { Id = 11, ParentId = 1, Name = "Brook", Url = "::1", Flag = TreeNodeFlag.Crown, CustomData = new RoutlanCustomData { Attr1 = 7 } };
         leaf.RoleCollection.RoleInfos.Add(new RoutlanRoleInfo { RoleId = ulong.MaxValue, RoleName = "Ada" });
-        var tree = new TreeInfo { Nodes = { new NodeWrapper(new CategoryNode { Id = 1 }), new NodeWrapper(leaf) } };
+        var tree = new TreeInfo { Nodes = { new NodeWrapper(new CategoryNode { Id = 1, CustomData = null }), new NodeWrapper(leaf) } };
         Assert.True(tree.Encode(out byte[]? bytes));
 
         var read = new TreeInfo();

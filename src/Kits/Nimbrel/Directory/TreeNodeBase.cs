@@ -31,6 +31,7 @@ public abstract class TreeNodeBase(TreeNodeType type) : CorvaleBufferBase
         fields.Pass(ref ParentId);
         fields.Pass(ref Name);
         fields.PassEnum(ref Tag);
-        fields.Pass(CustomData);
+        // The format has no missing record.
+        fields.Pass(CustomData ??= new RoutlanCustomData());
     }
 }
