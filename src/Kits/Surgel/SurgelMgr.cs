@@ -60,7 +60,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
     {
         if (hasFailed)
         {
-            StartUpdateService();
+            if (!StartUpdateService()) Fail();
             return;
         }
 
@@ -117,8 +117,8 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
     {
         Release();
         if (CurrentUpdateType == UpdateType.Source) game.OnNoticeChangeSourceVersion(newest);
-        if (CurrentUpdateType == UpdateType.Program && info.updateInitType == UpdateInitType.Normal) Start(SurgelConfiguration.For(UpdateInitType.OnlySource, info.grayUpdate)!);
-        else game.OnNoticeUpdateSuccess();
+        if (CurrentUpdateType != UpdateType.Program || info.updateInitType != UpdateInitType.Normal) game.OnNoticeUpdateSuccess();
+        else if (!Start(SurgelConfiguration.For(UpdateInitType.OnlySource, info.grayUpdate)!)) Fail();
     }
 
     private void Fail()

@@ -1,7 +1,9 @@
+using System.Reflection;
 using System.Text.Json;
 using KX.Const;
 using KX.Core;
 using KX.Manager;
+using Nimbrel.Surgel;
 using Nimbrel.Torrin;
 using QuivMobile;
 using UpdateServer;
@@ -146,6 +148,32 @@ public sealed class KitUpdateTests : IDisposable
         finally
         {
             IQuivLibrary.Installed = null;
+        }
+    }
+
+    [Fact]
+    public void The_update_kit_asks_again_if_a_retry_cannot_start()
+    {
+        var asked = DispatchProxy.Create<SurgelCallBackInterface, CallRecorder>();
+        var kit = new SurgelMgr(asked, SurgelUpdater.Instance);
+        kit.InitUpdateMgr(new UpdateInitInfo { updateInitType = UpdateInitType.OnlySource, gameUpdateUrl = "http://127.0.0.1:9/" }, needFirstExtract: false, StringInitType.English);
+        Assert.True(kit.StartUpdateService());
+        ((IVersionCallBack)kit).OnError(0, 1);
+        kit.DriveUpdateService();
+        IQuivLibrary.Installed = null;
+        kit.Continue();
+        kit.Continue();
+        Assert.Equal(Enumerable.Repeat(nameof(SurgelCallBackInterface.OnUpdateMessageBoxInfo), 3), ((CallRecorder)asked).Calls);
+    }
+
+    public class CallRecorder : DispatchProxy
+    {
+        public List<string> Calls { get; } = [];
+
+        protected override object? Invoke(MethodInfo? method, object?[]? arguments)
+        {
+            Calls.Add(method!.Name);
+            return null;
         }
     }
 

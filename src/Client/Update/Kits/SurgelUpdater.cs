@@ -178,7 +178,9 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
             mCreateDiffFilelist = type != UpdateInitType.OnlyProgram,
         };
         mgr.InitUpdateMgr(info, needFirstExtract: type is not (UpdateInitType.OnlyProgram or UpdateInitType.OnlySource), StringInitType.Chinese);
-        if (!mgr.StartUpdateService()) GameLog.LogError("torrinLog", $"The update kit can't start {type}.");
+        if (mgr.StartUpdateService()) return;
+        GameLog.LogError("torrinLog", $"The update kit can't start {type}.");
+        ForceSuccessRequest.AskToReconnect(() => Start(type, isGray));
     }
 
     // ---- Queries of the kit ----------------------------------------------------------------------------------
