@@ -5,17 +5,20 @@ namespace Engine.Animation;
 public sealed class ClipPlayer : PosePlayer
 {
     private readonly List<ClipState> states = [];
-    private readonly Queue<ClipState> queue = new();
+    private readonly List<ClipState> queue = [];
     private ClipState? current;
     private bool isFresh;
 
-    /// <summary>All registered clips. A new array replaces them, and registers each of its clips under the clip's own name.</summary>
+    /// <summary>
+    /// All registered clips. A new array replaces them, which stops playback, and registers each of its clips under the clip's own name.
+    /// </summary>
     [Stored]
     public AnimationClip?[] Clips
     {
         get => [.. states.Select(static state => state.Clip)];
         set
         {
+            Stop();
             states.Clear();
             foreach (var clip in value)
                 if (clip) AddClip(clip!, clip!.Name);
@@ -52,10 +55,12 @@ public sealed class ClipPlayer : PosePlayer
         return state;
     }
 
+    /// <summary>Removes a clip, also from the queue. If it plays, playback stops.</summary>
     [Exposed]
     public void RemoveClip(string name)
     {
         if (current?.Name == name) Stop();
+        queue.RemoveAll(state => state.Name == name);
         states.RemoveAll(state => state.Name == name);
     }
 
@@ -82,7 +87,7 @@ public sealed class ClipPlayer : PosePlayer
     {
         if (GetState(name) is not { } state) return false;
         if (current is null) Begin(state);
-        else queue.Enqueue(state);
+        else queue.Add(state);
         return true;
     }
 
@@ -115,13 +120,14 @@ public sealed class ClipPlayer : PosePlayer
     {
         if (current!.IsOver)
         {
-            if (!queue.TryDequeue(out var next))
+            if (queue.Count == 0)
             {
                 Stop();
                 return false;
             }
 
-            Begin(next);
+            Begin(queue[0]);
+            queue.RemoveAt(0);
         }
 
         current.Advance(seconds, isFresh, events);

@@ -30,6 +30,16 @@ public sealed class ClipPlayerTests : IDisposable
         Assert.Equal(0.25f, player.Transform.LocalPosition.X, 1e-4f);
         player.RemoveClip("open");
         Assert.False(player.IsPlaying);
+
+        player.AddClip(Turn(1, 1), "open");
+        player.Play("open");
+        player.Queue("shake");
+        player.RemoveClip("shake");
+        Run(11);
+        Assert.False(player.IsPlaying);
+        player.Play("open");
+        player.Clips = [];
+        Assert.False(player.IsPlaying);
     }
 
     [Fact]
