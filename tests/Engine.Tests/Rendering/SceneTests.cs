@@ -405,10 +405,14 @@ public sealed class SceneTests : GraphicsTest
         Assert.Equal(2, CountSeen());
 
         EngineObject.DestroyNow(wall.GameObject);
-        camera.WatchedPart = camera.FindPart(before.Bounds);
-        Assert.Equal(1, CountSeen());
-        camera.WatchedPart = camera.FindPart(before.Bounds.Include(behind.Bounds));
-        Assert.Equal(2, CountSeen());
+        foreach (bool isOrthographic in (bool[])[false, true])
+        {
+            (camera.IsOrthographic, camera.OrthographicSize, camera.Near) = (isOrthographic, 9, 2);
+            camera.WatchedPart = camera.FindPart(before.Bounds);
+            Assert.Equal(1, CountSeen());
+            camera.WatchedPart = camera.FindPart(before.Bounds.Include(behind.Bounds));
+            Assert.Equal(2, CountSeen());
+        }
     }
 
     private int CountSeen()

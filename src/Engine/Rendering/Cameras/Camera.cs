@@ -79,16 +79,13 @@ public sealed class Camera : Behaviour
     /// <summary>The part of the camera's image that is needed, as fractions from the lower left. Objects outside it are culled.</summary>
     public Rect WatchedPart { get; set; } = new(0, 0, 1, 1);
 
-    /// <summary>
-    /// Returns the part of the image that a box in world space covers, as fractions from the lower left; empty without any. Assumes a
-    /// perspective camera.
-    /// </summary>
+    /// <summary>Returns the part of the image that a box in world space covers, as fractions from the lower left; empty without any.</summary>
     public Rect FindPart(in Bounds box)
     {
-        Span<Vector4> corners = stackalloc Vector4[8];
-        var matrix = ViewMatrix * ProjectionMatrix;
+        Span<Vector3> corners = stackalloc Vector3[8];
+        var (view, projection) = (ViewMatrix, ProjectionMatrix);
         for (int i = 0; i < 8; i++)
-            corners[i] = Vector4.Transform(new Vector3((i & 1) == 0 ? box.Min.X : box.Max.X, (i & 2) == 0 ? box.Min.Y : box.Max.Y, (i & 4) == 0 ? box.Min.Z : box.Max.Z), matrix);
+            corners[i] = Vector3.Transform(new Vector3((i & 1) == 0 ? box.Min.X : box.Max.X, (i & 2) == 0 ? box.Min.Y : box.Max.Y, (i & 4) == 0 ? box.Min.Z : box.Max.Z), view);
 
         // Projects the edges of the box, clipped at the near plane.
         var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
@@ -96,10 +93,12 @@ public sealed class Camera : Behaviour
         {
             for (int side = 1; side < 8; side *= 2)
             {
-                Vector4 here = corners[i], there = corners[i ^ side];
-                if (here.W < Near && there.W < Near) continue;
-                if (here.W < Near) here = Vector4.Lerp(here, there, (Near - here.W) / (there.W - here.W));
-                var at = ((new Vector2(here.X, here.Y) / here.W) + Vector2.One) / 2;
+                // The camera looks along -z.
+                Vector3 here = corners[i], there = corners[i ^ side];
+                if (-here.Z < Near && -there.Z < Near) continue;
+                if (-here.Z < Near) here = Vector3.Lerp(here, there, (Near + here.Z) / (here.Z - there.Z));
+                var clip = Vector4.Transform(here, projection);
+                var at = ((new Vector2(clip.X, clip.Y) / clip.W) + Vector2.One) / 2;
                 (low, high) = (Vector2.Min(low, at), Vector2.Max(high, at));
             }
         }
