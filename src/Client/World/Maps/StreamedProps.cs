@@ -24,12 +24,12 @@ internal sealed class StreamedProps
         props = [.. configs.Select(config => new MapPrefabTask(config, mapRoot, pool))];
     }
 
-    /// <summary>Hides props that are now too far from a position, and shows those nearby. Loads the nearest first.</summary>
+    /// <summary>Hides props that are now too far from a position, and shows those nearby. Loads the nearest first. Heights are ignored.</summary>
     public void ShowAround(Vector3 place)
     {
         foreach (var prop in props)
         {
-            prop.mapConfig.distance = Vector3.Distance(place, prop.mapConfig.pos);
+            prop.mapConfig.distance = Vector3.Distance(place with { Y = 0 }, prop.Position with { Y = 0 });
             bool isNear = prop.mapConfig.distance <= showRange;
             if (isNear && !prop.IsShown) waitingLoadPrefab.Add(prop);
             else if (!isNear && prop.IsShown) prop.Show(false);
@@ -58,6 +58,9 @@ internal sealed class StreamedProps
     private sealed class MapPrefabTask(MapConfig config, GameObject mapRoot, GameObjectPool pool) : PrefabLoadTask(config.prefabPath, config.name, pool)
     {
         public MapConfig mapConfig => config;
+
+        /// <summary>The position in the world.</summary>
+        public Vector3 Position { get; } = mapRoot.Transform.Find(config.objPath)?.TransformPoint(config.pos) ?? config.pos;
 
         public bool IsShown { get; private set; }
 
