@@ -11,6 +11,7 @@ public sealed class MapTests : IDisposable
 {
     private readonly BundledGame game = new();
     private readonly MapCfgData data = new() { terrainHeight = new MapHeightInfo[257 * 257] };
+    private readonly Vector3 onHill = new(100, 30, 0);
     private int entered;
 
     public void Dispose() => game.Dispose();
@@ -61,6 +62,8 @@ public sealed class MapTests : IDisposable
         BundledGame.AssertLoaded(["far"], Shown);
         map.SetShowPos(new Vector4(20, 0, 0, 0));
         Assert.Equal(["near"], Shown());
+        map.SetShowPos(new Vector4(float.NaN, 0, 0, 0));
+        Assert.Equal(["near"], Shown());
 
         EngineObject.DestroyNow(map);
         BundledGame.Run();
@@ -68,7 +71,7 @@ public sealed class MapTests : IDisposable
         BundledGame.Sweep();
         Assert.Empty(Framework.AssetMananger.taskes);
 
-        static MapConfig Stone(string name, float x) => new() { name = name, prefabPath = "stone.prefab", objPath = "stones", pos = new Vector3(x, 0, 0) };
+        MapConfig Stone(string name, float x) => new() { name = name, prefabPath = "stone.prefab", objPath = "stones", pos = new Vector3(x, 0, 0) - onHill with { Y = 0 } };
         static string[] Shown() => [.. Children().Where(child => child.GameObject.ActiveSelf).Select(child => child.GameObject.Name)];
         static IEnumerable<Transform> Children()
         {
@@ -81,7 +84,9 @@ public sealed class MapTests : IDisposable
     {
         game.With("Art/NewSceneRes/common/mapTerrain.prefab", null, TestBundles.Template(new GameObject("mapTerrain", new Transform())))
             .With("stone.prefab", null, TestBundles.Template(new GameObject("stone", new Transform()))).Start();
-        new GameObject("stones").Transform.SetParent(new GameObject("root").Transform);
+        var stones = new GameObject("stones").Transform;
+        stones.SetParent(new GameObject("root").Transform);
+        stones.Position = onHill;
         var map = new GameObject("start").AddComponent<MapCfgMgr>();
         map.enterGameAction = () => entered++;
         map.SetShowPos(camera);

@@ -129,13 +129,15 @@ public class MapCfgMgr : View
     }
 
     /// <summary>Updates terrain and props if the camera has moved by <see cref="updateDis"/>. Heights are ignored.</summary>
-    /// <param name="pos">The camera's position. If x and z are 0, or one is invalid, the hero's position is used.</param>
+    /// <param name="pos">The camera's position. If x and z are 0, or one is invalid, the hero's position is used. Without a hero, an invalid one is ignored.</param>
     public void SetShowPos(Vector4 pos)
     {
         var place = new Vector3(pos.X, 0, pos.Z);
-        if (!float.IsFinite(pos.X) || !float.IsFinite(pos.Z) || place == Vector3.Zero)
+        bool isValid = float.IsFinite(pos.X) && float.IsFinite(pos.Z);
+        if (!isValid || place == Vector3.Zero)
         {
             if (HeroTransforms.Agent.OrNull() is { } agent) place = agent.Position with { Y = 0 };
+            else if (!isValid) return;
         }
 
         if (curPos is { } last && Vector3.Distance(place, last) < updateDis) return;
