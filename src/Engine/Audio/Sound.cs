@@ -107,6 +107,7 @@ public sealed class Sound
     /// <summary>Ducking: lowers the buses in <see cref="SoundEvent.Levels"/> for this frame, as far as the sound is faded in.</summary>
     internal void ApplyDucking()
     {
+        if (State == SoundState.Sustaining) return;
         foreach (var level in source.Levels)
         {
             var other = Sounds.GetBus(level.Bus);

@@ -109,6 +109,25 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void A_sound_lowers_other_buses_only_while_it_plays()
+    {
+        var speech = Sounds.Create(new SoundEvent { Choices = [new() { Clips = [Tone(9)] }], Levels = [new() { Bus = "bus:/Crowd", Volume = 0.4f }] });
+        speech.Start();
+        AssertGain(0.4f);
+        speech.Pause();
+        AssertGain(1);
+        speech.Resume();
+        AssertGain(0.4f);
+        speech.Stop(fadesOut: false);
+
+        static void AssertGain(float gain)
+        {
+            Run(2);
+            Assert.Equal(gain, Sounds.GetBus("bus:/Crowd").Gain, 1e-4f);
+        }
+    }
+
+    [Fact]
     public void A_voice_applies_panning_and_stays_in_use_until_released()
     {
         var voice = new Voice();
