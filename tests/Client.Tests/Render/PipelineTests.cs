@@ -398,7 +398,9 @@ public sealed class PipelineTests : DrawingTest
         float plain = ((Color)DrawFrame().GetPixel(5, 32)).B;
         var glass = AddWall(new Vector3(0, 3, 5), 1, Color.Red);
         glass.SharedMaterial!.RenderQueue = 3000;
-        camera.GameObject.AddComponent<CmdBufScreenShot>().Mat = new Material(Shader.Find("Engine/Finish"));
+        var copier = camera.GameObject.AddComponent<CmdBufScreenShot>();
+        Assert.Equal(plain, ((Color)DrawFrame().GetPixel(5, 32)).B);
+        copier.Mat = new Material(Shader.Find("Engine/Finish"));
         var picture = DrawFrame();
         Assert.True(((Color)picture.GetPixel(5, 32)).B > plain + 0.1f);
         Assert.True(((Color)picture.GetPixel(32, 32)).R > 0.9f);
@@ -406,7 +408,7 @@ public sealed class PipelineTests : DrawingTest
         copy.ReadFrom((RenderTexture)ShaderGlobals.GetTexture("_OpaqueScreenShotTex")!);
         Assert.True(((Color)copy.GetPixel(32, 32)).R < 0.1f);
 
-        camera.GetComponent<CmdBufScreenShot>()!.Enabled = false;
+        copier.Enabled = false;
         Assert.Equal(plain, ((Color)DrawFrame().GetPixel(5, 32)).B);
         Assert.Null(ShaderGlobals.GetTexture("_OpaqueScreenShotTex"));
         Assert.Empty(errors);

@@ -15,9 +15,19 @@ public sealed class CmdBufScreenShot : Behaviour
     private readonly CommandBuffer cmdBuffer = new("Screen Shot");
     [BareReference] private Camera? camera;
     private Vector2 size;
+    private bool isRecorded;
 
     /// <summary>The material through which the image is redrawn; null to leave it unchanged.</summary>
-    [Stored] public Material? Mat { get; set; }
+    [Stored]
+    public Material? Mat
+    {
+        get;
+        set
+        {
+            field = value;
+            isRecorded = false;
+        }
+    }
 
     protected override void OnAdded() => camera = GetComponentInParent<Camera>();
 
@@ -29,7 +39,7 @@ public sealed class CmdBufScreenShot : Behaviour
     protected override void OnDisable()
     {
         if (camera is not null) CameraCommandBufferEvent.SetBeforeTransparentCMD(camera, null);
-        size = default;
+        isRecorded = false;
         cmdBuffer.Clear();
         cmdBuffer.SetGlobalTexture(copyName, RenderTarget.None);
         cmdBuffer.ReleaseTemporary(copyName);
@@ -37,11 +47,11 @@ public sealed class CmdBufScreenShot : Behaviour
         cmdBuffer.Clear();
     }
 
-    /// <summary>Records the commands again when the size of the camera's viewport has changed.</summary>
+    /// <summary>Records the commands again when the material or the size of the camera's viewport has changed.</summary>
     protected override void OnLateFrame()
     {
-        if (!camera || camera.PixelRect.Size == size) return;
-        size = camera.PixelRect.Size;
+        if (!camera || (isRecorded && camera.PixelRect.Size == size)) return;
+        (size, isRecorded) = (camera.PixelRect.Size, true);
         cmdBuffer.Clear();
         cmdBuffer.GetTemporary(copyName, new RenderTextureDescription((int)size.X, (int)size.Y) { Format = TextureFormat.Rgba16F }, TextureFilter.Point);
         cmdBuffer.Blit(CameraCommandBufferEvent.PictureSoFar, copyName);
