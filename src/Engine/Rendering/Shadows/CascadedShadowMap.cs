@@ -28,12 +28,13 @@ public sealed class CascadedShadowMap
     /// </summary>
     public Vector2 Bias { get; set; }
 
-    /// <summary>Begins a new frame without cascades. Creates the map if there is none of that size.</summary>
+    /// <summary>Begins a new frame without cascades. Creates the map if there is none with these settings.</summary>
     /// <param name="edge">The size of a tile in pixels.</param>
     /// <param name="count">The number of tiles.</param>
     public void Begin(int edge, int count, TextureFormat format = TextureFormat.ShadowMap, int depthBits = 16)
     {
-        if (!Map || Map!.Height != edge || Map.Width != edge * count) Map = Make(new RenderTextureDescription(edge * count, edge, format, depthBits));
+        var description = new RenderTextureDescription(edge * count, edge, format, depthBits);
+        if (!Map || Map!.Description != description) Map = Make(description);
         Values.Clear();
         drawn = reservedCount = 0;
     }
