@@ -68,10 +68,10 @@ internal sealed class ParticleQuads : IParallelWork
             case ParticleFacing.Tumbling:
                 // Rotates about an axis of its own, which the seed determines.
                 var (leanSin, leanCos) = MathF.SinCos((particle.Seed & 0xFFFF) * (MathF.Tau / 0x10000));
-                var axis = new Vector3(leanCos, 0.4f, leanSin);
-                along = Vector3.Normalize(axis) * half;
+                var axis = Vector3.Normalize(new Vector3(leanCos, 0.4f, leanSin));
+                along = axis * half;
                 var side = Vector3.Normalize(new Vector3(-leanSin, 0, leanCos));
-                across = ((side * cos) + (Vector3.Cross(along, side) * (sin / half))) * half;
+                across = ((side * cos) + (Vector3.Cross(axis, side) * sin)) * half;
                 return;
             default:
                 along = ((right * cos) + (up * sin)) * half;
