@@ -67,7 +67,7 @@ public sealed class Camera : Behaviour
     /// <summary>Whether the pipeline may lower the resolution to keep up the frame rate.</summary>
     [Exposed, Stored] public bool AllowsDynamicResolution { get; set; }
 
-    /// <summary>The textures that the pipeline provides besides the colour: depth, normals, motion.</summary>
+    /// <summary>The requested textures besides the colour. The pipeline provides the depth for any of them, but neither normals nor motion.</summary>
     [Exposed, Stored] public DepthPictures DepthPictures { get; set; }
 
     /// <summary>Whether back faces are drawn instead of front faces, as a mirrored view needs.</summary>
