@@ -10,7 +10,7 @@ public class FootstepsManager : View
 {
     public const string OCEAN_MAT = "ocean";
 
-    /// <summary>The name of the material where the ground texture has an unknown colour, and outside of it.</summary>
+    /// <summary>The material for footsteps where the ground texture has an unknown colour, and outside of it.</summary>
     private const string NoMaterial = "null";
 
     private const string videoEventFormat = "event:/Fx/Character/CharacterFootSteps/{0}";
@@ -38,7 +38,8 @@ public class FootstepsManager : View
 
     /// <summary>Adds or replaces the footstep sounds and effects of ground materials.</summary>
     /// <param name="table">
-    /// A table for each material, with "surfaceMaterial", "footLeftEffect", "footRightEffect" and "soundEffect", the number of its sound.
+    /// A table for each material, with "surfaceMaterial", "footLeftEffect", "footRightEffect" and "soundEffect", the value of the sound's
+    /// parameter "Surface".
     /// </param>
     /// <param name="videoName">The kind of footsteps, such as boots or hooves.</param>
     [Exposed]

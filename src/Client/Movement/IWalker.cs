@@ -15,12 +15,12 @@ public interface IWalker
     /// <summary>Layers that block a step.</summary>
     int GetMoveColliderLayer();
 
-    /// <summary>Layers that block a skill that moves or teleports its user.</summary>
+    /// <summary>Layers that block jumps, root motion, and skills that move or teleport their user.</summary>
     int GetMoveSkillLayer();
 
     /// <summary>Layers on which the entity can stand.</summary>
     int GetMapHeightColliderLayer();
 
-    /// <summary>Layers of walls that block all movement, even teleports.</summary>
+    /// <summary>Layers of walls that stop a teleport skill even if a path leads around them.</summary>
     int GetNotMoveWall();
 }

@@ -15,7 +15,7 @@ public static class MoveUtil
 
     private const float BodyRadius = 0.6f;
 
-    /// <summary>The distance that entities keep from walls, in metres.</summary>
+    /// <summary>The distance that entities keep from walls, except in flight, in metres.</summary>
     private const float Margin = 0.02f;
 
     private const float ShortestStep = 0.01f;
@@ -31,7 +31,7 @@ public static class MoveUtil
 
     /// <summary>
     /// Checks a step on foot. Shortens it before a wall, redirects it along a wall that is very near, or up a slope. Returns false when the
-    /// entity can't move, which includes a walkable slope during a jump.
+    /// entity can't move. During a jump, slopes block it, too.
     /// </summary>
     /// <param name="raycastLength">How far ahead to search for obstacles, in metres.</param>
     /// <param name="moveColliderLayer">The layers that block the step; null for those of the entity.</param>
@@ -51,7 +51,7 @@ public static class MoveUtil
         return true;
     }
 
-    /// <summary>Whether there is no surface too steep to walk on within 0.6 metres in front of the entity's knees.</summary>
+    /// <summary>Returns false if a surface within 0.6 metres in front of the entity's knees is too steep to walk on.</summary>
     public static bool CheckSlope(IWalker entity, Vector3 direction)
     {
         var knee = entity.positionAgent!.Position + new Vector3(0, 0.4f, 0);
@@ -83,28 +83,25 @@ public static class MoveUtil
     // ---- Skills that move their user -------------------------------------------------------------------------
 
     /// <summary>
-    /// Checks the path of a movement skill, and shortens it to the first obstacle. Returns false when that is a wall; a walkable slope redirects
-    /// the path upwards.
+    /// Checks the path of a movement skill. Shortens it to the first obstacle: returns false for a wall, but redirects the path up a walkable
+    /// slope.
     /// </summary>
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.8f, 0), BodyRadius, ref moveDistance, ref direction);
 
-    /// <summary>Checks the path of a movement skill like the other overload, but ends it at another distance from walls.</summary>
-    /// <param name="stopMoveDis">That distance, in metres.</param>
+    /// <summary>Like the other overload, but with a given distance from obstacles.</summary>
+    /// <param name="stopMoveDis">The distance from the first obstacle at which the path ends, in metres, in place of 0.6.</param>
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, float stopMoveDis, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.5f + (0.5f * stopMoveDis), 0), stopMoveDis, ref moveDistance, ref direction);
 
-    /// <summary>Whether there is a wall ahead that blocks all movement, even teleports.</summary>
-    /// <param name="rayCastHeight">The height above the start at which to search.</param>
+    /// <summary>Whether there is a wall of <see cref="IWalker.GetNotMoveWall"/> ahead.</summary>
+    /// <param name="rayCastHeight">The height above the start at which to search, in metres.</param>
     public static bool CheckRayColliderDwall(IWalker? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight) =>
         HasPlace(entity)
         && PhysicsWorld.Raycast(startPos + new Vector3(0, rayCastHeight, 0), direction, raycastLength, entity.GetNotMoveWall(), out _);
 
-    /// <summary>
-    /// Whether a teleport along a line is possible: there is no wall on it. The line continues above slopes that can be walked on, so that a wall
-    /// behind one counts as well.
-    /// </summary>
-    /// <param name="rayCastHeight">The height of the line above the start, and above the slopes.</param>
+    /// <summary>Whether no wall blocks a teleport. Walkable slopes don't block it, but a wall behind them does.</summary>
+    /// <param name="rayCastHeight">The height above the ground at which to search for walls, in metres.</param>
     public static bool CheckCanInstantMoveTo(IWalker? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight)
     {
         if (!HasPlace(entity)) return false;
@@ -147,8 +144,8 @@ public static class MoveUtil
     // ---- Flying ----------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Checks a step in flight. Shortens it before an obstacle, redirects it along the surface, or raises it by 0.3 metres. Returns false when the
-    /// way is blocked.
+    /// Checks a step in flight. Shortens it before an obstacle. Close to one, redirects it along the surface or raises it by 0.3 metres. Returns
+    /// false when no way is free.
     /// </summary>
     /// <param name="direction">A unit vector.</param>
     /// <param name="deltaVec">The wanted step, which is replaced by the possible one.</param>
@@ -203,7 +200,7 @@ public static class MoveUtil
 
     // ---- Ground and water ------------------------------------------------------------------------------------
 
-    /// <summary>Finds the ground below a point, also when only the side of a foot there would touch it.</summary>
+    /// <summary>Finds the ground below a point, or up to 0.2 metres beside it, where a foot would touch it.</summary>
     public static bool CheckDownRayCast(IWalker entity, Vector3 pos, out CastHit hit, float rayLength)
     {
         LayerMask layers = entity.GetMapHeightColliderLayer();
@@ -211,7 +208,8 @@ public static class MoveUtil
             || PhysicsWorld.Raycast(pos, -Vector3.UnitY, rayLength, layers, out hit);
     }
 
-    /// <summary>Finds the surface exactly below a point (above it if <c>up</c>), or else the ground that the side of a foot there would touch.</summary>
+    /// <summary>Finds the surface exactly below a point or, without one, the ground up to 0.2 metres beside it.</summary>
+    /// <param name="up">Whether to search for the surface above the point instead.</param>
     public static bool DoubleDownRayCast(IWalker entity, Vector3 pos, out CastHit hit, float rayLength, bool up = false)
     {
         LayerMask layers = entity.GetMapHeightColliderLayer();

@@ -48,8 +48,8 @@ public class NetworkManager : View, INetworkEventHandler
 
     /// <summary>Disconnects from the last server, removes the session key, and starts to connect to a server.</summary>
     /// <remarks>
-    /// "NET_CONNECTED" is sent when the connection is established. A failure sends no message, so check <see cref="HasFailed"/>; except that a
-    /// server which doesn't answer over reliable UDP leads to "NET_DISCONNECTED".
+    /// Scripts receive "NET_CONNECTED" when the connection is established. A failed attempt is reported only by <see cref="HasFailed"/> or, if the
+    /// server doesn't answer over reliable UDP, by "NET_DISCONNECTED".
     /// </remarks>
     [Exposed]
     public void ConnectServer(string ip, uint port, bool useTcp)
@@ -75,9 +75,9 @@ public class NetworkManager : View, INetworkEventHandler
     }
 
     /// <summary>Sends a request, if there is a connection.</summary>
-    /// <param name="buffer">A sequence number of two bytes, which only scripts use, then the message.</param>
+    /// <param name="buffer">A sequence number of two bytes, then the message.</param>
     /// <param name="length">Ignored: the whole buffer is sent.</param>
-    /// <param name="encrypt">Whether to encrypt with the session key. Without one, everything is encrypted with the server's public key.</param>
+    /// <param name="encrypt">Whether to encrypt with the session key. Until there is one, the server's public key encrypts everything.</param>
     [Exposed]
     public void SendPackedDataReliable(ReadOnlySpan<byte> buffer, int length, bool encrypt = true)
     {

@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace KX.Network;
 
-/// <summary>Counts sent and received bytes, before and after compression and encryption, and optionally logs every frame.</summary>
+/// <summary>Counts sent and received bytes, before and after compression and encryption, and optionally logs the sizes of every frame.</summary>
 internal sealed class TrafficCounter(bool isShowLog)
 {
     private long sendA, sendB, receiveA, receiveB;

@@ -16,12 +16,13 @@ public struct LookChange
     internal SkyLook? Sky;
     internal AreaLighting? AreaLighting;
 
-    /// <summary>The light that <see cref="Sun"/> changes; null for the scene's sun. For <see cref="Figures"/> it is <see cref="FigureLight"/>.</summary>
-    /// <remarks>With several overrides, the oldest one decides.</remarks>
+    /// <summary>The light that <see cref="Sun"/> changes; null for the scene's sun.</summary>
+    /// <remarks>While the sun is overridden, later overrides change the same light.</remarks>
     [BareReference] public Light? SunLight;
+    /// <summary>The light that <see cref="Figures"/> changes; null for none.</summary>
     [BareReference] public Light? FigureLight;
 
-    /// <summary>Returns this change with the parts that another one sets, except <see cref="AreaLighting"/> and the lights to be changed.</summary>
+    /// <summary>Returns this change with all parts that are set in <paramref name="top"/>, except its lights and <see cref="AreaLighting"/>.</summary>
     internal readonly LookChange CombineWith(in LookChange top) => this with
     {
         Sun = top.Sun ?? Sun,
@@ -33,9 +34,9 @@ public struct LookChange
         Sky = top.Sky ?? Sky,
     };
 
-    /// <summary>Reads a change from a script's table: "sunColor" with "sunIntensity", "sunWay" as angles, the colours "ambientSky", "ambientEquator" and
-    /// "ambientGround", an addition to these for characters as "figures", "fogColor" with "fogEnd" and "fogPower", "skyColor", and the factors by which
-    /// a dark area around the hero has already reduced the light: "placeSun" with "placeIntensity", and "placeSky".</summary>
+    /// <summary>Reads a change from a script's table: "sunColor" with "sunIntensity", "sunWay" as angles in degrees, "ambientSky" with
+    /// "ambientEquator", "ambientGround" and "figures" (an addition for characters), "fogColor" with "fogEnd" and "fogPower", "skyColor", and the
+    /// factors by which a dark area around the hero has already reduced the light: "placeSun" with "placeIntensity" and "placeSky".</summary>
     internal static LookChange FromLua(LuaTable table)
     {
         var look = default(LookChange);

@@ -90,7 +90,7 @@ public class SkyboxHelper : Behaviour
     private static Material? MaterialOf(MeshRenderer? layer) => layer ? layer!.Material.OrNull() : null;
 
     /// <summary>The content of a sky layer.</summary>
-    /// <param name="skyParams">The height and start of its strips in the texture (x, y), and its start and height in the sky (z, w).</param>
+    /// <param name="skyParams">As fractions: height and start of its strip of the texture (x, y), start and height in the sky (z, w).</param>
     [Exposed]
     public readonly record struct SkyInfo(Texture? skyTex, Vector4 skyParams);
 }

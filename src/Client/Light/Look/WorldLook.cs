@@ -25,7 +25,8 @@ public static class WorldLook
 
     static WorldLook() => GameLoop.Add(FramePhase.AfterFrame, Update);
 
-    /// <summary>Sets the lighting of the scene itself, as the time of day does. Where an override applies, it takes effect when that ends.</summary>
+    /// <summary>Sets the lighting of the scene itself, as the time of day does. Overridden parts change only when the override ends.</summary>
+    /// <param name="seconds">The duration of the transition.</param>
     public static void SetScene(in LookChange look, float seconds)
     {
         var scene = GetCurrentScene(look);
@@ -40,9 +41,11 @@ public static class WorldLook
     }
 
     /// <summary>Sets the lighting of the scene from a script's table, which <see cref="LookChange.FromLua"/> describes.</summary>
+    /// <param name="seconds">The duration of the transition.</param>
     [Exposed] public static void SetScene(LuaTable look, float seconds) => SetScene(LookChange.FromLua(look), seconds);
 
     /// <summary>Overrides the lighting until the returned object is disposed. Then it blends back to the settings that the scene has by then.</summary>
+    /// <param name="seconds">The duration of each of the two transitions.</param>
     internal static IDisposable Override(in LookChange look, float seconds)
     {
         var lightingOverride = new LookOverride(look, seconds);
@@ -88,6 +91,7 @@ public static class WorldLook
     /// Returns the lights and settings of the current scene. If another scene was shown before, restores the lighting of that one, and applies the
     /// overrides to the new one.
     /// </summary>
+    /// <param name="look">The change to be applied, which may name the lights to change.</param>
     private static LitScene GetCurrentScene(in LookChange look)
     {
         if (lit is { IsShown: true } && (look.Sun is null || !sun.IsIdle)) return lit;

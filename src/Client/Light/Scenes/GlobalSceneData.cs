@@ -6,7 +6,7 @@ using KX.Game;
 namespace KX;
 
 /// <summary>Render settings of a scene: fog, shadows, bloom, and the ambient light on characters.</summary>
-/// <remarks>The render pipeline reads them. Sky, ambient light and light maps are in the <see cref="SceneEnvironment"/> of the same scene.</remarks>
+/// <remarks>Sky, ambient light and light maps are in the <see cref="SceneEnvironment"/> of the same scene.</remarks>
 public sealed class GlobalSceneData : Behaviour, ISceneLook
 {
     private static readonly PropertyId shadowLightDirection = KeywordStrings.ShadowLightDirection;
@@ -46,7 +46,7 @@ public sealed class GlobalSceneData : Behaviour, ISceneLook
     public float fogStart;
     public float fogEnd = 100;
 
-    /// <summary>The exponent: below 1 the fog is already dense nearby, above 1 only in the distance.</summary>
+    /// <summary>The exponent of the distance fog: below 1 it is already dense nearby, above 1 only far away.</summary>
     public float fogPow = 1;
     public Color fogColor;
 

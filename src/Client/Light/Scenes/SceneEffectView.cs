@@ -6,7 +6,7 @@ namespace KX.Game;
 /// <summary>Applies alternative lightings to its scene, and restores the original one.</summary>
 public class SceneEffectView : View
 {
-    /// <summary>The current lighting. An animation clip may change it while it plays.</summary>
+    /// <summary>The current lighting. An animation clip can change its values.</summary>
     public SceneEffectData sceneEffectData = new();
     public SceneEffectData[] sceneEffectDatas = [];
 
@@ -19,7 +19,8 @@ public class SceneEffectView : View
     private IDisposable? lightingOverride;
     private bool needUpdate;
 
-    /// <summary>Applies the alternative lighting at an index of <see cref="sceneEffectDatas"/>.</summary>
+    /// <summary>Applies an alternative lighting until <see cref="StopEffect"/>.</summary>
+    /// <param name="index">The index in <see cref="sceneEffectDatas"/>. Any other value applies <see cref="sceneEffectData"/> again.</param>
     /// <param name="animName">An animation clip that changes the values of the lighting; empty for none.</param>
     public void PlayEffect(string animName, int index)
     {

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace KX;
 
-/// <summary>The settings of a <see cref="GlobalSceneData"/>, as tools store them with baked light.</summary>
+/// <summary>The settings of a <see cref="GlobalSceneData"/>, as tools store them with baked light. The game doesn't read them.</summary>
 [Record]
 public sealed class SerializeGlobalSceneData
 {

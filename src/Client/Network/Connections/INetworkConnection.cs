@@ -19,8 +19,8 @@ public interface INetworkConnection
     void Close();
 
     /// <summary>
-    /// Sets how long the server may not answer until the connection is lost: between two times in milliseconds, depending on earlier response
-    /// times. Has no effect over TCP.
+    /// Sets after how many milliseconds without an answer the connection is lost: between <paramref name="min"/> and <paramref name="max"/>,
+    /// depending on earlier response times. Has no effect over TCP.
     /// </summary>
     void SetTimeout(uint min, uint max);
 

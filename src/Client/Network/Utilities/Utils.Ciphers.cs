@@ -53,7 +53,7 @@ public static partial class Utils
         return cipher.EncryptEcb(bytes, PaddingMode.PKCS7);
     }
 
-    /// <summary>Decrypts bytes; null and a message in the log for invalid data, such as most that was encrypted with another key.</summary>
+    /// <summary>Decrypts bytes; null and a message in the log for invalid data, and usually for a wrong key.</summary>
     public static byte[]? AesDecrypt(byte[] bytes, string key)
     {
         using var cipher = CreateAes(key);

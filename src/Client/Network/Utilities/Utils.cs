@@ -46,8 +46,8 @@ public static partial class Utils
         return source.HasRunOut ? throw new InvalidDataException($"The compressed stream of {length} bytes is incomplete.") : unpacked.ToArray();
     }
 
-    /// <summary>Decompresses a zlib stream, which is the whole buffer, into a Lua string, which may contain any bytes.</summary>
-    /// <param name="length">Ignored.</param>
+    /// <summary>Decompresses a zlib stream into a Lua string, which may contain any bytes.</summary>
+    /// <param name="length">Ignored: the whole buffer is decompressed.</param>
     [Exposed] public static byte[] DecompressLuaString(byte[] buffer, int length) => Decompress(buffer);
 
     /// <summary>A compressed stream that detects whether it is incomplete: only then does the decompressor read past its last byte.</summary>

@@ -33,7 +33,7 @@ internal sealed class AES
         return encryptor.TransformBlock(data, offset, count + padding, data, offset);
     }
 
-    /// <summary>Decrypts in place and returns the new size; -1 for invalid data, such as most that was encrypted with another key.</summary>
+    /// <summary>Decrypts in place and returns the new size; -1 for invalid data, and usually for a wrong key.</summary>
     public int Decrypt(byte[] data, int offset, int count)
     {
         if (count == 0 || count % BlockSize != 0) return -1;

@@ -1,7 +1,7 @@
 namespace KX.Network;
 
 /// <summary>A ring buffer (bip buffer) for received bytes. Each write is contiguous, and stored bytes never move.</summary>
-/// <remarks>Region A holds the older bytes. When it comes near the end of the array, newer bytes go to the start of the array: region B.</remarks>
+/// <remarks>Region A holds the older bytes. When there is more space before than after it, newer bytes go to the start: region B.</remarks>
 internal sealed class CircularBuffer(int size)
 {
     private readonly byte[] buffer = GC.AllocateUninitializedArray<byte>(size);

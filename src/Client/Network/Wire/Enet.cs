@@ -101,7 +101,7 @@ internal static unsafe partial class Enet
     [StructLayout(LayoutKind.Explicit)]
     public struct Peer
     {
-        /// <summary>The peer's address, at the same offset in every library version so far.</summary>
+        /// <summary>The peer's address, at the same offset in all versions 1.3.</summary>
         [FieldOffset(36)] public Address Address;
         [FieldOffset(200)] public uint RoundTripTime;
     }

@@ -11,14 +11,14 @@ internal static class Frame
     /// <summary>The size in bytes of the header field with the version and the flags.</summary>
     public const int NEWPKG_HEADER_VERSION = 1;
 
-    /// <summary>The size in bytes of the sequence number, which only scripts use.</summary>
+    /// <summary>The size in bytes of the sequence number. The client sends that of scripts, and ignores that of the server.</summary>
     public const int NEWPKG_HEADER_SEQ = 2;
     public const int HeaderSize = NEWPKG_HEADER_LENGTH + NEWPKG_HEADER_VERSION + NEWPKG_HEADER_SEQ;
 
     /// <summary>The size in bytes of the message id, with which every message begins.</summary>
     public const int NEWPKG_HEADER_ID = 4;
 
-    /// <summary>The maximum length of a frame in bytes, far above that of any message. A peer that announces more is not a game server.</summary>
+    /// <summary>The maximum length of a frame in bytes, far above that of any message. A longer one ends a TCP connection.</summary>
     public const int MaxLength = 1 << 20;
 
     /// <summary>A flag: the message is encrypted.</summary>
@@ -27,7 +27,7 @@ internal static class Frame
     /// <summary>A flag: the message is a Snappy block.</summary>
     public const int Compressed = 1 << 2;
 
-    /// <summary>The first byte of a reliable UDP packet with an uncompressed frame. After any other byte the frame is compressed with zlib.</summary>
+    /// <summary>The first byte of a reliable UDP packet from the server if the frame after it is not compressed with zlib.</summary>
     public const byte UncompressedMark = (byte)'0';
 
     public static int GetMessageLength(ReadOnlySpan<byte> frame) => BinaryPrimitives.ReadInt32BigEndian(frame);

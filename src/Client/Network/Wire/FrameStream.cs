@@ -59,9 +59,7 @@ internal sealed class FrameStream : IDisposable
 
     public void Dispose() => socket.Dispose();
 
-    /// <summary>
-    /// Makes room for more bytes: moves the unsent ones to the start of the array, or to a larger one if all together need more than half of it.
-    /// </summary>
+    /// <summary>Moves the unsent bytes to the start of the array, or to a larger one if more than half of it would be full.</summary>
     private void MakeRoom(int length)
     {
         int left = unsentEnd - unsentStart;

@@ -11,7 +11,7 @@ internal sealed class FrameWriter(RSA? key)
     public bool HasKey => key is not null;
 
     /// <summary>Returns a frame with the message, valid until the next call.</summary>
-    /// <param name="encrypt">Whether to encrypt with the session key. Without one, the public key encrypts every message, if there is one.</param>
+    /// <param name="encrypt">Whether to encrypt with the session key. Until there is one, the public key, if any, encrypts everything.</param>
     /// <param name="isCompressed">Whether the message is already compressed, as a Snappy block.</param>
     public ArraySegment<byte> Write(ReadOnlySpan<byte> message, AES? session, bool encrypt, ushort sequence = 0, bool isCompressed = false)
     {

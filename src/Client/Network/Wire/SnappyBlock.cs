@@ -50,7 +50,7 @@ internal static class SnappyBlock
         return (int)length;
     }
 
-    /// <summary>Copies earlier bytes of the output and returns their number; 0 if invalid. The copy may overlap them, which repeats them.</summary>
+    /// <summary>Copies earlier bytes of the output to an index and returns their number; 0 if invalid. Overlapping bytes are repeated.</summary>
     private static int CopyEarlier(int tag, ref ReadOnlySpan<byte> block, Span<byte> unpacked, int at)
     {
         int kind = tag & 3;

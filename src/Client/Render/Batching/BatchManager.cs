@@ -15,6 +15,7 @@ public class BatchManager : View
     /// <summary>The last render queue of opaque materials. Transparent objects are not merged, since they have to be sorted one by one.</summary>
     private const int LastSolidQueue = 2500;
 
+    /// <summary>Only stored, for method patches.</summary>
     [Exposed] public bool enableBatch = true;
 
     /// <summary>Whether only renderers in the same cell of a horizontal grid are merged.</summary>
@@ -26,7 +27,7 @@ public class BatchManager : View
     /// <summary>The size of a grid cell along the z axis, in metres.</summary>
     [Exposed] public int batchGridHeight = 100;
 
-    /// <summary>The number of renderers from which a mesh that they share is not merged: instancing costs less then.</summary>
+    /// <summary>A mesh that at least so many renderers share is not merged, since instancing costs less.</summary>
     [Exposed] public int sharedMeshDuplicateLimit = int.MaxValue;
 
     [Runtime] public Scene? batchScene;
@@ -84,6 +85,7 @@ public class BatchManager : View
         renderer.GameObject.ActiveInHierarchy && renderer.Tag != NO_BATCH_TAG && !Array.Exists(renderer.SharedMaterials, static material => material && material!.RenderQueue > LastSolidQueue);
 
     /// <summary>Creates an object for a node, with the merged mesh of its renderers, and children for the nodes below it.</summary>
+    /// <param name="index">The node's index among its siblings, for the object's name.</param>
     private static GameObject CombineBatchNode(BatchNode node, int index, Transform? parent)
     {
         var made = new GameObject($"{node.Tag}{index}[{node.Name}]");

@@ -44,9 +44,7 @@ public sealed class LightConstants
     public Vector4 mainLightPosition = new(0, 0, 1, 0);
     public Color mainLightColor = Color.Black;
 
-    /// <summary>
-    /// The matrices from world space to the shadow map, one for each cascade. The others are zero and find no shadow.
-    /// </summary>
+    /// <summary>The matrices from world space to the shadow map, one for each cascade. Unused ones are zero and find no shadow.</summary>
     public readonly Matrix4x4[] worldToShadow = new Matrix4x4[MaxCascades + 1];
     public readonly Vector4[] additionalLightsPosition = new Vector4[MaxLights];
     public readonly Vector4[] additionalLightsColor = new Vector4[MaxLights];
@@ -57,7 +55,7 @@ public sealed class LightConstants
 
     // ---- The main light --------------------------------------------------------------------------------------
 
-    /// <summary>Sets the globals of the main light. Without one its colour is black: the light of another camera would be wrong here.</summary>
+    /// <summary>Sets the globals of the main light. Without one, sets its colour to black, to replace the light of another camera.</summary>
     public void SetupMainLight(CommandBuffer cmd, in ContextStatus status)
     {
         mixedLighting = MixedLightingSetup.None;

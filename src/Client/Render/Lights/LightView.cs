@@ -40,7 +40,7 @@ public class LightView : Behaviour
     [Exposed] public float specularScale = 1;
     [Exposed] public float shadowAmbientScale = 1;
 
-    // ---- Level of detail, set by scripts -----------------------------------------------------------------------
+    // ---- Level of detail: only stored, for scripts -----------------------------------------------------------
 
     [Exposed] public float lodLevelOne;
     [Exposed] public float lodLevelTwo;
@@ -54,8 +54,8 @@ public class LightView : Behaviour
     private bool isStarted;
     private Color tempAmbientColorAdd, tempCharacterSkyColor, tempCharacterEquatorColor, tempCharacterGroundColor, tempHeightFogColor;
 
-    /// <summary>Applies the values to the shader globals, unless another scene was added later: those of the last one count.</summary>
-    /// <param name="colorFlag">Whether to apply the current colours. False first restores those that the scene started with.</param>
+    /// <summary>Applies the values to the shader globals, unless another scene was added later: only the last one's values apply.</summary>
+    /// <param name="colorFlag">Whether to keep the current colours. False first restores those that the scene started with.</param>
     [Exposed]
     public void UpdateLightView(bool colorFlag)
     {
