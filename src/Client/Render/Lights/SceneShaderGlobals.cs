@@ -2,6 +2,7 @@ namespace CustomPipeline;
 
 /// <summary>Shader globals that several components of one type can set. The most recently added component wins; without any, the defaults apply.</summary>
 /// <param name="defaults">A component that holds the default values.</param>
+/// <param name="apply">Sets the shader globals to the values of a component.</param>
 internal sealed class SceneShaderGlobals<T>(T defaults, Action<T> apply) where T : Behaviour
 {
     private readonly List<T> components = [];

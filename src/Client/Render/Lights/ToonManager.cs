@@ -8,7 +8,7 @@ public class ToonManager : Behaviour
 {
     private const int TrailLength = 5;
 
-    /// <summary>The distance in metres up to which the player counts as standing still.</summary>
+    /// <summary>Movements of the player up to this distance, in metres, are ignored.</summary>
     private const float MinStep = 0.01f;
 
     private static readonly PropertyId playerEffectId = "_PlayerEffect";

@@ -3,10 +3,11 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>The original material of a renderer, and the character's own copy of it: the same one if the character has none.</summary>
+/// <summary>The original material of a renderer, and the character's own copy of it, or the original again if there is no copy.</summary>
 public readonly record struct materialData(Material oldMaterial, Material newMaterial);
 
 /// <summary>A dissolve effect on the renderers of a model.</summary>
+/// <param name="color">The colour of the edge between visible and dissolved areas.</param>
 public struct dissolveData(float dur, bool rev, List<Renderer> rrs, Vector4 color)
 {
     public float duration = dur;
@@ -22,7 +23,7 @@ public struct dissolveData(float dur, bool rev, List<Renderer> rrs, Vector4 colo
     /// <summary>The progress and colour of the dissolve effect, as a material block for the shader.</summary>
     internal readonly MaterialBlock Block = new();
 
-    /// <summary>Called when the duration is over, for instance to restore the original materials.</summary>
+    /// <summary>Called after the duration, for instance to restore the original materials; not if the effect is stopped earlier.</summary>
     public Action? over;
 }
 

@@ -4,6 +4,9 @@ using Engine.Rendering;
 namespace KX.Game;
 
 /// <summary>Sets the opacity of opaque renderers. While it is below 1, their materials are blended and drawn in another render queue.</summary>
+/// <param name="source">The factor on the material's colour while it is blended.</param>
+/// <param name="target">The factor on the colour behind it.</param>
+/// <param name="queue">The render queue while it is blended.</param>
 internal sealed class MaterialFade(
     IReadOnlyList<Renderer> renderers, BlendFactor source = BlendFactor.SourceAlpha, BlendFactor target = BlendFactor.OneMinusSourceAlpha, int queue = MaterialFade.Queue)
 {

@@ -16,6 +16,7 @@ public partial class RenderManager
 
     /// <summary>Gives a part of a model the materials for its enhancement level, and sets whether a scroll view clips it.</summary>
     /// <param name="physiqueId">The character type for which a part of the body is made; 0 for a weapon.</param>
+    /// <param name="key">The part of the body, such as "arm"; empty for a weapon.</param>
     /// <param name="intensifyLv">The enhancement level. Below 0 nothing changes.</param>
     /// <param name="quality">2 for excellent equipment, which has additional materials.</param>
     /// <param name="isEquip">Whether the part has materials for its level. Otherwise only the clipping changes.</param>
@@ -23,6 +24,7 @@ public partial class RenderManager
     /// <param name="addCount">The number of additional material layers of a body, such as a shine over it.</param>
     /// <param name="isSpecial">Whether to use the special variant of the enhancement materials.</param>
     /// <param name="otherMaterials">Materials to add to those of a part of the body.</param>
+    /// <param name="isUI">Whether the model is shown in the interface.</param>
     public void ChangeIntensifyMaterial(Renderer? renderer, int physiqueId, int modelId, string key, int intensifyLv, int quality,
         bool isEquip, int scrollLayer, int addCount, bool isSpecial, Material?[]? otherMaterials, bool isUI)
     {

@@ -40,8 +40,8 @@ public partial class RenderManager : View
     }
 
     /// <summary>
-    /// Clears the caches of dissolve and tint materials and the pool of material copies. The garbage collector frees them, except those that
-    /// models still use: a dissolved character keeps its material after the effect has ended.
+    /// Clears the caches of dissolve and tint materials and the pool of material copies. The materials aren't destroyed, since models may still
+    /// use them.
     /// </summary>
     [Exposed]
     public void Clear()
@@ -109,7 +109,8 @@ public partial class RenderManager : View
         return false;
     }
 
-    /// <summary>Ends the dissolve effect and the tint of renderers without their callbacks, because another model replaces theirs.</summary>
+    /// <summary>Ends the dissolve effect and the tint of a removed model, without calling their callbacks.</summary>
+    /// <param name="renderers">The list with which the effects were started.</param>
     internal void StopTimedEffects(List<Renderer> renderers)
     {
         dissolveList.RemoveAll(running => ReferenceEquals(running.renderers, renderers));
@@ -212,10 +213,9 @@ public partial class RenderManager : View
         renderer.SharedMaterial = special;
     }
 
-    /// <summary>
-    /// Makes a character visible through walls: sets the X-ray variant of a material's shader, if there is one, on <paramref name="newmaterial"/>
-    /// or, when that is null, on the renderer's shared material.
-    /// </summary>
+    /// <summary>Makes a character visible through walls, by the X-ray variant of its shader. Does nothing if the shader has none.</summary>
+    /// <param name="material">The original material, which determines the shader.</param>
+    /// <param name="newmaterial">The material to change; null for the renderer's shared material.</param>
     public void ChangeToXRayShader(Material material, Material? newmaterial, Renderer renderer)
     {
         if (FindVariant(material, "_XRay", xRayShaderDic) is not { } shader || (newmaterial.OrNull() ?? renderer.SharedMaterial.OrNull()) is not { } target) return;

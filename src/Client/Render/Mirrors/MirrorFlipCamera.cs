@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Places the camera on the same object at the mirror image of another one, and can flip its image.</summary>
+/// <summary>Places the camera on the same object at the mirror image of <see cref="mainCamera"/>, and can flip what it renders.</summary>
 public class MirrorFlipCamera : Behaviour, ICameraHooks
 {
     public bool flipHorizontal;

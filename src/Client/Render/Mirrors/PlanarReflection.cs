@@ -22,7 +22,7 @@ public class PlanarReflection : Behaviour
     /// <summary>The camera whose view is mirrored. By default the main camera.</summary>
     public Camera? mainCamera;
 
-    /// <summary>Renders the reflection, with its own culling mask and sky. Without one, a copy of the main camera is created.</summary>
+    /// <summary>Renders the reflection, with its own culling mask and sky. Without one, a camera like the main one is created.</summary>
     public Camera? reflectCamera;
 
     /// <summary>The position and y axis of the mirror plane. By default those of this object.</summary>

@@ -10,7 +10,7 @@ internal sealed class DrawBloomPass : ScriptablePass
     private const int Levels = 5;
     private const int UpsamplePass = 5;
 
-    /// <summary>The maximum brightness that a pixel adds to the bloom.</summary>
+    /// <summary>The maximum brightness of a pixel for the bloom, where 1 is white.</summary>
     private const float Clamp = 65472;
 
     private static readonly PropertyId tintId = "_Tint";

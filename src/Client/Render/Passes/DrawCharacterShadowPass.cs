@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Renders the shadows around the hero a second time at a much higher resolution, so that the hero's own shadow is sharp everywhere.</summary>
+/// <summary>Renders the shadows around the hero a second time at a much higher resolution, so that the hero's own shadow is sharp.</summary>
 /// <remarks>They use the first tile of the main light's shadow map. Shaders look there first, and so need no second map.</remarks>
 internal sealed class DrawCharacterShadowPass : ScriptablePass
 {

@@ -9,7 +9,7 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
     /// <summary>The number of colours along each edge of a slice. The table is a cube, cut along blue into slices that lie side by side.</summary>
     private const int Size = 32;
 
-    /// <summary>The number of slices: so many that neighbours hardly differ, and the final pass need not sample two.</summary>
+    /// <summary>The number of slices: so many that the final pass needs to read only one of them for each pixel.</summary>
     private const int Slices = 128;
 
     private static readonly PropertyId lut = KeywordStrings.InternalLut;

@@ -14,7 +14,7 @@ internal sealed class DrawInterfacePass : ScriptablePass
     {
         if (status.rendering3DScene) return;
         LightModels(ref status);
-        // Only the sorting order decides what is in front: a model with a higher one than its panel is drawn over it.
+        // The sorting order counts before the render queue: a model with a higher one than its panel is drawn over it.
         var settings = CreateDrawingSetting(tags, DrawOrder.BackToFront, KeywordIds.uiLayer, transparent: true);
         context.DrawRenderers(status.cullingResults, settings with { FirstQueue = 0 });
     }

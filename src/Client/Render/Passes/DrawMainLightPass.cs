@@ -47,8 +47,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
         asset.mainLightShadowEnable && status.enableShadowMap && status.mainLightIndex >= 0;
 
     /// <summary>
-    /// Returns the number of cascades near the camera, without the tiles for the hero and for distant shadows; 0 when the scene has no shadows. The
-    /// hero's tile may be drawn even then.
+    /// Returns the number of cascades near the camera, without the tiles for the hero and for distant shadows. At 0, only the hero may have a shadow.
     /// </summary>
     private static int CountCascades(RVRenderPipelineAsset asset, in ContextStatus status)
     {

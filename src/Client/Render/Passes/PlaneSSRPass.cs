@@ -34,7 +34,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private static readonly PropertyId blurredId = "BlurTexture";
     private static readonly PropertyId resultId = "Result";
 
-    /// <summary>Whether reflections are computed: false once a profile lacked the compute program.</summary>
+    /// <summary>Whether reflections are computed. False for good after a profile lacked the compute program.</summary>
     private static bool supported = true;
 
     private RenderTargetHandle rawReflection = new("pssrReflectTexBlur");
@@ -99,7 +99,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
         EngineObject.DestroyNow(emptyReflection);
     }
 
-    /// <summary>Releases the reflection and sets an empty one for shaders, since that of another camera would be wrong here.</summary>
+    /// <summary>Releases the reflection, and sets the empty one for shaders.</summary>
     private void ClearReflection()
     {
         reflection.ReleaseTemporaryRT(cmd);
@@ -109,8 +109,8 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private static int GroupsFor(float pixels) => (int)MathF.Ceiling(pixels / GroupSize);
 
     /// <summary>
-    /// Returns the part of the image (0 to 1) that the water can reflect: everything above its lower edge. When the camera looks down, water within
-    /// the left half reflects nothing to its right, and the other way round.
+    /// Returns the part of the image (0 to 1) with the objects that the water can reflect: everything above its lower edge. When the camera looks
+    /// down, water that is only in the left half reflects nothing to the right of it, and the other way round.
     /// </summary>
     /// <param name="water">The part of the image that shows water.</param>
     private Rect ReflectedPart(Rect water)

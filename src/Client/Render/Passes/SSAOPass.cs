@@ -4,7 +4,7 @@ using Engine.Rendering;
 namespace CustomPipeline;
 
 /// <summary>Screen-space ambient occlusion (SSAO or HBAO): darkens corners and gaps between objects, based on the copied depth.</summary>
-/// <remarks>When there are cloud shadows, their pass applies the occlusion as well, so that the whole image is darkened only once.</remarks>
+/// <remarks>When there are cloud shadows, their pass applies the occlusion as well, so that the whole image is redrawn only once.</remarks>
 internal sealed class SSAOPass : ScriptablePass
 {
     private const int OcclusionPass = 0;

@@ -43,7 +43,7 @@ public class RVRenderPipelineAsset : PipelineDescription
 
     public TextureFormat renderTargetFormat = TextureFormat.R11G11B10F;
 
-    /// <summary>Has no effect; kept for stored settings. <see cref="aaSetting"/> replaces MSAA, since graded images have one sample per pixel.</summary>
+    /// <summary>Has no effect; kept for stored settings. <see cref="aaSetting"/> selects the anti-aliasing.</summary>
     public int msaaQuality = 1;
     public int depthBufferBits = 32;
 
@@ -74,12 +74,15 @@ public class RVRenderPipelineAsset : PipelineDescription
     public float shadowNormalBias;
     public float shadowDistance = 60;
 
-    /// <summary>The fraction of the shadow distance that the first of several cascades covers; its square root if the hero has a shadow tile.</summary>
+    /// <summary>
+    /// The fraction of the shadow distance that the first of several cascades covers. With a shadow tile for the hero, the square root of this value
+    /// is used.
+    /// </summary>
     public float MainLightShadowDistance = 0.15f;
 
     // ---- Image -----------------------------------------------------------------------------------------------
 
-    /// <summary>Width and height of the colour copy, as a fraction of the image's.</summary>
+    /// <summary>Width and height of the colour copy and of reflections on water, as a fraction of the image's.</summary>
     public float OpaqueTextureDawnSample = 0.5f;
 
     /// <summary>The default post-processing profile. A <see cref="CameraPostProcess"/> on the camera replaces it.</summary>

@@ -12,7 +12,7 @@ internal interface ISceneLook
     (float Threshold, float Intensity)? Bloom { get; }
 }
 
-/// <summary>The shadow and bloom settings of the current scene. Where it has none, those of the pipeline apply.</summary>
+/// <summary>The shadow and bloom settings of the current scene or, if it has none, those of the pipeline.</summary>
 internal static class SceneLook
 {
     /// <summary>Returns the settings of the current scene, or null.</summary>
@@ -22,7 +22,10 @@ internal static class SceneLook
 
     public static float ShadowStrength => Find()?.ShadowStrength ?? 1;
 
-    /// <summary>Returns the bloom settings for a profile; null for no bloom. Those of the current scene override the default profile.</summary>
+    /// <summary>
+    /// Returns the bloom settings of a profile, or null for no bloom. For the pipeline's default profile, those of the current scene apply, if it has
+    /// any.
+    /// </summary>
     public static (float Threshold, float Intensity)? Bloom(RVPipelineEffectProfile profile)
     {
         if (!profile.bloomEnable) return null;

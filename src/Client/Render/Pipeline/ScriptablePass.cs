@@ -78,7 +78,10 @@ public abstract class ScriptablePass
         return whole with { Width = Math.Max(1, whole.Width >> halvings), Height = Math.Max(1, whole.Height >> halvings), Format = TextureFormat.R8, Samples = 1 };
     }
 
-    /// <summary>Starts to draw distant objects: in light that no lighting area dims and, if possible, only above the skyline.</summary>
+    /// <summary>
+    /// Starts to draw distant objects. Lighting areas near the hero don't dim them and, if the viewport fills the image, only the part above the
+    /// skyline is drawn.
+    /// </summary>
     /// <returns>False when the terrain hides everything distant. Otherwise <see cref="EndBeyond"/> must follow.</returns>
     protected bool BeginBeyond(in ContextStatus status)
     {

@@ -7,7 +7,7 @@ namespace CustomPipeline;
 /// <summary>Renders the cameras one after the other: culls, runs the passes in their order, and manages the shared render targets.</summary>
 public sealed class ScriptableRender : IDisposable
 {
-    /// <summary>At low quality levels, the depth is copied only for objects within this distance, in metres, whose shaders read it.</summary>
+    /// <summary>At low quality levels, the depth is copied only if the shader of an object within this distance, in metres, reads it.</summary>
     private const float DepthReach = 60;
 
     private static readonly PropertyId linearTarget = "_LinearTarget";
@@ -27,7 +27,7 @@ public sealed class ScriptableRender : IDisposable
     private readonly CommandBuffer commandList = CommandBufferPool.Get(KeywordStrings.RVRenderer);
     private SharedCameraTarget image;
 
-    /// <summary>The image of the whole window, while <see cref="image"/> covers only a part of it; otherwise not started.</summary>
+    /// <summary>The image of the whole window. Used only while <see cref="image"/> covers a part of it.</summary>
     private SharedCameraTarget background;
     private RVPipelineEffectProfile? imageProfile;
     private (Camera Camera, CullingResults Seen, DrawSettings Settings)? delayed;
@@ -231,7 +231,7 @@ public sealed class ScriptableRender : IDisposable
         DrawDelayed();
     }
 
-    /// <summary>Draws objects such as name plates over the finished image, if possible after it has been scaled up to full resolution.</summary>
+    /// <summary>Draws objects such as name plates over the finished image, if possible after a reduced one has been scaled up.</summary>
     internal void DrawAtFullResolution(in ContextStatus status, in DrawSettings settings)
     {
         if (status is not { renderScale: < 1, isLastWorldCamera: true } || !HasSameViewportNext(status))
@@ -245,7 +245,7 @@ public sealed class ScriptableRender : IDisposable
         CommitCommandBuffer(commandList, isClear: true);
     }
 
-    /// <summary>Returns whether the next camera on the screen has the same viewport. If there is none, whether this one fills the window.</summary>
+    /// <summary>Returns whether the next camera on the screen has the same viewport; for the last camera, whether it fills the window.</summary>
     private bool HasSameViewportNext(in ContextStatus status)
     {
         for (int i = status.cameraIndex + 1; i < cameras.Count; i++)
@@ -254,7 +254,7 @@ public sealed class ScriptableRender : IDisposable
     }
 
     /// <summary>
-    /// Draws the objects that waited for full resolution. Their shaders test the depth texture, which still has the lower resolution.
+    /// Draws the objects that waited for full resolution. Their shaders test the depth texture, since the image that was scaled up has no depth.
     /// </summary>
     private void DrawDelayed()
     {
@@ -284,14 +284,14 @@ public sealed class ScriptableRender : IDisposable
         ReSetRenderTarget(status);
     }
 
-    /// <summary>Redraws the image through a material that converts linear light to display colours, which it then holds.</summary>
+    /// <summary>Redraws the image through a material that converts linear light to display colours.</summary>
     internal void ConvertToDisplayColors(in ContextStatus status, Material? material, int pass)
     {
         image.ConvertToDisplayColors(material, pass);
         ReSetRenderTarget(status);
     }
 
-    /// <summary>Schedules anti-aliasing for the copy of the image to the screen. It leaves out what is drawn over the image until then.</summary>
+    /// <summary>Schedules anti-aliasing for the copy of the image to the screen. Name plates, which are drawn before that, stay sharp.</summary>
     internal void ScheduleAntiAliasing(Material material, int pass) => image.ScheduleAntiAliasing(material, pass);
 
     /// <summary>
@@ -301,7 +301,7 @@ public sealed class ScriptableRender : IDisposable
 
     /// <summary>Clears the colours and the depth of the image, as far as the camera requires it.</summary>
     /// <param name="isFresh">Whether the image has just been started, so that its content is undefined.</param>
-    /// <param name="isPartly">Whether the sky is drawn only above the skyline. From below the ground, nothing covers some areas under it.</param>
+    /// <param name="isPartly">Whether the sky is drawn only above the skyline, so that pixels below it may stay uncovered.</param>
     private void Clear(bool isFresh, bool isPartly)
     {
         bool fills = camera.Clear == CameraClear.SolidColor;

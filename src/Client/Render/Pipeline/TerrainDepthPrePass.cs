@@ -4,7 +4,7 @@ using KX.Const;
 
 namespace CustomPipeline;
 
-/// <summary>Depth prepass for the terrain: draws its depth before all other objects, for the main camera.</summary>
+/// <summary>Depth prepass for the terrain: draws it for the main camera with an additional material, which should write only the depth.</summary>
 public class TerrainDepthPrePass : Behaviour
 {
     public Material? depthPrepass;

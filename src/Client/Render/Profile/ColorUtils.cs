@@ -51,7 +51,7 @@ public static class ColorUtils
     {
         static Vector4 Prepare(Vector4 value)
         {
-            // Darkening has a quarter of the effect of brightening, since the eye notices it sooner.
+            // Darkening has a quarter of the effect of brightening.
             float weight = value.W * (value.W < 0 ? 1 : 4);
             return new Vector4(Vector3.Max(Linear(value) + new Vector3(weight), Vector3.Zero), 0);
         }

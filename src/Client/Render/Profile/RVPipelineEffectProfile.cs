@@ -24,7 +24,7 @@ public class RVPipelineEffectProfile : DataAsset
     /// <summary>The weight of each blur level, the finest first.</summary>
     public Vector4 bloomWeights = Vector4.One;
 
-    /// <summary>The size reduction from each blur level to the next: 0 for almost none, 1 for half the size.</summary>
+    /// <summary>The size reduction from each blur level to the next: from 0 for 1 % to 1 for half the size.</summary>
     public Vector4 bloomScale;
     public float bloomScatter = 1;
     public Color bloomTint = Color.White;

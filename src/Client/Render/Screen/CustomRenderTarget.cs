@@ -16,7 +16,7 @@ public class CustomRenderTarget : Behaviour
     public Camera? camera { get; private set; }
 
     /// <summary>
-    /// The copy, from before all image effects; null until <see cref="GlobalImageEffectFrameWork.renderToTexute"/> first requests it.
+    /// The copy, taken before the image effects; null until <see cref="GlobalImageEffectFrameWork.renderToTexute"/> first requests it.
     /// </summary>
     public RenderTexture? SecColorBuffer => copy.OrNull();
 

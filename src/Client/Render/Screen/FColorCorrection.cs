@@ -8,9 +8,7 @@ public sealed class FColorCorrection : PictureEffect
 {
     private const int Columns = 256;
 
-    /// <summary>
-    /// The rows of the curve texture: one for each channel, which is sampled at its centre, and an unused one that makes the height even.
-    /// </summary>
+    /// <summary>The rows of the curve texture: one for each channel, and an unused one.</summary>
     private const int Rows = 4;
 
     private static readonly PropertyId lookup = "_RgbTex";

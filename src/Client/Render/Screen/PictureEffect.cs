@@ -33,6 +33,7 @@ public abstract class PictureEffect : Behaviour, IImageEffect
     protected abstract Shader? FindShader();
 
     /// <summary>Draws the image from the source texture to the target texture.</summary>
+    /// <param name="own">The effect's material.</param>
     protected abstract void Draw(CommandBuffer commands, RenderTexture source, RenderTexture target, Material own);
 
     protected override void Release()

@@ -18,7 +18,9 @@ public class ScreenWave : PictureEffect
     /// <summary>The strength of the wave over time, in seconds.</summary>
     public AnimationCurve waveStr = AnimationCurve.Linear(0, 1, 1, 0);
 
-    /// <summary>The profile of the wave's strength, from both edges of the ring to its middle; null for an even ring.</summary>
+    /// <summary>
+    /// A factor on the wave's strength, from the edges of the ring (left in the texture) to its middle (right); null for the same factor everywhere.
+    /// </summary>
     public Texture? waveTexture;
 
     /// <summary>A mask of the areas that the wave blurs; null for none.</summary>
@@ -27,7 +29,9 @@ public class ScreenWave : PictureEffect
     private GlobalImageEffectFrameWork? frameWork;
     private float time;
 
-    /// <summary>Disables the effect, and sets where it requests a copy of the image while it runs.</summary>
+    /// <summary>Disables the effect until it is needed.</summary>
+    /// <param name="renderTarget">Not used.</param>
+    /// <param name="frameWork">Where the effect requests a copy of the image while it runs.</param>
     public void Init(CustomRenderTarget renderTarget, GlobalImageEffectFrameWork frameWork)
     {
         this.frameWork = frameWork;
