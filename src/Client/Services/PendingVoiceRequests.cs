@@ -1,13 +1,12 @@
 namespace KX.Manager;
 
-/// <summary>
-/// The callbacks of pending requests to the voice kit. The kit answers each request once, so equal requests are answered in their order.
-/// </summary>
+/// <summary>The callbacks of pending requests to the voice kit. An answer belongs to the oldest pending request of its name.</summary>
 internal sealed class PendingVoiceRequests<T> where T : Delegate
 {
     private readonly Dictionary<string, Queue<T?>> waiting = [];
 
     /// <summary>Adds the callback of a request that the kit has accepted.</summary>
+    /// <param name="name">Identifies the request in the kit's answer, such as the name of the recording.</param>
     /// <param name="callback">Null when the caller needs no answer. The request is queued all the same, since the kit will answer it.</param>
     public void Add(string name, T? callback)
     {

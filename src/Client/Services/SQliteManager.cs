@@ -6,7 +6,7 @@ using SQliteUtils;
 
 namespace KX.Manager;
 
-/// <summary>The database for scripts, above all for the chat history: tables with a row for each object.</summary>
+/// <summary>A database in which scripts store objects, above all the chat history. Each type has a table, and each object a row.</summary>
 [Exposed]
 public sealed class SQliteManager
 {
@@ -26,7 +26,9 @@ public sealed class SQliteManager
 
     private SqliteConnection? connection;
 
-    /// <summary>Opens the database. At first it is a copy of the packaged one, if there is any. A damaged one is replaced by an empty one.</summary>
+    /// <summary>
+    /// Opens the database. A new one is a copy of the packaged database, if there is any. A damaged one is replaced by an empty one.
+    /// </summary>
     [Exposed]
     public SQliteManager()
     {
@@ -86,7 +88,10 @@ public sealed class SQliteManager
 
     [Exposed] public List<ChatRecord> FindAllChatRecord() => ReadChat("SELECT * FROM ChatRecord");
 
-    /// <summary>Returns a player's oldest messages, at most <c>cnt</c>, that <paramref name="gbid"/> has sent or that were sent to a channel.</summary>
+    /// <summary>Returns the oldest messages in a player's history that one sender has sent or one channel has received.</summary>
+    /// <param name="mygbId">The player.</param>
+    /// <param name="gbid">The sender.</param>
+    /// <param name="cnt">The maximum number of messages.</param>
     [Exposed]
     public List<ChatRecord> FindRecordsByGbIdOrChannelID(long mygbId, long gbid, long channelID, int cnt) =>
         // Each half uses an index. A single condition would read the whole table.
@@ -100,6 +105,8 @@ public sealed class SQliteManager
             """, mygbId, gbid, channelID, cnt);
 
     /// <summary>Deletes the oldest messages of a conversation until it is within the limit. Returns whether any were deleted.</summary>
+    /// <param name="mygbId">The player whose history contains the conversation.</param>
+    /// <param name="gbid">One participant; <paramref name="channelID"/> is the other one.</param>
     [Exposed]
     public bool CheckChatRecordLimit(long mygbId, long gbid, long channelID, int limit) => Run($"""
         DELETE FROM ChatRecord WHERE id IN (
@@ -187,8 +194,8 @@ public sealed class SQliteManager
     }
 
     /// <summary>
-    /// Writes all rows in one transaction and returns their number: none if the program ends, a type can't be stored or the disk is full. Other SQL
-    /// errors only skip their row.
+    /// Writes rows in one transaction, and returns how many were written. An SQL error skips its row, unless it ends the transaction, such as
+    /// a full disk: then no row is written.
     /// </summary>
     private int InTransaction(List<object> rows, Func<object, int> write)
     {

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace VantkitVelmora;
 
-/// <summary>Records calls of the service modules for tests, and forwards them to observers.</summary>
+/// <summary>A buffer for records of calls to the service modules, for tests. Can also send records to the buffers of observers.</summary>
 public class VantkitManagerBase : Behaviour
 {
     private const int MaxMessages = 300;
@@ -20,7 +20,7 @@ public class VantkitManagerBase : Behaviour
         foreach (var observer in observers) observer.UpdateFuncCall(node);
     }
 
-    /// <summary>Stores the record of a call, which <see cref="VantkitModuleBase.CreateJSONNode"/> creates. A full buffer is cleared before.</summary>
+    /// <summary>Stores the record of a call, created by <see cref="VantkitModuleBase.CreateJSONNode"/>. A full buffer is emptied first.</summary>
     public void UpdateFuncCall(JsonNode node)
     {
         if (messages.Count == MaxMessages) messages.Clear();

@@ -38,7 +38,8 @@ public sealed class VantkitModulManager
     /// <summary>Whether the modules were created.</summary>
     public bool isFinish { get; private set; }
 
-    /// <summary>Initializes the account kit and the modules that use it. Has to be called before the first login.</summary>
+    /// <summary>Creates the modules, and initializes the account kit. Has to be called before the first login.</summary>
+    /// <param name="isdebug">Whether the kit logs all messages, not only errors.</param>
     public void InitVantkit(bool isdebug)
     {
         GameLog.Log("VantkitModulManager - InitVantkit");
@@ -49,9 +50,6 @@ public sealed class VantkitModulManager
         isFinish = true;
     }
 
-    /// <summary>
-    /// Creates the modules. Each one subscribes to the kit in its constructor, so this is also the order in which they are notified.
-    /// </summary>
     private void InitVantkitModule()
     {
         mVantkitLogin = new VantkitLoginModlue();

@@ -4,7 +4,7 @@ using KX.Core;
 namespace VantkitVelmora;
 
 /// <summary>Base class of the modules that convert answers of a kit to messages of the game.</summary>
-/// <remarks>Modules have no game object and exist until the program ends, so the engine never calls their event methods.</remarks>
+/// <remarks>Modules exist until the program ends. They have no game object, so the engine never calls their event methods.</remarks>
 public abstract class VantkitModuleBase : View
 {
     protected const string JSON_FORMAT_FTName = "FTName", JSON_FORMAT_ModuleName = "ModuleName", JSON_FORMAT_FuncName = "FuncName", JSON_FORMAT_Timestamp = "Time";
@@ -19,7 +19,7 @@ public abstract class VantkitModuleBase : View
         UnregisterLoginObserver();
     }
 
-    /// <summary>Creates the record of a call of this module, for <see cref="VantkitManagerBase"/>.</summary>
+    /// <summary>Creates the record of a call to this module, for <see cref="VantkitManagerBase"/>.</summary>
     public JsonObject CreateJSONNode(string funcName) => new()
     {
         [JSON_FORMAT_FTName] = mFTName,

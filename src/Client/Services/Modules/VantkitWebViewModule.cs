@@ -4,7 +4,7 @@ using static Nimbrel.Vantkit.VantkitMethodNameID;
 
 namespace VantkitVelmora;
 
-/// <summary>Opens web pages. When a page is closed, the scripts get the data that it has sent.</summary>
+/// <summary>Opens web pages. When a page is closed, the scripts get the last data that it has sent.</summary>
 public sealed class VantkitWebViewModule : VantkitModuleBase
 {
     /// <summary>The last data from a page. Set on the kit's thread, read on the main thread.</summary>

@@ -46,7 +46,7 @@ public class MessageBox : UIView
     internal static MessageBox? Foremost => activeBoxes.FindLast(static box => box.Transform.LocalScale != Vector3.Zero);
 
     /// <summary>
-    /// Title, text and buttons of the box. Setting it replaces the actions of the buttons; the display only changes with
+    /// Title, text and buttons of the box. Setting it replaces the actions of the buttons; to update the display as well, call
     /// <see cref="SetMessageBoxInfo(MessageBoxInfo)"/>.
     /// </summary>
     [Exposed] public MessageBoxInfo msgBoxInfo { get; set; } = new();
@@ -54,7 +54,9 @@ public class MessageBox : UIView
     /// <summary>Called when the box is destroyed, whether it was answered or not.</summary>
     internal Action? Destroyed { get; set; }
 
-    /// <summary>Opens a message box from a built-in template, without the panel system. The actions of its buttons must destroy it.</summary>
+    /// <summary>
+    /// Opens a message box from a built-in template, without the panel system. It stays open until one of its actions destroys it.
+    /// </summary>
     public static MessageBox Open(MessageBoxInfo info)
     {
         var template = AssetStore.LoadBuiltIn<GameObject>(Template) ?? throw new FileNotFoundException($"The game lacks its file {Template}. Install it anew.");
@@ -112,6 +114,7 @@ public class MessageBox : UIView
     [Exposed] public void RefreshContenet(string text) => SetText("Panel/ContentLabel", text);
 
     /// <summary>Sets the value and the text of the progress bar, and shows it. Has no effect on boxes without one.</summary>
+    /// <param name="value">From 0 to 1.</param>
     [Exposed]
     public void SetProgressBarInfo(float value, string text)
     {
@@ -165,8 +168,8 @@ public class MessageBox : UIView
     }
 
     /// <summary>
-    /// Gives the keyboard focus to the foremost box after <see cref="FocusDelay"/>, and keeps it there. The right button is selected first,
-    /// as the primary (amber) one, or the left button if there is no right one.
+    /// Keeps the keyboard focus in the foremost box, after <see cref="FocusDelay"/>. The focus begins at the right button, the primary (amber)
+    /// one, or at the left one if there is no right one.
     /// </summary>
     protected override void OnFrame()
     {

@@ -27,8 +27,7 @@ public class ItemSlot : View
     [Exposed] public bool enableCD;
 
     /// <summary>
-    /// Whether a cooldown is shown at the moment. Stored like the disabled state of the button, so that a clone of the slot enables its
-    /// button again.
+    /// Whether a cooldown is shown at the moment. Stored, because a copy of the slot also has the disabled button, and must enable it again.
     /// </summary>
     [Exposed, Stored] public bool showCD { get; set; }
 

@@ -30,7 +30,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     [Exposed] public Image? joyStickHandler;
     [Exposed] public Image? background;
 
-    /// <summary>Highlights the direction in which the stick is pulled. Hidden while the stick isn't pulled.</summary>
+    /// <summary>An element that points in the direction in which the stick is pulled. Hidden while the stick isn't pulled.</summary>
     [Exposed] public Transform? stickLight;
 
     [Exposed] public Color bkgPressColor = Color.White;
@@ -46,7 +46,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     [Exposed] public float stickRadius = 30;
     [Exposed] public float backgroundRadius = 90;
 
-    /// <summary>The squared distance in interface units by which the joystick must be pulled before it moves to the pressed position.</summary>
+    /// <summary>The squared distance, in interface units, by which a finger must be dragged to move the joystick to where it was pressed.</summary>
     [Exposed] public float resetStickPosRedius = 1;
 
     /// <summary>Whether any pull reports a direction of length 1. Otherwise its length is the fraction by which the stick is pulled.</summary>
@@ -81,7 +81,8 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     [Exposed] public Action? actionInputShake { get; set; }
 
     /// <summary>
-    /// Whether shaking the device raises <see cref="actionInputShake"/>. Setting it also resets <see cref="shakeTimer"/> to 1 second.
+    /// Whether shaking the device raises <see cref="actionInputShake"/>. Setting it also resets the time window of the detection,
+    /// <see cref="shakeTimer"/>, to 1 second.
     /// </summary>
     [Exposed]
     public bool isInputShakeActive
@@ -238,7 +239,8 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     }
 
     /// <summary>
-    /// Returns the centre of a circle, moved so that the circle lies within the child "MoveArea", extended downwards by half its height.
+    /// Returns the nearest centre at which a circle fits into an area: that of the child "MoveArea", extended downwards by half the child's
+    /// height.
     /// </summary>
     private Vector2 ClampToMoveArea(Vector2 position, float radius)
     {

@@ -13,7 +13,7 @@ namespace Velmora.Panel;
 [Exposed]
 public class SkillSlot : View
 {
-    /// <summary>The server time in seconds below which a cooldown counts as reset.</summary>
+    /// <summary>A cooldown that ends before this server time, in seconds, counts as reset.</summary>
     private const double MinEndTime = 0.001;
 
     /// <summary>The pressed slot whose skill is cast on release. Other such slots ignore presses meanwhile.</summary>
@@ -38,7 +38,7 @@ public class SkillSlot : View
     private bool isPressing;
     private bool isPressInside;
 
-    /// <summary>Whether presses and clicks are ignored, and a skill that is cast on release is not cast.</summary>
+    /// <summary>Whether the slot is blocked: it ignores presses and clicks, and casts nothing when it is released.</summary>
     public bool ban;
 
     /// <summary>Whether the skill is cast when the slot is released with the finger still on it, instead of when it is pressed.</summary>
@@ -48,7 +48,7 @@ public class SkillSlot : View
 
     [Exposed] public Action? actionUseSkill { get; set; }
 
-    /// <summary>Raised when the slot is pressed while its skill is not on cooldown.</summary>
+    /// <summary>Raised when the slot is pressed while it shows no cooldown.</summary>
     [Exposed] public Action? actionPressFx { get; set; }
 
     [Exposed] public Action? actionCDEnd { get; set; }
@@ -166,8 +166,8 @@ public class SkillSlot : View
     }
 
     /// <summary>
-    /// Subscribes to the events of the button, unless a <see cref="TouchPan"/> reports its clicks. Repeated each time, since a panel that
-    /// closes clears the callbacks of its buttons, and may be reopened.
+    /// Subscribes to the events of the button, unless the slot has a <see cref="TouchPan"/>, which reports clicks instead. Done whenever the slot
+    /// is enabled, since a panel that closes clears the callbacks of its buttons, and may be reopened.
     /// </summary>
     protected override void OnEnable()
     {

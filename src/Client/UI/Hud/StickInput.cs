@@ -31,7 +31,10 @@ internal struct ShakeDetector
 
     public void Reset(double now) => (startTime, sum, last) = (now, 0, default);
 
-    /// <summary>Adds a sample of the acceleration. Returns true when the sum exceeds the threshold, and then starts again from 0.</summary>
+    /// <summary>
+    /// Adds the squared change since the last sample to the sum. Returns true, and resets the sum, when it exceeds the threshold.
+    /// </summary>
+    /// <param name="acceleration">In multiples of gravity.</param>
     /// <param name="window">The length of the time window in seconds. The sum is reset at its end.</param>
     public bool Detect(Vector3 acceleration, double now, float window, float threshold)
     {

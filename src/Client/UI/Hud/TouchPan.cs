@@ -29,7 +29,7 @@ public class TouchPan : View,
     [Exposed] public float gustureDragSensitivity = 1;
     [Exposed] public float gustureZoomSensitivity = -1;
 
-    /// <summary>Replaces <see cref="gustureDragSensitivity"/> in the frame in which the left mouse button was pressed.</summary>
+    /// <summary>Replaces <see cref="gustureDragSensitivity"/>, but only in the frame in which the left mouse button was pressed.</summary>
     [Exposed] public float mouseDragSensitivity = 3;
 
     [Exposed] public float mouseZoomSensitivity = -2;
@@ -64,17 +64,17 @@ public class TouchPan : View,
     [Exposed] public Action<Vector2>? actionDragEnd { get; set; }
 
     /// <summary>
-    /// Raised by a pinch, with the change of the distance between the fingers in pixels, and by the wheel, with its notches; both times
-    /// their sensitivity. By default, positive values zoom out.
+    /// Raised by a pinch, with the change of the distance between the fingers in pixels, and by the mouse wheel, with the number of notches.
+    /// Either value is multiplied by its sensitivity; by default, a positive result zooms out.
     /// </summary>
     [Exposed] public Action<float>? actionZoom { get; set; }
 
-    /// <summary>The position in pixels of the pointer that presses the area, or its last one.</summary>
+    /// <summary>The position in pixels of the pointer that presses the area; after its release, the last position.</summary>
     [Exposed] public Vector2 pos => touch?.Position ?? lastFrameTouchPos;
 
     [Exposed] public Vector2 localPos => ((RectTransform)Transform).TryFindPoint(pos, out var point) ? point : default;
 
-    /// <summary>Makes a pointer that was pressed on another element the one that presses this area. Ends a pinch.</summary>
+    /// <summary>Treats a pointer that was pressed on another element as if it pressed this area. Ends a pinch.</summary>
     [Exposed]
     public void SetEventData(PointerEvent pointer)
     {

@@ -9,9 +9,7 @@ namespace KX.Utility;
 [Exposed]
 public sealed class AnnularScroll : ScrollView
 {
-    /// <summary>
-    /// Released content snaps to the next cell if at most this many interface units are missing, and otherwise to the previous one.
-    /// </summary>
+    /// <summary>The maximum distance to the next cell, in interface units, at which released content snaps forwards to it instead of back.</summary>
     private const int SnapDistance = 50;
 
     /// <summary>The number of cells in view.</summary>
@@ -97,7 +95,7 @@ public sealed class AnnularLayoutGroup : VerticalLayoutGroup
     /// <summary>The sideways offset over the length of the arc, both from 0 to 1.</summary>
     [Exposed] public AnimationCurve offsetCurve = new();
 
-    /// <summary>The sideways offset of a child for which the curve returns 1.</summary>
+    /// <summary>The sideways offset, in interface units, of a child for which the curve returns 1.</summary>
     [Exposed] public float horizOffset = 100;
 
     /// <summary>The vertical length of the arc in interface units.</summary>

@@ -22,6 +22,7 @@ public enum StartConner
 }
 
 /// <summary>The layout of a grid. Positions are relative to the corner that contains the first cell.</summary>
+/// <param name="Cell">The width and height of a cell.</param>
 /// <param name="CellsPerLine">The number of cells in a line, which is a row or a column.</param>
 internal readonly record struct CellGrid(Vector2 Cell, int CellsPerLine, ArrangeType Along, StartConner Corner)
 {

@@ -41,7 +41,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     /// <summary>The speed of snapping; higher values are faster.</summary>
     [Exposed] public float speed = 10;
 
-    /// <summary>Content that is slower than this, in units per second, has almost stopped.</summary>
+    /// <summary>Content that is slower than this, in interface units per second, has almost stopped.</summary>
     [Exposed] public float stopSpeed = 150;
 
     [Exposed] public GameObject? centeredObject { get; private set; }
@@ -149,7 +149,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         return content.AnchoredPosition + new Vector2(scroll.Horizontal ? offset.X : 0, scroll.Vertical ? offset.Y : 0);
     }
 
-    /// <summary>Returns the target position of the child, in world space.</summary>
+    /// <summary>Returns the point to which <see cref="centerMode"/> moves a child, in world space.</summary>
     private Vector3 FindTargetPoint()
     {
         var view = scroll.RectTransform;

@@ -15,7 +15,8 @@ public sealed class GridAndLoop : LoopingGrid
         RePosition();
     }
 
-    /// <summary>Refills all cells without scrolling. They follow the scroll position by themselves, so the index is not needed.</summary>
+    /// <summary>Refills all cells, without scrolling.</summary>
+    /// <param name="realIndex">Not used.</param>
     [Exposed] public void WrapChildPosWithRealIndex(int realIndex) => RefreshChildData();
 
     protected override void OnAdded()

@@ -22,11 +22,13 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// </summary>
     private const int MaxChangesPerCall = 64;
 
-    // The entries that have an object, unused objects, the index of the first entry with an object, and the initial position of the content.
-    // Stored, so that a copy of the list keeps them.
+    /// <summary>The entries that have an object. Stored, like the next three fields, so that a copy of the list keeps them.</summary>
     [Stored] private List<LoopItem> live = [];
+    /// <summary>Objects without an entry, kept for reuse.</summary>
     [Stored] private List<RectTransform> hideItemList = [];
+    /// <summary>The index of the first entry that has an object.</summary>
     [Stored] private int topRealIndex;
+    /// <summary>The initial position of the content.</summary>
     [Stored] private Vector2? startPos;
 
     // Changes that are requested, but not applied yet: by callbacks during another change, or before the list was first active.
@@ -71,7 +73,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     [Exposed] public Func<int, GameObject>? customNewChildItem { get; set; }
 
     /// <summary>
-    /// Receives each object that <see cref="ClearChild"/> removes, and the index of its entry, which has no meaning for an unused object.
+    /// Receives each object that <see cref="ClearChild"/> removes, and the index of its entry; for an unused object, the index has no meaning.
     /// Without a subscriber, the objects are destroyed.
     /// </summary>
     [Exposed] public Action<GameObject, int>? onDestroyChildItem { get; set; }
@@ -152,7 +154,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         else topRealIndex = realIndex;
     }
 
-    /// <summary>Refills the entries, and scrolls so that one of them is the first in view.</summary>
+    /// <summary>Scrolls so that an entry is the first in view, and refills all entries.</summary>
     [Exposed]
     public void LocationToRealIndexOnTop(int realIndex)
     {
@@ -163,7 +165,7 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     [Exposed] public void InitChildItems() => CheckWrapContent();
 
-    /// <summary>Removes all objects. The list stays empty until a script sets its entries or has it filled.</summary>
+    /// <summary>Removes all objects. Scrolling doesn't create them again, but <see cref="CheckWrapContent"/> does.</summary>
     [Exposed]
     public void ClearChild()
     {
@@ -179,7 +181,9 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// <summary>Repositions the entries after some have changed their size.</summary>
     [Exposed] public void Reposition() => Request(Change.Reposition);
 
-    /// <summary>Moves the content to its initial position, and the first entry that has an object to the beginning of the view.</summary>
+    /// <summary>
+    /// Moves the content to its initial position, and aligns the first entry that has an object with the beginning of the view.
+    /// </summary>
     [Exposed]
     public void ResetPosition()
     {

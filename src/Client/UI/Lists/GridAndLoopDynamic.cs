@@ -25,7 +25,7 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     /// </summary>
     [Exposed] public Action<GameObject>? destroyChildItem { get; set; }
 
-    /// <summary>The number of lines in addition to those that fill the view; at least 1.</summary>
+    /// <summary>The number of lines of cells in addition to those that fill the view. Values below 1 count as 1.</summary>
     [Exposed] public int overLine = 1;
 
     /// <summary>Whether objects that are no longer needed, for example while the list is disabled, are kept for reuse.</summary>
@@ -44,7 +44,9 @@ public sealed class GridAndLoopDynamic : LoopingGrid
         RePosition();
     }
 
-    /// <summary>Removes all cells. The list stays empty until a script sets its entries or refreshes it.</summary>
+    /// <summary>
+    /// Removes all cells. The list stays empty until a script calls <see cref="LoopingGrid.SetMinMaxIndex"/> or refreshes it.
+    /// </summary>
     [Exposed]
     public override void ClearChild()
     {

@@ -8,7 +8,7 @@ internal sealed class LoopItem
 {
     public RectTransform? Object { get; set; }
 
-    /// <summary>The index of the entry; null before the cell has one.</summary>
+    /// <summary>The index of the entry; null when the cell has none, or has to be refilled.</summary>
     public int? RealIndex { get; set; }
 
     public bool IsInView { get; set; }

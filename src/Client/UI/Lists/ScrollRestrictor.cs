@@ -5,10 +5,12 @@ using Engine.UI.Events;
 namespace KX.Utility;
 
 /// <summary>
-/// Keeps a virtualized list within its scroll limits, which follow from the visible entries, as its content has no fixed length. Attached
-/// to the object of the scroll view.
+/// Keeps a virtualized list within its scroll limits. They are calculated from the visible entries, as the content has no fixed length.
+/// Attached to the object of the scroll view.
 /// </summary>
-/// <remarks>Runs after the view has moved and the list has created its entries, so that no drag is too fast for the list.</remarks>
+/// <remarks>
+/// Runs after the view has moved and the list has created its entries: before that, a fast drag would seem to leave the list.
+/// </remarks>
 [Exposed, FrameOrder(1)]
 public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler
 {
@@ -23,10 +25,10 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
 
     [Exposed] public MoveMentType movementType = MoveMentType.Clamped;
 
-    /// <summary>The time in seconds in which content returns that was dragged beyond its end.</summary>
+    /// <summary>The approximate time in seconds in which content springs back after it was dragged beyond its end.</summary>
     [Exposed] public float elasticity = 0.1f;
 
-    /// <summary>The fraction of a drag by which content moves just beyond its end. Farther beyond, it moves less.</summary>
+    /// <summary>The fraction of a drag that content follows just beyond its end. Farther beyond, it follows less.</summary>
     [Exposed] public float ElasticDamp = 0.5f;
 
     /// <summary>The side of the view to which the entries are aligned when they don't fill it.</summary>
@@ -84,7 +86,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     public void OnEndDrag(PointerEvent pointer)
     {
         isDragging = hasDragMoved = false;
-        // Content that is released beyond its end starts to return with velocity 0.
+        // Otherwise the velocity of the drag would move the content farther beyond its end.
         if (FindExcess() != Vector2.Zero) scroll.StopMovement();
     }
 
@@ -127,8 +129,8 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     }
 
     /// <summary>
-    /// Returns this frame's movement of content that springs back to its end. It begins with the velocity of the scroll view, which is set to
-    /// 0 on the same axis.
+    /// Returns the distance by which content springs back towards its end in this frame. Takes over the velocity of the scroll view on each
+    /// axis on which the content is beyond its end.
     /// </summary>
     private Vector2 GetReturnStep(Vector2 excess)
     {
@@ -163,9 +165,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
         return true;
     }
 
-    /// <summary>
-    /// Returns the movement that brings a list from beyond its end back to it; 0 on an axis on which the list is within its limits.
-    /// </summary>
+    /// <summary>Returns the movement that would bring a list back within its limits; 0 on an axis on which it is within them.</summary>
     private Vector2 FindExcess()
     {
         if (scroll.Content.OrNull() is not { } content) return Vector2.Zero;

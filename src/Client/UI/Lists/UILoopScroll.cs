@@ -56,8 +56,8 @@ public abstract class UILoopScroll : ScrollView
     }
 
     /// <summary>
-    /// Adds an item at an end where the content extends less than one view length beyond the view, or removes one that is more than two
-    /// view lengths away. Returns false when neither is needed.
+    /// Adds or removes one item at an end of the content, so that items extend about one to two view lengths beyond each end of the view.
+    /// Returns false when they already do.
     /// </summary>
     private bool TryAddOrRemove()
     {

@@ -40,7 +40,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     /// <summary>Maps a number's distance from the marker, as a fraction of the visible height, to the reduction of its scale.</summary>
     [Exposed] public AnimationCurve curve_scale = new();
-    /// <summary>Maps the same distance to the reduction of the number's opacity.</summary>
+    /// <summary>Maps a number's distance from the marker, as a fraction of the visible height, to the reduction of its opacity.</summary>
     [Exposed] public AnimationCurve curve_color = new();
 
     /// <summary>The maximum number of visible numbers.</summary>
@@ -53,7 +53,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     // ---- For scripts -----------------------------------------------------------------------------------------
 
-    /// <summary>Sets the numbers: from "start" in steps up to "end" at most. Selects the one that is nearest to a value.</summary>
+    /// <summary>Sets the numbers: "start" and every "step" after it, up to "end". Selects the one that is nearest to "curValue".</summary>
     [Exposed]
     public void SetRange(int start, int end, int curValue, int step)
     {

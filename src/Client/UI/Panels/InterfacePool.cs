@@ -9,7 +9,7 @@ namespace KX.Manager;
 /// <summary>
 /// Creates copies of interface templates, from an object pool if the template has one. The unused copies lie below the root canvas.
 /// </summary>
-/// <param name="host">Runs the routines that preload copies, one a frame.</param>
+/// <param name="host">Runs the routines that create copies in advance, one copy per frame.</param>
 internal sealed class InterfacePool(Behaviour host)
 {
     private const string RootName = "UIPool";
@@ -83,8 +83,8 @@ internal sealed class InterfacePool(Behaviour host)
     }
 
     /// <summary>
-    /// Creates a pool with a name, which the template gets, too. Replaces a pool of this name that has another template. Returns false when
-    /// there is no template.
+    /// Creates a pool for a template, and gives the template the name of the pool. An existing pool of this name is kept if it has the same
+    /// template, and replaced otherwise. Returns false when there is no template.
     /// </summary>
     /// <param name="load">Keeps the template loaded. Disposed together with the pool.</param>
     /// <param name="amount">The number of copies that are created in advance.</param>

@@ -23,7 +23,8 @@ public class LuaUIView : UIView
         CallMethod("onShow");
     }
 
-    /// <summary>Passes the argument to the script function "onHide", which hides the panel.</summary>
+    /// <summary>Calls the script function "onHide", which hides the panel.</summary>
+    /// <param name="destroy">Only passed to the scripts.</param>
     public override void HideUI(bool destroy) => CallMethod("onHide", destroy);
 
     public override void OnEscape()
@@ -32,9 +33,10 @@ public class LuaUIView : UIView
     }
 
     /// <summary>
-    /// Passes the argument to the script function "onDestroy", which closes the panel. Before that, removes the callbacks of the panel's
-    /// controls, so that they don't keep functions of scripts in memory.
+    /// Calls the script function "onDestroy", which closes the panel. Before that, removes the callbacks of the panel's controls, so that they
+    /// don't keep functions of scripts in memory.
     /// </summary>
+    /// <param name="force">Only passed to the scripts.</param>
     public override void OnDestroyUI(bool force)
     {
         // Before the scripts are called, since they may reopen the same panel.
