@@ -49,7 +49,7 @@ public class AssetLoader : Behaviour
         }
     }
 
-    /// <summary>Makes an asset that the object already shows the current one, unless the loader has one.</summary>
+    /// <summary>Takes over an asset that the object already shows, as if the loader had loaded it. Does nothing if the loader has one.</summary>
     private protected void Hold(string path, Type type) => request ??= ResourceManager.LoadAsset(path, type, 0);
 
     public void StopLoad()
@@ -70,9 +70,7 @@ public class AssetLoader : Behaviour
         Unload();
     }
 
-    /// <summary>
-    /// Replaces the current asset, after the callback has received the new one. Without a callback, a missing asset doesn't replace it.
-    /// </summary>
+    /// <summary>Passes a loaded asset to the callback, then releases the previous one. Without a callback, a missing asset is ignored.</summary>
     private void Show(BaseRequest loaded)
     {
         if (loadCallback is null && !loaded.asset)

@@ -6,7 +6,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>The common configuration: the access keys of the object storage (OSS) for log files. Scripts and logs never see it.</summary>
+/// <summary>The access keys of an object storage (OSS). Only stored: log files are uploaded without them. Not accessible to scripts.</summary>
 public sealed class CommonCfg
 {
     private static readonly JsonSerializerOptions withFields = new() { IncludeFields = true };

@@ -19,8 +19,8 @@ public interface IResourcesManagerHandler
 
     [Exposed] string exBundleRoot { get; }
 
-    /// <summary>Returns the path of a bundle's file: the newest downloaded one or, without any, the packaged one.</summary>
-    /// <param name="fromSmall">Whether it was found in <see cref="downloads"/>.</param>
+    /// <summary>Returns the path of a bundle's file: in the first folder of <see cref="downloads"/> that has it, otherwise in the package.</summary>
+    /// <param name="fromSmall">Whether the file is in one of the <see cref="downloads"/>.</param>
     [Exposed] string GetBundlePath(string bundleName, out bool fromSmall);
 
     [Exposed] string GetLevelBundleName(string levelName);

@@ -8,7 +8,7 @@ internal sealed class LoadedLevels
 {
     private readonly List<BaseRequest> loading = [];
 
-    /// <summary>The requests of loaded levels, and others that are held as long as a scene is loaded.</summary>
+    /// <summary>The requests to dispose of when their scene is unloaded: those of loaded levels, and others from <see cref="Keep"/>.</summary>
     private readonly List<(BaseRequest Request, Scene Scene)> held = [];
 
     /// <summary>Registers a level that has begun to load.</summary>
@@ -19,9 +19,7 @@ internal sealed class LoadedLevels
         level.AddAction(() => OnLoaded(level));
     }
 
-    /// <summary>
-    /// Holds a request until a scene is unloaded; for the scene that is never unloaded, until the next level is loaded or unloaded.
-    /// </summary>
+    /// <summary>Holds a request until a scene is unloaded or, for <see cref="Scenes.Lasting"/>, until the next level is loaded or unloaded.</summary>
     public void Keep(BaseRequest request, Scene scene) => held.Add((request, scene));
 
     /// <summary>Unloads the loaded scene of a level, and cancels its loads.</summary>
@@ -39,7 +37,7 @@ internal sealed class LoadedLevels
         held.Clear();
     }
 
-    /// <summary>Holds a level that has been loaded, and only now releases those that it replaced: shared assets are not loaded again.</summary>
+    /// <summary>Holds a loaded level, then releases the levels that it replaced: in this order, assets that both use stay loaded.</summary>
     private void OnLoaded(BaseRequest level)
     {
         loading.Remove(level);

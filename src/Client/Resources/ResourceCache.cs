@@ -55,7 +55,7 @@ public class ResourceCache(int maxEntry)
     // ---- Eviction --------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// If a section exceeds its limit, evicts its least recently used half and unloads all unreferenced assets. Each call trims one section at most.
+    /// Evicts the least recently used half of a section that exceeds its limit, and unloads all unreferenced assets. Trims one section per call.
     /// </summary>
     public void TryFree()
     {
@@ -84,7 +84,8 @@ public class ResourceCache(int maxEntry)
         GameLog.Log("debugFreee");
     }
 
-    /// <summary>Lists the cached assets of the interface, then those evicted ones still in use whose key contains the given text.</summary>
+    /// <summary>Lists all cached assets of the interface, and those evicted ones that are still in use.</summary>
+    /// <param name="key">Evicted assets are only listed if their key contains this text.</param>
     public string DebugPrintCache(string key)
     {
         var text = new StringBuilder($"uiMainCache all {ui.Count}\n");

@@ -19,10 +19,10 @@ public class ResourcesManager : View
     /// <summary>Maps names of levels, panels and bundles to files.</summary>
     [Exposed] public IResourcesManagerHandler handler { get; set; } = null!;
 
-    /// <summary>Creates the load task of a streamed level, from its path and load mode. Set at the start-up: this module may not depend on World.</summary>
+    /// <summary>Creates the load task of a streamed level from its path and <see cref="SceneTask.mode"/>. Set by a higher layer.</summary>
     internal Func<string, int, SceneTask> streamedLevel { get; set; } = null!;
 
-    /// <summary>Creates the load task of a procedural dungeon, from its path, load mode and layout. Also set at the start-up.</summary>
+    /// <summary>Creates the load task of a procedural dungeon from its path, <see cref="SceneTask.mode"/> and layout. Set by a higher layer.</summary>
     internal Func<string, int, LuaTable, SceneTask> proceduralLevel { get; set; } = null!;
 
     /// <summary>Raised before the empty scene is loaded, so that the renderer can release what belongs to the old world.</summary>
@@ -32,9 +32,7 @@ public class ResourcesManager : View
 
     // ---- Life cycle ------------------------------------------------------------------------------------------
 
-    /// <summary>
-    /// Loads the manifest of the bundles, and returns true. Nothing can be loaded before. Called after the updates of the boot, which change it.
-    /// </summary>
+    /// <summary>Loads the manifest of the bundles, and returns true. Call it before any load, and again after an update of the bundles.</summary>
     [Exposed]
     public bool InitResourcesManager()
     {
@@ -50,7 +48,7 @@ public class ResourcesManager : View
 
     protected override void OnAppQuit() => ResourceManager.quitting = true;
 
-    /// <summary>Cancels the running loads of levels, which must not appear after the end of the game.</summary>
+    /// <summary>Releases all levels, and cancels their loads, so that none appears after the end of the game.</summary>
     protected override void OnDestroy()
     {
         base.OnDestroy();
@@ -63,7 +61,8 @@ public class ResourcesManager : View
 
     [Exposed] public BaseRequest LoadBundleAsync(string bundleName) => ResourceManager.LoadBundleAsync(bundleName);
 
-    /// <summary>Loads an asset by its path, synchronously.</summary>
+    /// <summary>Loads an asset synchronously.</summary>
+    /// <param name="bundleName">The path of the asset.</param>
     /// <param name="cacheTime">Seconds to keep it after its last use; -1 for the default.</param>
     [Exposed]
     public BaseRequest LoadAsset(string bundleName, Type? type, float cacheTime) =>
@@ -74,7 +73,7 @@ public class ResourcesManager : View
     /// <param name="unload">Ignored: bundles are closed when they are no longer in use.</param>
     [Exposed] public BaseRequest LoadAsset(string bundleName, bool unload, Type? type = null) => LoadAsset(bundleName, type, ResourceManager.DefaultCacheTime);
 
-    /// <summary>Loads an asset by its path, asynchronously.</summary>
+    /// <summary>Like <see cref="LoadAsset(string, Type?, float)"/>, but asynchronous.</summary>
     [Exposed]
     public BaseRequest LoadAssetAsync(string bundleName, Type? type, float cacheTime) =>
         ResourceManager.LoadAssetAsync(bundleName, type ?? typeof(EngineObject), cacheTime);
@@ -95,7 +94,7 @@ public class ResourcesManager : View
         return [.. lists];
     }
 
-    /// <summary>Returns the asset of a request, and releases it with the scene that is active now, as <see cref="LoadedLevels.Keep"/> describes.</summary>
+    /// <summary>Returns the asset of a request, and disposes of the request after the scene that is active now has been unloaded.</summary>
     [Exposed]
     public EngineObject? DisposeOnChangeScene(BaseRequest request)
     {
@@ -177,7 +176,7 @@ public class ResourcesManager : View
     public BaseRequest? LoadProceduralLevel(string levelName, LuaTable table, bool additive = false) =>
         Load(levelName, additive, (path, mode) => proceduralLevel(path, mode, table));
 
-    /// <summary>Opens the bundle of a level before the level is loaded; null without a name.</summary>
+    /// <summary>Opens the bundle of a level in advance. It stays open until the request is disposed of. Returns null without a name.</summary>
     [Exposed]
     public BaseRequest? PreLoadLevelAssets(string levelName) => HasName(levelName) ? LoadBundleAsync(handler.GetLevelBundleName(levelName)) : null;
 

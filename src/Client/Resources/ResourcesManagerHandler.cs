@@ -15,10 +15,10 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     {
     }
 
-    /// <summary>Whether bundles in <see cref="patchedBundleRoot"/> precede all others. Set in the profiler mode, which runs no updates.</summary>
+    /// <summary>Whether bundles in <see cref="patchedBundleRoot"/> precede all others, as when profiling, where no updater runs.</summary>
     internal bool PrefersPatchedBundles { get; init; }
 
-    /// <summary>The folders of downloaded bundles, which depend on the update method. The first one that holds a bundle wins.</summary>
+    /// <summary>The folders of downloaded bundles, in the order in which they are searched. Set by the updater.</summary>
     public IReadOnlyList<IBundleFolder> downloads { get; set; } = [];
 
     [Exposed] public string resourcesRoot => "Assets/Res/";
@@ -61,7 +61,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
 
     // ---- Names -----------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the path of a level's scene. The variant "valley#night" is in the folder of "valley".</summary>
+    /// <summary>Returns the path of a level's scene: "Level/valley/valley#night.scene" for "valley#night", a variant of "valley".</summary>
     [Exposed]
     public string GetLevelBundleName(string levelName)
     {

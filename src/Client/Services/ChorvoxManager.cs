@@ -6,18 +6,18 @@ using Nimbrel.Local;
 
 namespace KX.Manager;
 
-/// <summary>Voice chat: voice messages for scripts. Recordings are identified by names, and longer operations report their result to a callback.</summary>
+/// <summary>Voice messages for scripts. Recordings are identified by name; operations that take time report their result to a callback.</summary>
 [Exposed]
 public class ChorvoxManager : View
 {
-    /// <summary>The command that prepares the voice kit for messages.</summary>
+    /// <summary>The number of the kit's command that prepares it for voice messages.</summary>
     private const uint PrepareMessages = 9004;
 
     private const int Unknown = -1;
 
     private readonly Recordings recordings = new();
 
-    // Callbacks of pending operations, by the names of recordings; those for speech-to-text by the ids of uploads.
+    // Callbacks of pending operations, by the name of the recording; in "translated", by the id of the upload.
     private readonly Dictionary<string, Action<bool, string, string?, float>> recorded = [];
     private readonly PendingVoiceRequests<Action<bool, string>> played = new();
     private readonly PendingVoiceRequests<Action<bool, string, string>> uploaded = new(), downloaded = new(), translated = new();
@@ -33,7 +33,7 @@ public class ChorvoxManager : View
 
     // ---- Beginning and end -----------------------------------------------------------------------------------
 
-    /// <summary>Initializes the voice kit for a player, unless that was done for the same one before.</summary>
+    /// <summary>Initializes the voice kit for a player. Does nothing if it is already initialized for that player.</summary>
     /// <param name="msOut">The timeout of uploads, downloads and speech-to-text, in milliseconds.</param>
     [Exposed]
     public void ChorvoxInit(string openid, int msOut)
@@ -172,7 +172,7 @@ public class ChorvoxManager : View
 
     /// <summary>Downloads a recording. Returns 0, or an error code if that isn't possible.</summary>
     /// <param name="fileUrl">The id from the upload.</param>
-    /// <param name="name">The name of the recording on this client. It may come from other players, so it must be a plain file name.</param>
+    /// <param name="name">The name for the recording on this client. Must be a plain file name, since it may come from other players.</param>
     /// <param name="callback">Gets whether the download succeeded, the id and the name.</param>
     [Exposed]
     public int downloadFile(string fileUrl, string name, Action<bool, string, string>? callback) =>
@@ -180,7 +180,9 @@ public class ChorvoxManager : View
             ? Unknown
             : Await(downloaded, name, callback, "Chorvox download file Error: code = ", engine.DownloadRecordedFile(fileUrl, recordings.PathOf(name), timeout));
 
-    /// <summary>Converts an uploaded recording to text. The callback gets whether that succeeded, the id of the upload, and the text.</summary>
+    /// <summary>Converts an uploaded recording to text. Returns 0, or an error code if that isn't possible.</summary>
+    /// <param name="fileId">The id from the upload.</param>
+    /// <param name="callback">Gets whether the conversion succeeded, the id and the text.</param>
     [Exposed]
     public int translateFile(string fileId, Action<bool, string, string>? callback)
     {

@@ -36,7 +36,7 @@ internal sealed record ClientSettings
     /// <summary>The address to which players' log files are uploaded on request.</summary>
     public string LogUploadAddress { get; init; } = "";
 
-    /// <summary>The id of the access key for the object storage (OSS) to which the game uploads log files.</summary>
+    /// <summary>The id of the access key for an object storage (OSS). Only stored: log files go to <see cref="LogUploadAddress"/>.</summary>
     public string OssAccessKeyId { get; init; } = "";
 
     /// <summary>The secret of that access key.</summary>

@@ -40,18 +40,23 @@ public class GameObjectPool : IDisposable
 
     // ---- Renting ---------------------------------------------------------------------------------------------
 
+    /// <summary>Returns a pooled instance of a prefab, or a new one; null when there is no such prefab.</summary>
+    /// <param name="cacheTime">Seconds to keep the prefab after its last use.</param>
     [Exposed]
     public GameObject? Instantiate(string path, Transform? parent, bool worldPositionStays, float cacheTime) =>
         ObjectOf(Rent(path, parent, worldPositionStays) ?? Create(InstantiateTask.Create(path, parent, worldPositionStays, cacheTime), async: false));
 
+    /// <inheritdoc cref="Instantiate(string, Transform?, bool, float)"/>
     [Exposed]
     public GameObject? Instantiate(string path, Vector3 position, Quaternion rotation, Transform? parent, float cacheTime) =>
         ObjectOf(Rent(path, position, rotation, parent) ?? Create(InstantiateTask.Create(path, position, rotation, parent, cacheTime), async: false));
 
+    /// <summary>Like <see cref="Instantiate(string, Transform?, bool, float)"/>, but asynchronous.</summary>
     [Exposed]
     public BaseRequest InstantiateAsync(string path, Transform? parent, bool worldPositionStays, float cacheTime) =>
         Rent(path, parent, worldPositionStays) ?? Create(InstantiateTask.Create(path, parent, worldPositionStays, cacheTime), async: true);
 
+    /// <inheritdoc cref="InstantiateAsync(string, Transform?, bool, float)"/>
     [Exposed]
     public BaseRequest InstantiateAsync(string path, Vector3 position, Quaternion rotation, Transform? parent, float cacheTime)
     {
@@ -67,7 +72,7 @@ public class GameObjectPool : IDisposable
         return request;
     }
 
-    /// <summary>Returns the object of a request. Disposes of a failed one at once: it would keep its failed prefab from being loaded again.</summary>
+    /// <summary>Returns the object of a request. After an error, returns null and disposes of the request, which would keep a bundle open.</summary>
     private static GameObject? ObjectOf(BaseRequest request)
     {
         if (request.isError) request.Dispose();
@@ -114,7 +119,9 @@ public class GameObjectPool : IDisposable
         return null;
     }
 
-    /// <summary>Sets the world position and rotation before the object gets its parent, so that it is not activated at its old position.</summary>
+    /// <summary>Places an object before it gets its parent, which may activate it.</summary>
+    /// <param name="position">The world position that the object will have below its parent.</param>
+    /// <param name="rotation">The world rotation that it will have there.</param>
     private static void SetWorldPlacement(Transform transform, Vector3 position, Quaternion rotation, Transform? parent)
     {
         transform.LocalPosition = parent ? parent.InverseTransformPoint(position) : position;

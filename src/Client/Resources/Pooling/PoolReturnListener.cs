@@ -13,10 +13,7 @@ internal sealed class PoolReturnListener : Behaviour
         foreach (var listener in listeners) listener.Released?.Invoke();
     }
 
-    /// <summary>
-    /// Whether the object that a component belongs to is still in use, which a subscriber to <see cref="Released"/> shows. A component that is
-    /// disabled meanwhile is only hidden.
-    /// </summary>
+    /// <summary>Whether the object of a component is still in use, as shown by a subscriber to <see cref="Released"/>.</summary>
     public static bool IsHostInUse(Component piece) => piece.GetComponentInParent<PoolReturnListener>(includeInactive: true) is { Released: not null };
 
     protected override void OnDestroy() => Released?.Invoke();

@@ -8,7 +8,7 @@ namespace KX.Game;
 /// <summary>A queued task that loads one asset.</summary>
 public class AssetLoadTask : ITaskBody
 {
-    /// <summary>The object whose destruction releases the asset; null when a loader holds the asset.</summary>
+    /// <summary>The object whose destruction releases the asset. Without one, a loader holds the asset, or it is never released.</summary>
     protected readonly GameObject? owner;
 
     private readonly AssetLoader? loader;

@@ -48,7 +48,8 @@ public class PrefabLoadTask : TaskBody
     }
 
     /// <summary>
-    /// Requests the instance, at a position out of sight until <see cref="Update"/> moves it. The prefab stays loaded until memory is cleared.
+    /// Requests the instance, out of sight until <see cref="Update"/> moves it. The prefab stays loaded until
+    /// <see cref="ResourceManager.ClearMemory"/>.
     /// </summary>
     protected virtual BaseRequest Ask(GameObjectPool pool) =>
         pool.InstantiateAsync(bundlePath, GameObjectPool.INVALID_POSITION, Quaternion.Identity, null, float.PositiveInfinity);

@@ -26,7 +26,7 @@ public class TaskQueuedScheduler : View
     public void PushTask(ITaskBody info, Func<ITaskBody, bool>? beforeLoadAction = null, Action<ITaskBody>? afterLoadAction = null) =>
         taskQueue.Enqueue(new Task(info, beforeLoadAction, afterLoadAction, null));
 
-    /// <summary>Queues an action. With a <see cref="maxTaskCount"/> of 1 it runs when all tasks before it have finished.</summary>
+    /// <summary>Queues an action. It runs when all tasks before it have started or, if <see cref="maxTaskCount"/> is 1, finished.</summary>
     public void PushAction(Action? action) => taskQueue.Enqueue(new Task(null, null, null, action));
 
     /// <summary>Queues a routine, which runs one step per frame and whose waits are ignored.</summary>
@@ -35,10 +35,7 @@ public class TaskQueuedScheduler : View
     /// <summary>Destroys all running and queued tasks. Queued actions don't run.</summary>
     public void StopAllTask() => TakeAllTasks()();
 
-    /// <summary>
-    /// Removes all running and queued tasks, and returns the action that destroys them: that raises callbacks, so the caller first completes its own
-    /// state.
-    /// </summary>
+    /// <summary>Removes all running and queued tasks. The returned action destroys them. It may run callbacks, so call it last.</summary>
     internal Action TakeAllTasks()
     {
         Task[] stopped = [.. runningTaskes, .. taskQueue];
@@ -82,7 +79,7 @@ public class TaskQueuedScheduler : View
         if (TaskQueuedSchedulerManager.hasInstance) TaskQueuedSchedulerManager.instance.Remove(this);
     }
 
-    /// <summary>Runs a step of a task and returns its result. An exception is logged and counts as true, so that the next tasks go on.</summary>
+    /// <summary>Runs a step of a task and returns its result. If the step throws, logs that and returns true, which ends the task.</summary>
     private bool RunStep(Task entry, Func<Task, bool> step)
     {
         try

@@ -5,10 +5,7 @@ public class TaskQueuedSchedulerManager : Framework.MonoSingleton<TaskQueuedSche
 {
     private readonly List<TaskQueuedScheduler> taskQueuedSchedulers = [];
 
-    /// <summary>
-    /// The schedulers to update in this frame: a copy, since disabling one moves another to its index. Those that are enabled meanwhile are
-    /// added at the end.
-    /// </summary>
+    /// <summary>The schedulers to update in this frame. A copy, because the original list is reordered when a scheduler is disabled.</summary>
     private readonly List<TaskQueuedScheduler> updating = [];
 
     public void Add(TaskQueuedScheduler item)

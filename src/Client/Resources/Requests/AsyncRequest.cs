@@ -36,7 +36,7 @@ public abstract class AsyncRequest : IDisposable
     /// <summary>An object that a routine yields to wait for the request.</summary>
     [Exposed] public AsyncRequestEnumerator enumerator => field ??= new AsyncRequestEnumerator(this);
 
-    /// <summary>Whether the work has ended or the request was disposed of. Overrides of <see cref="isDone"/> may also wait for other loads.</summary>
+    /// <summary>Whether the work has ended or the request was disposed of. Subclasses may extend <see cref="isDone"/> to wait for more.</summary>
     internal bool HasEnded => stage is not (Stage.NotStart or Stage.Loading);
 
     protected Stage CurrentStage => stage;
@@ -82,7 +82,7 @@ public abstract class AsyncRequest : IDisposable
 
     // ---- For subclasses --------------------------------------------------------------------------------------
 
-    /// <summary>Marks the request as running, also again after its end.</summary>
+    /// <summary>Marks the request as running. A finished request can run again.</summary>
     protected void Begin()
     {
         failure = "";

@@ -13,7 +13,7 @@ public class AsyncRequestManager : View
     private readonly HashSet<AsyncRequest> requests = [];
     private readonly HashSet<AsyncRequest> newRequests = [];
 
-    /// <summary>The bundle requests that occupy the loading slots. One that occupies two slots is listed twice.</summary>
+    /// <summary>The bundle requests that occupy the loading slots. While a request opens its file, it occupies two and is listed twice.</summary>
     private readonly List<BundleRequest> brListLoading = [];
 
     private readonly Queue<BundleRequest> brQueuePending = [];

@@ -14,7 +14,7 @@ public sealed class BuildInFileLoader(string path) : AsyncRequest
         Error = 4,
     }
 
-    /// <summary>The path or address. One with "http://" gets a timestamp, so that no proxy answers from its cache.</summary>
+    /// <summary>The path or address of the file. "http://" addresses get a timestamp, so that no proxy answers from its cache.</summary>
     public string path { get; } = path.Contains("http://") ? $"{path}?timestamp={Environment.TickCount64}" : path;
 
     public RequestState state => (RequestState)CurrentStage;

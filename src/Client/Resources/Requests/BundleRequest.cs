@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>A request to open a bundle file, for scripts. The caller adds the dependencies.</summary>
+/// <summary>A script's request to open a bundle file. Dependencies are only opened if the caller adds them.</summary>
 [Exposed]
 public class BundleRequest : AsyncRequest
 {
@@ -11,7 +11,7 @@ public class BundleRequest : AsyncRequest
     private readonly bool isRequired = true;
     private readonly List<BundleRequest> dependencies = [];
 
-    /// <summary>The operation that opens the file. It stays set after a failure, to tell that from a failed dependency.</summary>
+    /// <summary>The operation that opens the file; null once the bundle is open. After an error, null means that a dependency has failed.</summary>
     private Operation<Bundle>? loadRequest;
 
     private Bundle? bundle;

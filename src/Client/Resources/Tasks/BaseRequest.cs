@@ -80,13 +80,13 @@ public class BaseRequest : IEnumerator, IDisposable
     {
     }
 
-    /// <summary>Does nothing: a request starts when it is created. Scripts call it on all kinds of requests.</summary>
+    /// <summary>Does nothing: the load has already started. Exists so that scripts can start all kinds of requests alike.</summary>
     [Exposed]
     public void Start()
     {
     }
 
-    /// <summary>Gives up the result, which is released when no other request uses it. Callbacks that have not run yet are dropped.</summary>
+    /// <summary>Releases the result, which other requests or its cache time may keep loaded. Callbacks that have not run yet are dropped.</summary>
     [Exposed]
     public virtual void Dispose()
     {

@@ -6,10 +6,10 @@ namespace Framework;
 /// <summary>A reference-counted load operation. Requests for the same asset or bundle share one.</summary>
 public abstract class BaseTask : AsyncRequest
 {
-    /// <summary>Tasks that ended within a step. Their callbacks run when no step is running: a task can't be waited for in its own step.</summary>
+    /// <summary>Tasks that ended within a step. Their callbacks run when no step is running: within a step, they can't wait for its task.</summary>
     private static readonly Queue<BaseTask> endedInStep = [];
 
-    /// <summary>The number of running steps: a step can wait for other tasks and so run their steps.</summary>
+    /// <summary>The number of nested steps: a step can wait for other tasks, which runs their steps.</summary>
     private static int stepDepth;
 
     /// <summary>The path of the asset or scene, or the name of the bundle.</summary>
@@ -39,7 +39,7 @@ public abstract class BaseTask : AsyncRequest
 
     public virtual void Retain() => refCount++;
 
-    /// <summary>Decrements the reference count. At 0 the task is destroyed, loaded or not.</summary>
+    /// <summary>Decrements the reference count. At 0 the task is destroyed, even while it is loading.</summary>
     public virtual void Release()
     {
         if (refCount <= 0) Log.Error($"task {path} is already destroyed!!!");
@@ -133,7 +133,7 @@ public abstract class BaseTask : AsyncRequest
         StopLoad();
     }
 
-    /// <summary>Runs the next step, and returns whether there are more. An exception ends the load with an error: no caller may wait for ever.</summary>
+    /// <summary>Runs the next step, and returns whether there are more. An exception ends the load with an error.</summary>
     private bool TryStep()
     {
         bool hasNext = false;

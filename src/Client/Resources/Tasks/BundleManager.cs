@@ -66,7 +66,7 @@ public static class BundleManager
         return File.Exists(path) ? AssetStore.OpenBundle(path) : null;
     }
 
-    /// <summary>Opens a bundle asynchronously by its name; null when it has no file.</summary>
+    /// <summary>Opens a bundle asynchronously by its name; null when the file doesn't exist.</summary>
     public static Operation<Bundle>? LoadFromFileAsync(string name)
     {
         string path = GetBundlePathForLoadFromFile(name);
@@ -89,6 +89,6 @@ public static class BundleManager
 
     public static void Update() => sweep.Run(force: false);
 
-    /// <summary>Closes all bundles that are unused now. Dependencies that only they used are closed later.</summary>
+    /// <summary>Closes all unused bundles. Dependencies that only they used are closed a second later.</summary>
     public static void ClearMemory() => sweep.Run(force: true);
 }

@@ -9,7 +9,7 @@ public class BundleTask : BaseTask
     /// <summary>The bundles whose dependencies are being resolved, to break cycles.</summary>
     private static readonly Stack<string> loadStack = [];
 
-    /// <summary>The operation that opens the file.</summary>
+    /// <summary>The operation that opens the file; null before and afterwards.</summary>
     private Operation<Bundle>? bundleRequest;
 
     /// <summary>The dependencies, held as long as this bundle is open.</summary>

@@ -37,7 +37,7 @@ public abstract class InstantiateTask : BaseTask
     public static InstantiateTask Create(string path, Vector3 position, Quaternion rotation, Transform? parent, float cacheTime) =>
         new InstantiateTask2 { position = position, rotation = rotation, parent = parent }.Init(path, cacheTime);
 
-    /// <summary>Makes a request the only owner of the task, and disposes of it when the instance is destroyed.</summary>
+    /// <summary>Makes a request the only owner of the task. The request is disposed of when the instance is destroyed.</summary>
     public void SetRequest(BaseRequest request)
     {
         instantiateRequest = request;
@@ -45,7 +45,7 @@ public abstract class InstantiateTask : BaseTask
         Release();
     }
 
-    /// <summary>Creates a request for the next user of a pooled instance. That of the previous user can no longer release it.</summary>
+    /// <summary>Creates a request for the next user of a pooled instance, and disposes of that of the previous user.</summary>
     internal BaseRequest CreateNextRequest()
     {
         IsPooled = false;

@@ -28,7 +28,7 @@ public static class ResourceManager
     /// <summary>The maximum number of prefabs that are instantiated asynchronously per frame. Synchronous calls are not limited.</summary>
     [Exposed] public static int maxInstantiatePerFrame = 10;
 
-    /// <summary>Returns the file of a bundle by its name.</summary>
+    /// <summary>Returns the path of a bundle's file for the name of the bundle.</summary>
     [Exposed] public static Func<string, string> getBundlePathFunc = static name => name;
 
     /// <summary>Whether the program is quitting, so that nothing needs to be released any more.</summary>
@@ -90,7 +90,7 @@ public static class ResourceManager
         return AssetMananger.Load(path, async: false, type, CacheTimeOr(cacheTime));
     }
 
-    /// <summary>Loads an asset asynchronously.</summary>
+    /// <summary>Like <see cref="LoadAsset"/>, but asynchronous.</summary>
     [Exposed]
     public static BaseRequest LoadAssetAsync(string path, Type type, float cacheTime = DefaultCacheTime)
     {
@@ -119,19 +119,26 @@ public static class ResourceManager
     // ---- Objects ---------------------------------------------------------------------------------------------
 
     /// <summary>Returns an instance of a prefab, from the default pool or a new one; null when there is no such prefab.</summary>
-    /// <param name="worldPositionStays">Whether the prefab's position, rotation and scale are those in the world, not relative to the parent.</param>
+    /// <param name="worldPositionStays">
+    /// Whether the instance's own position, rotation and scale are those in the world, not relative to the parent. A reused instance keeps its
+    /// last ones.
+    /// </param>
+    /// <param name="cacheTime">Seconds to keep the prefab after its last use.</param>
     [Exposed]
     public static GameObject? Instantiate(string path, Transform? parent = null, bool worldPositionStays = true, float cacheTime = DefaultCacheTime) =>
         mainPool.Instantiate(path, parent, worldPositionStays, cacheTime);
 
+    /// <inheritdoc cref="Instantiate(string, Transform?, bool, float)"/>
     [Exposed]
     public static GameObject? Instantiate(string path, Vector3 position, Quaternion rotation, Transform? parent = null, float cacheTime = DefaultCacheTime) =>
         mainPool.Instantiate(path, position, rotation, parent, cacheTime);
 
+    /// <summary>Like <see cref="Instantiate(string, Transform?, bool, float)"/>, but asynchronous.</summary>
     [Exposed]
     public static BaseRequest? InstantiateAsync(string path, Transform? parent = null, bool worldPositionStays = true, float cacheTime = DefaultCacheTime) =>
         mainPool.InstantiateAsync(path, parent, worldPositionStays, cacheTime);
 
+    /// <inheritdoc cref="InstantiateAsync(string, Transform?, bool, float)"/>
     [Exposed]
     public static BaseRequest? InstantiateAsync(string path, Vector3 position, Quaternion rotation, Transform? parent = null, float cacheTime = DefaultCacheTime) =>
         mainPool.InstantiateAsync(path, position, rotation, parent, cacheTime);

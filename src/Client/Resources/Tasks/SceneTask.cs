@@ -26,12 +26,12 @@ public class SceneTask : BaseTask
         : asyncOperation is not null ? 0.5f + (0.5f * asyncOperation.Progress)
         : 0.5f * (bundleRequest?.progress ?? 0);
 
-    /// <summary>The tasks whose scenes must begin to load before this one, because one of the two replaces the other.</summary>
+    /// <summary>The earlier tasks whose scenes must begin to load before this one: they replace all open scenes, or this one does.</summary>
     private IEnumerable<SceneTask> EarlierTasks => waiting.TakeWhile(other => other != this).Where(other => mode == 0 || other.mode == 0);
 
     protected string SceneName => Path.GetFileNameWithoutExtension(path);
 
-    /// <summary>Starts the task for a scene that other code loads already.</summary>
+    /// <summary>Starts the task with the load of a scene that other code has begun.</summary>
     internal void Follow(Operation<Scene> loading)
     {
         asyncOperation = loading;

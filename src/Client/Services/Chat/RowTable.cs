@@ -6,10 +6,8 @@ using Microsoft.Data.Sqlite;
 
 namespace SQliteUtils;
 
-/// <summary>
-/// Object-relational mapping for one type: a table with a column for each property that scripts can set, and its SQL statements, with
-/// numbered parameters ("?1").
-/// </summary>
+/// <summary>Maps a type to a database table (ORM), with a column for each property that scripts can set, and provides the SQL statements.</summary>
+/// <remarks>The parameters of the statements are numbered: "?1".</remarks>
 internal sealed class RowTable
 {
     private static readonly Dictionary<Type, RowTable> tables = [];
@@ -62,7 +60,7 @@ internal sealed class RowTable
     /// <summary>Whether the id of a row is still 0, so that the table has to generate one.</summary>
     public bool IsNew(object row) => hasGeneratedKey && key.GetValue(row) is 0 or 0L;
 
-    /// <summary>Sets the id that the table has generated for a row. Does nothing where scripts choose the ids.</summary>
+    /// <summary>Sets the id that the table has generated for a row. Does nothing if the ids of this type aren't generated.</summary>
     public void SetId(object row, long id)
     {
         if (hasGeneratedKey) key.SetValue(row, Convert.ChangeType(id, key.PropertyType, CultureInfo.InvariantCulture));

@@ -11,10 +11,10 @@ public class ServerList
     [Exposed] public int state;
     [Exposed] public int date;
 
-    /// <summary>The id of the server that this one was merged into.</summary>
+    /// <summary>The id of the server that players are connected to, which differs from <see cref="sid"/> after a merge.</summary>
     [Exposed] public int tsid;
 
-    /// <summary>The degree to which the server is recommended to players.</summary>
+    /// <summary>How strongly the server is recommended to players. Only stored, for scripts.</summary>
     [Exposed] public int refer;
 
     [Exposed] public string? beta;

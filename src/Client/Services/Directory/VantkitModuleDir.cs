@@ -43,7 +43,7 @@ public sealed class VantkitModuleDir : VantkitModuleBase
         QueryTree();
     }
 
-    /// <summary>Until the list has arrived, updates the directory service and repeats the query every second. Has to be called every frame.</summary>
+    /// <summary>Updates the directory service, and repeats the query every second until the list has arrived. Call it every frame.</summary>
     public void UpdateMethod()
     {
         if (routlan is null || isGetDir) return;
@@ -110,8 +110,8 @@ public sealed class VantkitModuleDir : VantkitModuleBase
     }
 
     /// <summary>
-    /// Returns the host and port of a server, or of the one in the client's settings that replaces all others. If the address has no port, the
-    /// server's first attribute is used. An IPv6 address has colons of its own.
+    /// Returns the host and port of a server. The address in <see cref="ClientSettings.GameServer"/> replaces that of every server. An address
+    /// without a port is completed by the server's first custom attribute.
     /// </summary>
     private static (string Ip, int Port) AddressOf(LeafNode leaf)
     {
@@ -121,6 +121,7 @@ public sealed class VantkitModuleDir : VantkitModuleBase
         int otherwise = leaf.CustomData?.Attr1 ?? 0;
         int colon = url.IndexOf(':');
         if (colon < 0) return (url, otherwise);
+        // An IPv6 address without a port has several colons, too.
         if (colon == url.LastIndexOf(':') && ushort.TryParse(url.AsSpan(colon + 1), NumberStyles.None, CultureInfo.InvariantCulture, out ushort port))
             return (url[..colon], port);
         GameLog.LogWarning($"The server {leaf.Id} has no port in its address \"{url}\", so {otherwise} is used.");

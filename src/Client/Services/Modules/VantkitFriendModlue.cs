@@ -26,6 +26,7 @@ public sealed class VantkitFriendModlue : VantkitModuleBase
     }
 
     /// <summary>Shares an image with all friends (type 1), or sends it to one (other types). Does nothing on channels without friends.</summary>
+    /// <param name="picture">The path of the image file.</param>
     public void ShareOrSendPicture(int type, string userid, string picture, string title, string desc)
     {
         GameLog.Log($"VantkitFriendModlue -type- : {type}");

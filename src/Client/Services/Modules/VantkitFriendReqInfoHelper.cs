@@ -59,7 +59,7 @@ public static class VantkitFriendReqInfoHelper
 
     public static VantkitFriendReqInfo GetAdd_Friend(string userId, string title) => new() { User = userId, Title = title };
 
-    /// <summary>Returns the extra JSON that the regional publisher needs for a share: its origin. Null for all other channels.</summary>
+    /// <summary>Returns the JSON that names the origin of shared content, which the regional channel requires; null for other channels.</summary>
     private static string? ExtraOf(string channel, string subChannel) =>
         channel.Length > 0 && channel == ClientSettings.Current.RegionalChannel
             ? Write(new JsonObject { ["mediaTagName"] = "Vantkit", ["caption"] = "Vantkit", ["subChannel"] = subChannel })

@@ -26,7 +26,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     /// <summary>The account of the last login that succeeded.</summary>
     public LoginData? mLoginData { get; private set; }
 
-    /// <summary>The last answer to a login. A failed automatic login does not change it.</summary>
+    /// <summary>The last answer to a login, except for those to failed automatic logins.</summary>
     public VantkitLoginRet? mLoginRet { get; private set; }
 
     protected override void RegisterLoginObserver()
@@ -78,7 +78,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
 
     public void Logout(string channel, string subChannel, bool channelOnly) => VantkitLogin.Logout(channel, subChannel, channelOnly);
 
-    /// <summary>Returns the last answer to a login in the kit's format. It contains the token.</summary>
+    /// <summary>Returns the last answer to a login, in the JSON format of the kit. It contains the token.</summary>
     public string? GetLoginRet() => VantkitLogin.GetLoginRet()?.ToString();
 
     /// <summary>Reports a login as failed after a timeout. A late answer is still accepted. Has to be called every frame.</summary>
@@ -172,7 +172,8 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         else if (result.MethodNameId == VANTKIT_LOGIN_LOGOUT) facade.SendMessageCommand("SDK_LOGOUT_SUCCESS");
     }
 
-    /// <summary>Handles that another application opened the game. Notifies the scripts if a new login or the choice of an account is needed.</summary>
+    /// <summary>Handles a launch by another application. Notifies the scripts if a new login or the choice of an account is needed.</summary>
+    /// <param name="code">How the account of that application compares with the current one: a code of <see cref="VantkitError"/>.</param>
     private void HandleLaunch(int code)
     {
         switch (code)
@@ -203,7 +204,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
 
     // ---- Game centres ----------------------------------------------------------------------------------------
 
-    /// <summary>Returns the id of the channel if the player started the game from its game centre, or else 0.</summary>
+    /// <summary>Returns the id of the login's channel if the player opened the game from the game centre of that channel; otherwise 0.</summary>
     public int VantkitGameCenterType()
     {
         int channel = mLoginRet?.ChannelId ?? 0;
@@ -214,7 +215,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
 
     private bool GetZoffaGameCenter() => ReadLaunchParameter("launchfrom") == "zf_gamecenter";
 
-    /// <summary>Returns a launch parameter from the application that opened the game, or null. They are JSON within JSON.</summary>
+    /// <summary>Returns a parameter that was passed by the application that opened the game; null without one.</summary>
     private string? ReadLaunchParameter(string key)
     {
         if (string.IsNullOrEmpty(mLoginRet?.ExtraJson)) return null;
