@@ -20,8 +20,8 @@ public partial class UIManager
         ShowMessageBox(MessageBoxInfo.GetMessageInfo(title, content, btnLLabel, btnLAction, btnRLabel, btnRAction, escAction));
 
     /// <summary>
-    /// Opens a message box with one button. The request completes when the button is pressed, when the box can't be shown, and when it is closed
-    /// otherwise.
+    /// Opens a message box with one button. The request completes when the button is pressed, when the box is closed in another way, or when it
+    /// can't be shown.
     /// </summary>
     [Exposed]
     public MessageBoxRequest WaitMessageBox(string title, string content, string btnLabel)
@@ -32,8 +32,8 @@ public partial class UIManager
     }
 
     /// <summary>
-    /// Opens a message box with two buttons. The request completes when one is pressed, and contains which. If the box can't be shown, or is
-    /// closed otherwise, it completes without an answer.
+    /// Opens a message box with a left and a right button. The request completes with the button that was pressed, or without one when the box
+    /// is closed in another way or can't be shown.
     /// </summary>
     [Exposed]
     public MessageBoxRequest WaitMessageBox(string title, string content, string btnLLabel, string btnRLabel)

@@ -31,9 +31,10 @@ public partial class UIManager
     }
 
     /// <summary>
-    /// Adds names of normal panels that stay in memory when they are closed, because they are opened often. Applies to panels that are
-    /// opened synchronously.
+    /// Keeps normal panels in memory when they are closed, because they are opened often. Applies to panels that are opened with UI_LOAD_SYNC from
+    /// now on.
     /// </summary>
+    /// <param name="names">A list of panel names.</param>
     [Exposed]
     public void InitNoClosedList(LuaTable? names)
     {
@@ -42,7 +43,7 @@ public partial class UIManager
 
     [Exposed] public UIView? GetNormalListLast() => panels.Top;
 
-    /// <summary>The stack of normal panels, which are all but the fixed ones, the lowest first.</summary>
+    /// <summary>The stack of normal panels, without the fixed ones. The lowest panel is first.</summary>
     [Exposed] public List<UIView> GetNormalList() => panels.Normal;
 
     [Exposed] public Transform? GetParentPrefab(string layer) => layers.Find(layer);
@@ -170,8 +171,8 @@ public partial class UIManager
     }
 
     /// <summary>
-    /// Removes a closed panel from the open ones, and releases it or keeps it in memory. Each closing ends with this call, also when scripts
-    /// close the panel.
+    /// Removes a panel that is being closed from the open ones, and releases it or keeps it in memory. Called by the scripts that close the panel,
+    /// or by <see cref="UIView.OnDestroyUI"/>.
     /// </summary>
     [Exposed]
     public void DestroyUIView(UIView? view)

@@ -40,9 +40,9 @@ public partial class UIManager
     /// <param name="limitAmount">The maximum number of unused copies.</param>
     [Exposed] public TemplatePool? NewUIPrefabPool(string path, int preloadAmount, int cullMaxPerPass, int limitAmount) => interfacePool.CreatePool(path, preloadAmount, limitAmount);
 
-    /// <summary>Returns a copy of the template at a path, from its pool if there is one.</summary>
+    /// <summary>Returns a copy of the template at a path, from its pool if there is one. Returns null when there is no such template.</summary>
     /// <param name="batch">Not used any more.</param>
-    /// <param name="active">Whether to activate the copy.</param>
+    /// <param name="active">Whether to activate a copy whose template is inactive.</param>
     [Exposed]
     public GameObject? Instantiate(string path, bool batch, bool active)
     {
@@ -60,8 +60,8 @@ public partial class UIManager
     // ---- Pools by name ---------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Creates a pool with a name for a template that is owned by the caller, such as a list entry. <see cref="SpawnItem"/> takes copies
-    /// from it.
+    /// Creates a pool for a template that is owned by the caller, such as a list entry. <see cref="SpawnItem"/> takes copies from the pool by its
+    /// name.
     /// </summary>
     /// <param name="count">The number of copies that are created in advance.</param>
     [Exposed] public void CacheItem(string name, GameObject? template, int count) => CacheItem(name, template, count, null);
@@ -87,6 +87,7 @@ public partial class UIManager
     /// Returns the template of an interface effect, or null if there is none of this name. The template stays loaded until the panel is
     /// destroyed.
     /// </summary>
+    /// <param name="view">The panel that uses the effect.</param>
     [Exposed] public GameObject? LoadUIEffect(UIView view, string name) => LoadPrefab(view, $"Effect/prefabs/ui/{name}.prefab");
 
     [Exposed] public GameObject? LoadUIItem(UIView view, string name) => LoadPrefab(view, Facade.GetManager<ResourcesManager>().handler.GetPanelBundleName(name));

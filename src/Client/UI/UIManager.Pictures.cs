@@ -61,7 +61,7 @@ public partial class UIManager
     public BaseRequest GetSpriteReq(string atlasName, string spriteName, float cacheTime) =>
         Facade.GetManager<ResourcesManager>().LoadSpriteReq(SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime);
 
-    /// <summary>Returns the sprite of the file "GUI/images/{imageName}/{spriteName}.png", which is then never released.</summary>
+    /// <summary>Returns the sprite of the file "GUI/images/{imageName}/{spriteName}.png", or null if it is missing. Never releases it.</summary>
     /// <param name="view">Not used any more.</param>
     [Exposed] public Sprite? LoadSprite(UIView? view, string imageName, string spriteName) => Facade.GetManager<ResourcesManager>().LoadSprite(SpriteAssigner.ImagePath(imageName, spriteName), "");
 
@@ -72,7 +72,7 @@ public partial class UIManager
         return Facade.GetManager<ResourcesManager>().LoadSpriteReq(SpriteAssigner.ImagePath(imageName, spriteName), "", cacheTime);
     }
 
-    /// <summary>Creates a sprite from a list of colours, row by row from the lower left corner.</summary>
+    /// <summary>Creates a sprite from a list of colours, one for each pixel, row by row from the lower left corner.</summary>
     [Exposed]
     public Sprite TextureFromColorMap(LuaTable colors, int width, int height)
     {
@@ -101,7 +101,8 @@ public partial class UIManager
         }));
     }
 
-    /// <summary>Shows an image file of the player's data folder on a raw image.</summary>
+    /// <summary>Shows an image file on a raw image.</summary>
+    /// <param name="path">Relative to the player's data folder, or absolute.</param>
     [Exposed]
     public void LoadPngByIO(string path, RawImage? rawImage)
     {
@@ -110,6 +111,7 @@ public partial class UIManager
 
     /// <summary>Saves an image file to the photo library of the device.</summary>
     /// <param name="picPath">The image file, or the folder that contains it under the given name.</param>
+    /// <param name="picName">The file name in the photo library.</param>
     [Exposed]
     public void SaveScreenShootToLocal(string picPath, string picName)
     {
@@ -124,7 +126,8 @@ public partial class UIManager
     }
 
     /// <summary>
-    /// Shows an image of the game on a raw image, and saves it as a PNG file for sharing. If that file exists already, it is shown instead.
+    /// Shows a sprite of the game on a raw image, and saves its texture as a PNG file for sharing. If that file exists already, the file is
+    /// shown instead.
     /// </summary>
     [Exposed]
     public void GetSpriteReqAndSave(string imageName, string spriteName, RawImage? rawImage)

@@ -49,8 +49,8 @@ public partial class UIManager
     [Exposed] public Camera? worldCamera { get => WorldCamera.Current.OrNull() ?? Camera.Main; set => WorldCamera.Current = value; }
 
     /// <summary>
-    /// Transforms a world position to the position, also in world space, at which the root canvas covers it on the screen. The result must
-    /// be divided by its w.
+    /// Transforms a world position to the one, also in world space, that the interface camera shows at the same point of the screen. The result
+    /// must be divided by its w.
     /// </summary>
     [Exposed] public Matrix4x4 World2UI => worldCanvas.WorldToInterface;
 

@@ -10,6 +10,7 @@ public partial class UIManager
     /// Posts JSON, and passes the response body to the callback. The body is empty when there is no response, or when the address is
     /// neither HTTPS nor on this machine. When the address is empty, the callback isn't called.
     /// </summary>
+    /// <param name="sendData">The JSON text in UTF-8.</param>
     [Exposed]
     public void SendWWWToToken(string url, byte[] sendData, Action<string>? callback) => StartRoutine(PostJson(url, sendData, callback));
 

@@ -13,13 +13,13 @@ internal sealed class PanelStack
     /// <summary>Maps a panel to the one that it hid when it was opened.</summary>
     private readonly Dictionary<UIView, UIView> hiddenPanelOf = [];
 
-    /// <summary>All hidden panels: the values of <see cref="hiddenPanelOf"/>, and those that were hidden for a panel that is still loading.</summary>
+    /// <summary>The panels that were hidden for another one, which may still be loading.</summary>
     private readonly HashSet<UIView> hiddenPanels = [];
 
     /// <summary>The panels that were hidden for others that are still loading.</summary>
     private readonly List<UIView> hiddenForLoading = [];
 
-    /// <summary>Panels that are being closed by their scripts. They already count as closed for whatever those scripts request.</summary>
+    /// <summary>The panels that their scripts are closing at the moment. They already count as closed.</summary>
     private readonly List<UIView> closing = [];
 
     /// <summary>The stack, the lowest panel first.</summary>
@@ -45,10 +45,8 @@ internal sealed class PanelStack
 
     // ---- Opening ---------------------------------------------------------------------------------------------
 
-    /// <summary>
-    /// Brings an open normal panel to the top and shows it. The former top is closed or hidden, according to the open type. Returns false
-    /// when no panel of this name is open.
-    /// </summary>
+    /// <summary>Brings an open normal panel to the top and shows it. Returns false when no panel of this name is open.</summary>
+    /// <param name="openType">UI_OPEN_DESTROY closes the former top, UI_OPEN_HIDE hides it; others leave it open.</param>
     public bool TryRaise(string name, int openType)
     {
         if (FindNormal(name) is not { } panel) return false;
@@ -59,9 +57,10 @@ internal sealed class PanelStack
     }
 
     /// <summary>
-    /// Closes or hides the panel on top, according to the open type, for one that is about to be loaded. Panels that it had hidden are
-    /// closed, too. Returns the hidden panel for <see cref="RestoreHidden"/>, or null.
+    /// Closes or hides the panel on top before another one is loaded, and closes the panel that the top had hidden. Returns the top if it is
+    /// now hidden, for <see cref="RestoreHidden"/>; otherwise null.
     /// </summary>
+    /// <param name="openType">UI_OPEN_DESTROY closes the top, UI_OPEN_HIDE hides it; others change nothing.</param>
     public UIView? CloseOrHideTop(int openType)
     {
         if (openType is not (GameConst.UI_OPEN_DESTROY or GameConst.UI_OPEN_HIDE) || Top is not { } top) return null;
@@ -79,18 +78,19 @@ internal sealed class PanelStack
     }
 
     /// <summary>
-    /// Shows the panel again that <see cref="CloseOrHideTop"/> hid for one that was loading, unless another panel hides it. Called at the
-    /// end of each load, also of a failed or cancelled one.
+    /// Shows a panel that <see cref="CloseOrHideTop"/> hid, unless the loaded panel or another one hides it now. Called at the end of each load,
+    /// also of a failed or cancelled one.
     /// </summary>
+    /// <param name="hiddenPanel">The result of <see cref="CloseOrHideTop"/>; null has no effect.</param>
     public void RestoreHidden(UIView? hiddenPanel)
     {
         if (hiddenForLoading.Remove(hiddenPanel!) && IsOpen(hiddenPanel!) && hiddenPanels.Contains(hiddenPanel!) && !hiddenForLoading.Contains(hiddenPanel!) && !hiddenPanelOf.ContainsValue(hiddenPanel!)) Show(hiddenPanel!);
     }
 
-    /// <summary>
-    /// Puts a panel on top of the stack, and closes the one that it had hidden. If the open type closes or hides the former top, the panel
-    /// that the former top had hidden is closed, too.
-    /// </summary>
+    /// <summary>Puts a panel on top of the stack, which may contain it already. Closes the panel that it had hidden.</summary>
+    /// <param name="openType">
+    /// UI_OPEN_DESTROY closes the former top, UI_OPEN_HIDE hides it; both close the panel that the former top had hidden. Others leave it open.
+    /// </param>
     /// <remarks>The stack is complete before any script is called, since scripts may open and close panels.</remarks>
     public void Add(UIView panel, int openType)
     {
@@ -127,7 +127,7 @@ internal sealed class PanelStack
             if (other && other.Transform.Parent == panel.Transform.Parent) panel.Transform.SiblingIndex = Math.Max(panel.Transform.SiblingIndex, other.Transform.SiblingIndex);
     }
 
-    /// <summary>Adds a fixed panel. Returns false when one of this name is open, and only one is allowed.</summary>
+    /// <summary>Adds a fixed panel. Returns false when one of this name is open, unless it is a message box.</summary>
     public bool TryAddFixed(UIView panel)
     {
         if (FindFixed(panel.Name)) return false;
@@ -137,7 +137,7 @@ internal sealed class PanelStack
 
     // ---- Closing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Shows the panel that this one hid, and lets this one's scripts close it. Returns false when the panel isn't open.</summary>
+    /// <summary>Closes a panel through its scripts, after showing the one that it hid. Returns false when the panel isn't open.</summary>
     /// <param name="force">Passed to the panel's scripts.</param>
     public bool Close(UIView panel, bool force)
     {
@@ -203,7 +203,7 @@ internal sealed class PanelStack
         return null;
     }
 
-    /// <summary>Removes the links from a panel to the one that it hides, and from the one that hides it.</summary>
+    /// <summary>Removes a panel from <see cref="hiddenPanelOf"/>, both as the hiding and as the hidden one.</summary>
     private void RemoveLinks(UIView panel)
     {
         hiddenPanelOf.Remove(panel);

@@ -38,7 +38,7 @@ public class UICacheMark : Behaviour
 
     protected override void OnEnable() => isActive = true;
 
-    /// <summary>Records whether the object is still active: then it is being destroyed, not deactivated.</summary>
+    /// <summary>Records whether the object is being destroyed: then it is still active, unlike after a deactivation.</summary>
     protected override void OnDisable() => isActive = Enabled && GameObject.ActiveInHierarchy;
 
     protected override void OnAppQuit() => isActive = false;

@@ -8,6 +8,6 @@ namespace KX.Manager;
 public delegate void ActionAfterOpenPanel(UIView view, int openType, string layer);
 
 /// <summary>A request to open a panel.</summary>
-/// <param name="Failed">Called when the panel can't be loaded.</param>
-/// <param name="Cancelled">Called when the request is cancelled, because all panels are closed.</param>
+/// <param name="Failed">Called when the panel can't be opened.</param>
+/// <param name="Cancelled">Called when the request is cancelled before the panel is loaded.</param>
 internal sealed record UIInfo(string Panel, ActionAfterOpenPanel ActionAfterOpen, int OpenType, string Layer, Action? Failed = null, Action? Cancelled = null);

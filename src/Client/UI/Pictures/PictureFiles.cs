@@ -10,9 +10,11 @@ internal static class PictureFiles
     public const string Screenshots = "Common/ScreenShoot";
 
     /// <summary>
-    /// Returns the path of an image file, whether or not the file exists. Returns null for anything but a plain file name, since the names
-    /// come from scripts.
+    /// Returns the path of a PNG file, whether or not the file exists. Returns null when the name isn't a plain file name, since names come from
+    /// scripts.
     /// </summary>
+    /// <param name="folder">Relative to the player's data folder.</param>
+    /// <param name="name">The file name without extension.</param>
     public static string? Find(string folder, string name)
     {
         if (SafePath.IsPlainName(name)) return $"{Folders.Lasting}/{folder}/{name}.png";
@@ -27,9 +29,7 @@ internal static class PictureFiles
         return null;
     }
 
-    /// <summary>
-    /// Writes an image to a PNG file, and destroys the image. Returns false, and logs the error, when the file can't be written.
-    /// </summary>
+    /// <summary>Writes an image to a PNG file, and destroys the image in any case. Returns false, and logs the error, when writing fails.</summary>
     public static bool Save(Texture2D image, string file)
     {
         try

@@ -20,11 +20,13 @@ internal static class SpriteAssigner
 
     /// <summary>Loads and shows a sprite before the call returns.</summary>
     /// <param name="element">An image, a raw image or a sprite renderer.</param>
+    /// <param name="file">The path of the image file or atlas that contains the sprite.</param>
     /// <param name="cacheTime">Seconds to keep the sprite loaded after its last use; -1 for the default.</param>
     public static void Show(Component element, string file, string spriteName, float cacheTime) =>
         LoaderOf(element, false).Load(PathOf(file, spriteName), typeof(Sprite), cacheTime);
 
     /// <summary>Shows a sprite as soon as it is loaded.</summary>
+    /// <param name="file">The path of the image file or atlas that contains the sprite.</param>
     /// <param name="takesSize">Whether the element takes the size of its sprites. Decided by the first call for an element.</param>
     /// <param name="cacheTime">Seconds to keep the sprite loaded after its last use; -1 for the default.</param>
     public static void ShowAsync(Component element, string file, string spriteName, float cacheTime, bool takesSize) =>

@@ -3,7 +3,7 @@ using Engine.UI;
 
 namespace KX.Manager;
 
-/// <summary>Shows the texture of the sprite that was added last on raw images, whatever name they request. All instances share this sprite.</summary>
+/// <summary>Shows the texture of one sprite on raw images: the last one added to any instance. The names of sprites are ignored.</summary>
 [Exposed]
 public class UIImageAtlas : Behaviour
 {

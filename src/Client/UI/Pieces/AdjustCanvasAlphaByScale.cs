@@ -2,7 +2,7 @@ using Engine.UI;
 
 namespace KX.Utility;
 
-/// <summary>Sets the opacity of its object according to the x scale of another one.</summary>
+/// <summary>Sets the opacity of its object according to the x scale of another object.</summary>
 [Exposed]
 public sealed class AdjustCanvasAlphaByScale : Behaviour
 {

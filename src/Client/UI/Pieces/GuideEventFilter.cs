@@ -15,8 +15,8 @@ public sealed class GuideEventFilter : Behaviour,
     private bool isHeld;
 
     /// <summary>
-    /// The target at the time of the last press. It receives the drag, release and click of that press, even if a callback sets the next
-    /// target meanwhile.
+    /// The target at the start of the last press. It receives the drag, release and click of that press, even if the callback of the release sets
+    /// the next target. Null if the target was removed while it was pressed.
     /// </summary>
     private GameObject? pressedTarget;
     private bool isInPress;
@@ -61,8 +61,8 @@ public sealed class GuideEventFilter : Behaviour,
     }
 
     /// <summary>
-    /// Removes the target, after sending it the release of a pointer, even if none is pressed, and the end of a drag. Then raises
-    /// <see cref="actionPointUp"/>.
+    /// Sends the target the release of a pointer, whether or not it is pressed, and the end of its drag, if there is one. Then removes the
+    /// target, and raises <see cref="actionPointUp"/>.
     /// </summary>
     [Exposed]
     public void ReleaseGuideTarget()
@@ -151,7 +151,7 @@ public sealed class GuideEventFilter : Behaviour,
         Forward(EventKind.PointerDown, pointer, actionPointDown);
     }
 
-    /// <summary>Sends the target the end of a drag that was forwarded to it, since the target gets no event of its own for that.</summary>
+    /// <summary>Sends the target the end of its drag, if there is one, since the filter won't forward that event any more.</summary>
     /// <param name="isHeld">Whether the target also gets the release of the pointer.</param>
     private void EndPress(bool isHeld)
     {

@@ -3,8 +3,8 @@ using Engine.UI;
 namespace KX.Utility;
 
 /// <summary>
-/// A scrolling background: moves its children, images of equal width side by side, to the left. An image that has left the view reappears
-/// on the right.
+/// A scrolling background: moves its children, two images of equal width side by side, to the left. An image that has left the view
+/// reappears on the right.
 /// </summary>
 public sealed class LoopMoveBg : Behaviour
 {

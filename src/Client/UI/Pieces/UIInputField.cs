@@ -8,14 +8,14 @@ namespace KX.Utility;
 [Exposed]
 public class UIInputField : InputField
 {
-    /// <summary>The width of the screen for which the interface is designed, in units of the interface.</summary>
+    /// <summary>The width for which the interface is designed, in units of the interface.</summary>
     private const float ReferenceWidth = 1334;
 
     [Exposed] public Action? actionSelect { get; set; }
 
     [Exposed] public Action? actionDeselect { get; set; }
 
-    /// <summary>The height of the on-screen keyboard, in units of the interface; 0 on a desktop, which has none.</summary>
+    /// <summary>The height of the on-screen keyboard, scaled to a screen of the width <see cref="ReferenceWidth"/>; 0 on a desktop.</summary>
     [Exposed] public float keyBoardHeight => Sensors.KeyboardHeight * ReferenceWidth / Screen.Width;
 
     [Exposed]
@@ -32,7 +32,7 @@ public class UIInputField : InputField
         actionDeselect?.Invoke();
     }
 
-    /// <summary>Rejects dingbats, and characters that consist of two UTF-16 units: most emoji.</summary>
+    /// <summary>Returns the entered character, or 0 to reject it: dingbats, and characters of two UTF-16 units, which most emoji are.</summary>
     [Exposed]
     public char MyValidateInput(string text, int charIndex, char addedChar) =>
         char.IsSurrogate(addedChar) || addedChar is >= '\u2702' and <= '\u27B0' ? '\0' : addedChar;

@@ -117,7 +117,7 @@ public sealed class UIInverted : Behaviour
         inited = true;
     }
 
-    /// <summary>Gives both cameras copies of their sky materials, so that background images can be set on them.</summary>
+    /// <summary>Gives both cameras sky materials that all instances share, so that background images can be set on them.</summary>
     private void CreateSkyMaterial()
     {
         if (!mainCamera || !reflectCamera) return;

@@ -8,7 +8,7 @@ using Scripting;
 namespace KX.Manager;
 
 /// <summary>A damage or healing number above a position in the world, animated by a clip.</summary>
-/// <remarks>Scripts reuse the object: what a call of <see cref="Play"/> doesn't set keeps its value.</remarks>
+/// <remarks>Scripts reuse the object: its font and scale stay as they are from one <see cref="Play"/> to the next.</remarks>
 [Exposed]
 public class DamageNumberItem : View, IWorldAnchored
 {
@@ -25,7 +25,7 @@ public class DamageNumberItem : View, IWorldAnchored
     [Runtime] public Transform? trans;
     [Runtime] public Vector3 holdPos;
 
-    /// <summary>The offset from the world position on the screen, in interface units. Grows when newer numbers push this one away.</summary>
+    /// <summary>The offset on the screen from the number's world position, in interface units. Grows when newer numbers push this one away.</summary>
     [Runtime] public Vector3 offset;
 
     /// <summary>The duration in seconds.</summary>
@@ -155,7 +155,7 @@ public class DamageNumberItem : View, IWorldAnchored
         collision = false;
     }
 
-    /// <summary>Multiplies a value that a clip animates, but not again after the clip has ended and no longer writes it.</summary>
+    /// <summary>Multiplies a value that a clip animates by a factor, but only once for each value that the clip writes.</summary>
     private struct ClipValue
     {
         private Vector3 written;

@@ -39,8 +39,8 @@ public static class DamageNumberManager
     public static void RmItem(DamageNumberItem item) => container.RmItem(item);
 
     /// <summary>
-    /// Pushes the number before a new one away, then the one before that, and so on, as long as each appeared at most
-    /// <see cref="collisionTime"/> seconds before the next.
+    /// Pushes older numbers away from a new one, back to the first gap of more than <see cref="collisionTime"/> seconds between two successive
+    /// numbers.
     /// </summary>
     public static void CheckCollision(DamageNumberItem item)
     {

@@ -28,10 +28,7 @@ internal sealed class PlateOverlapSolver
     /// </summary>
     private float[] centres = [], tops = [], widths = [];
 
-    /// <summary>
-    /// The placed plates that could overlap the current one: the height at which the name is, and that of the upper edge of the marker
-    /// above it.
-    /// </summary>
+    /// <summary>The heights of the placed plates that could overlap the current one: of the name, and of the marker's upper edge.</summary>
     private readonly List<(float Y, float Top)> candidates = [];
 
     private float timeToUpdate;
@@ -76,7 +73,7 @@ internal sealed class PlateOverlapSolver
         }
     }
 
-    /// <summary>Returns the lowest height, at or above a plate's own, at which it covers none of the plates that are already placed.</summary>
+    /// <summary>Returns the lowest height for a plate, not below its own, at which it covers none of those that are already placed.</summary>
     /// <param name="others">The number of plates that are already placed.</param>
     private float FindFreeHeight(in Spot name, int others)
     {

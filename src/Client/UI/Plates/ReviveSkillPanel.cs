@@ -69,7 +69,7 @@ public class ReviveTargetItem : View
     /// <summary>The name plate that the marker follows; null if it follows the player or another transform.</summary>
     private TopLogo? plate;
 
-    /// <summary>Assigns the player, and moves the marker there. Returns false when the marker already belongs to this player.</summary>
+    /// <summary>Assigns the player, and moves the marker to that player. Returns false when the marker already belongs to the player.</summary>
     [Exposed]
     public bool Init(EntityPlayer player)
     {

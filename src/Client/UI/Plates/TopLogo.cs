@@ -53,7 +53,7 @@ public class TopLogo : View
     /// <summary>The final value of <see cref="Lift"/>, which changes gradually.</summary>
     internal float TargetLift { get; set; }
 
-    /// <summary>The width of the name, in pixels of the interface.</summary>
+    /// <summary>The width that the name takes up, including the gap to the next one, in pixels of the interface.</summary>
     internal float Width { get; set; } = MinWidth;
 
     /// <summary>The height of the marker above the name, in pixels of the interface.</summary>
@@ -69,7 +69,7 @@ public class TopLogo : View
 
     [Exposed] public bool visibleInFar = true;
 
-    /// <summary>Whether position and visibility are updated. Otherwise they stay as they are.</summary>
+    /// <summary>Whether position and visibility are updated. If not, the plate stays as it is.</summary>
     [Exposed] public bool visible = true;
 
     // ---- Values stored by scripts ----------------------------------------------------------------------------
@@ -89,7 +89,7 @@ public class TopLogo : View
     [Exposed] public bool topMost { get; set; }
 
     /// <summary>
-    /// Assigns the entity, and registers the plate for updates in each frame. Returns false when the plate already belongs to the entity.
+    /// Assigns the entity, and registers the plate for updates in each frame. Returns false when both have already been done.
     /// </summary>
     /// <param name="topMost">Only stored, for scripts.</param>
     [Exposed]
@@ -161,7 +161,7 @@ public class TopLogo : View
         this.topMost = topMost;
     }
 
-    /// <summary>Makes the plate follow the transform "trans" of a script table, at the height "topLogoOffset" above it.</summary>
+    /// <summary>Makes the plate follow the transform "trans" of a script table, "topLogoOffset" metres above it.</summary>
     protected void Follow(LuaTable proxy)
     {
         entityTransform = proxy.Get<Transform>("trans");

@@ -9,8 +9,8 @@ internal interface IWorldAnchored
 }
 
 /// <summary>
-/// Updates the interface elements that follow world positions once a frame, after the camera and animation clips. Otherwise they would
-/// jitter.
+/// Places all <see cref="IWorldAnchored"/> elements once a frame. Runs after the camera and the animation clips, so that the elements don't
+/// lag behind them.
 /// </summary>
 [FrameOrder(100)]
 internal sealed class WorldAnchors : Behaviour

@@ -30,8 +30,8 @@ internal sealed class ScreenFit
     }
 
     /// <summary>
-    /// Adapts the canvas when the screen size has changed. Returns whether the device has a new landscape orientation, including the first
-    /// one.
+    /// Adapts the canvas when the screen size has changed. Returns true when the landscape orientation (left or right) has changed, or is known
+    /// for the first time.
     /// </summary>
     public bool Update()
     {

@@ -13,12 +13,12 @@ internal sealed class WorldCanvas
     private bool isHidden;
 
     /// <summary>
-    /// Transforms a world position to the position, also in world space, at which the root canvas covers it on the screen. The result must
-    /// be divided by its w.
+    /// Transforms a world position to the one, also in world space, that the interface camera shows at the same point of the screen. The result
+    /// must be divided by its w.
     /// </summary>
     public Matrix4x4 WorldToInterface { get; private set; } = Matrix4x4.Identity;
 
-    /// <summary>Whether the canvas is hidden on request, until this is set to false.</summary>
+    /// <summary>Whether the canvas is hidden. Also applies to a canvas that is created later.</summary>
     public bool IsHidden
     {
         get => isHidden;
@@ -30,7 +30,7 @@ internal sealed class WorldCanvas
     }
 
     /// <summary>Returns the canvas, and creates it if there is none.</summary>
-    /// <param name="seenBy">The camera that renders the canvas, if it has none yet.</param>
+    /// <param name="seenBy">Becomes the camera that renders the canvas, if it has none yet.</param>
     /// <param name="make">Finds or creates the canvas.</param>
     public Canvas Get(Camera? seenBy, Func<Canvas> make)
     {

@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Utility;
 
-/// <summary>A text in the world that rebuilds its mesh at most once a frame, however often it changes.</summary>
+/// <summary>A text in the world that rebuilds its mesh by itself, at the end of each frame in which the text or its format has changed.</summary>
 [Exposed]
 public class CSLabel : CSOutlineLabel
 {

@@ -16,8 +16,8 @@ public class CSMultiLabel : Behaviour
     [Exposed] public float SpaceX;
 
     /// <summary>
-    /// The vertical alignment: 0 centres two or more lines at the position of the object. Otherwise, the first line is there, and the others
-    /// follow below it (1) or above it (2).
+    /// The vertical alignment. 0: the lines are centred at the position of the object, but a single one is half a line above it. 1 and 2: the
+    /// first line is at that position, and the others follow below it (1) or above it (2).
     /// </summary>
     [Exposed] public int anchorY;
 

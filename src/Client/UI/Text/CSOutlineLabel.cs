@@ -55,8 +55,8 @@ public partial class CSOutlineLabel : Behaviour
     [Stored] private string mText = "";
 
     /// <summary>
-    /// The text. A new line begins at each line break, also at one written as a backslash and an n. Text within a tag "color" is shown
-    /// alone, in that colour.
+    /// The text. A new line begins at each line break, also at one written as a backslash and an n. If there is a tag "color", only the text
+    /// within it is shown, in its colour.
     /// </summary>
     [Exposed]
     public string text
@@ -76,10 +76,7 @@ public partial class CSOutlineLabel : Behaviour
 
     [Exposed] public bool IsoutLine { get => mIsoutLine; set => Change(ref mIsoutLine, value); }
 
-    /// <summary>
-    /// The horizontal and vertical distance of the text's outline, which consists of four copies behind the text, shifted towards its
-    /// corners.
-    /// </summary>
+    /// <summary>The horizontal and vertical offset of the four copies behind the text that form its outline, in pixels of the font.</summary>
     [Exposed] public Vector2 OutlineDelta { get => mOutlineDelta; set => Change(ref mOutlineDelta, value); }
 
     [Exposed] public Color OutColor { get => mOutColor; set => Change(ref mOutColor, value); }

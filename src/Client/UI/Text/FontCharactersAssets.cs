@@ -15,6 +15,7 @@ public sealed class FontCharactersAssets : DataAsset
     public List<string> charactersSet = [];
 
     /// <summary>Preloads the characters of a font: renders them into its texture before they are used.</summary>
+    /// <param name="fontName">The file name in "GUI/fonts", without extension.</param>
     internal static void Prepare(string fontName)
     {
         var resources = Facade.GetManager<ResourcesManager>();

@@ -2,7 +2,7 @@ using Engine.UI;
 
 namespace KX.Utility;
 
-/// <summary>A colour gradient for texts, from left to right or from bottom to top. If both are used, the vertical one counts.</summary>
+/// <summary>A colour gradient for texts, from left to right or from bottom to top. If both are enabled, only the vertical one is visible.</summary>
 [Exposed]
 public class GradientText : MeshEffect
 {
@@ -34,9 +34,7 @@ public class GradientText : MeshEffect
         MarkDirty();
     }
 
-    /// <summary>
-    /// Colours the letters with a gradient along an axis. The gradient always includes the pivot, even if that lies outside of all letters.
-    /// </summary>
+    /// <summary>Colours the letters with a gradient along an axis. Its range covers all letters and the pivot of the text.</summary>
     private void Paint(Span<UIVertex> vertices, Vector3 along, Color from, Color to)
     {
         var (min, max) = (0f, 0f);

@@ -41,8 +41,8 @@ internal sealed class Markup
     });
 
     /// <summary>
-    /// Parses a text, unless it is the same as last time, and returns the text to lay out. Updates <see cref="Links"/>,
-    /// <see cref="Underlines"/> and <see cref="Pictures"/>.
+    /// Parses a text, and returns the text to lay out. Updates <see cref="Links"/>, <see cref="Underlines"/> and <see cref="Pictures"/>. The
+    /// last result is cached.
     /// </summary>
     /// <param name="fontSize">The size of images that don't specify their own.</param>
     public string Read(string text, int fontSize)
@@ -97,7 +97,7 @@ internal sealed class Markup
     }
 
     /// <summary>Removes the tags that a pattern matches, and keeps the text between them.</summary>
-    /// <param name="found">Called for each pair of tags with its attribute, and with the range of the text between them in the result.</param>
+    /// <param name="found">Receives the attribute of each pair of tags, and the start and end of the text between them in the result.</param>
     private static string Unwrap(Regex tags, string text, Action<string, int, int> found)
     {
         builder.Clear();
@@ -118,7 +118,7 @@ internal sealed class Markup
         return builder.Append(text, read, text.Length - read).ToString();
     }
 
-    /// <summary>Returns the index that a character has after the last call of <see cref="Unwrap"/>.</summary>
+    /// <summary>Converts an index in the text before the last call of <see cref="Unwrap"/> to one in its result.</summary>
     private static int GetNewIndex(int index)
     {
         int gone = 0;
@@ -136,7 +136,8 @@ internal readonly record struct HrefInfo(string Name, int From, int To);
 internal readonly record struct UnderlineInfo(Color32? Color, int From, int To);
 
 /// <summary>An image within a text.</summary>
-/// <param name="TextIndex">The index at which its tag begins.</param>
+/// <param name="TextIndex">The index of its tag in the text that is laid out.</param>
+/// <param name="Atlas">Null if the tag names none.</param>
 /// <param name="Frames">The number of animation frames. If there are several, the name is the number of the first one.</param>
 internal readonly record struct PictureInfo(int TextIndex, string Name, string? Atlas, int Frames)
 {

@@ -6,12 +6,15 @@ using Engine.UI.Events;
 namespace KX.Utility;
 
 /// <summary>Called once before the first sprite of an atlas is requested.</summary>
+/// <param name="atlas">Null for images without an atlas.</param>
 public delegate void CustomAddAtlas(string? atlas);
 
 /// <summary>Called for each requested atlas when the label is destroyed.</summary>
+/// <param name="atlas">Null for images without an atlas.</param>
 public delegate void CustomClearAtlas(string? atlas);
 
 /// <summary>Returns a sprite of an atlas, or null if there is none of this name.</summary>
+/// <param name="atlas">Null for images without an atlas.</param>
 public delegate Sprite? CustomGetSprite(string spriteName, string? atlas);
 
 /// <summary>A text label with inline images, links and underlines.</summary>
@@ -69,7 +72,9 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
         if (RectTransform.TryFindPoint(pointer.Position, out var point)) onHrefClick?.Invoke(FindLink(point));
     }
 
-    /// <summary>Does nothing, but must exist: only objects that handle the press get the click.</summary>
+    /// <summary>
+    /// Does nothing, but must exist: otherwise a parent that handles the press, such as a scroll list, takes it, and the text gets no click.
+    /// </summary>
     [Exposed]
     public virtual void OnPointerDown(PointerEvent pointer)
     {

@@ -50,12 +50,12 @@ public interface IUpdaterHandler
     /// <summary>The addresses on the update server for this build.</summary>
     UpdateAddresses addresses { get; }
 
-    /// <summary>Sets <see cref="addresses"/> for the build that the update configuration names, or else for the installed one.</summary>
+    /// <summary>Sets <see cref="addresses"/> for the build that the update configuration names, or for the installed one if it names none.</summary>
     void InitPackageVersion();
 
     /// <summary>
-    /// Fetches the edition on the server, which becomes <see cref="Edition.Newest"/> if it can be installed. Throws an <see
-    /// cref="IOException"/> when the server doesn't answer.
+    /// Fetches the edition on the server, which becomes <see cref="Edition.Newest"/> if it can be installed. Throws an
+    /// <see cref="IOException"/> when it can't be downloaded.
     /// </summary>
     /// <param name="timeout">Seconds without progress after which the request fails.</param>
     internal Task FindEdition(double timeout);
