@@ -12,10 +12,10 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
 
     public IUpdaterHandler updaterHandler { get; } = updaterHandler;
 
-    /// <summary>The data of the launcher screen. Scripts can also set it, until the screen is closed.</summary>
+    /// <summary>The data of the launcher screen. Scripts can also change its values while the screen is open.</summary>
     [Exposed] public UpdaterUIModel updaterModel { get; } = updaterModel;
 
-    /// <summary>Runs work on a background thread, since disk access could block the frame. An exception in it is thrown here.</summary>
+    /// <summary>Runs work on a background thread, so that disk access can't block the frame. The routine rethrows an exception of the work.</summary>
     internal static IEnumerator InBackground(Action work)
     {
         var task = Task.Run(work);
@@ -57,6 +57,7 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
     /// <summary>
     /// Loads a list of the newest edition from the disk, or else from the server, and passes it on: null when the edition has no such list.
     /// </summary>
+    /// <param name="address">The web address of the list.</param>
     /// <param name="take">Gets the list. Not called when the server has no edition for this game any more.</param>
     protected IEnumerator FetchList(string address, Action<SignedList?> take)
     {

@@ -29,7 +29,7 @@ public partial class LuaUpdater
     internal long DownloadSize => luaPatchList.Values.Sum(static info => (long)info.size);
 
     /// <summary>
-    /// Compares the scripts with those of the newest edition, and sets <see cref="newVersionAvailable"/> and <see cref="luaPatchList"/>.
+    /// Compares the installed scripts with those of the newest edition, and sets <see cref="newVersionAvailable"/> and <see cref="luaPatchList"/>.
     /// </summary>
     public IEnumerator CheckLuaUpdate()
     {
@@ -41,8 +41,8 @@ public partial class LuaUpdater
     }
 
     /// <summary>
-    /// Downloads the changed scripts and installs them in one step. After a failure the player is asked to retry, and <see
-    /// cref="newVersionAvailable"/> stays true, so that the caller fetches the list again: there may be a newer one.
+    /// Downloads the changed scripts and installs them in one step. After a failure, waits until the player chooses to retry, and
+    /// leaves <see cref="newVersionAvailable"/> true: the caller has to call <see cref="CheckLuaUpdate"/> again, since there may be a newer list.
     /// </summary>
     public IEnumerator LuaUpdateRoutine()
     {

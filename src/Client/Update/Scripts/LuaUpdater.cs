@@ -17,7 +17,7 @@ public partial class LuaUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel u
     /// <summary>The scripts that are installed, by their paths.</summary>
     private Dictionary<string, ResFilesInfo> localInfo = [];
 
-    /// <summary>The instance of this run.</summary>
+    /// <summary>The updater that was created at this start of the game; null if there is none.</summary>
     public static LuaUpdater? instance { get; set; }
 
     public LuaVersion luaVer { get; private set; } = new();

@@ -25,8 +25,8 @@ internal sealed class ScriptInstallation
     private static string ListName => $"{Kind}_files.json";
 
     /// <summary>
-    /// Whether the scripts belong to this package, and are unmodified since the package or an update installed them. Finishes an interrupted
-    /// replacement first.
+    /// Whether the folder has the scripts of this package, or a later update of them, without modifications. Finishes an interrupted replacement
+    /// first.
     /// </summary>
     /// <param name="package">The package's archive of scripts.</param>
     public bool AreUnmodified(byte[] package)
@@ -45,6 +45,7 @@ internal sealed class ScriptInstallation
     }
 
     /// <summary>Creates a temporary folder for the package's scripts, which <see cref="EndUnpacking"/> installs, and returns its path.</summary>
+    /// <param name="package">The package's archive of scripts.</param>
     public string BeginUnpacking(byte[] package)
     {
         folder.Begin();
@@ -65,6 +66,7 @@ internal sealed class ScriptInstallation
     }
 
     /// <summary>Deletes all scripts but the given ones. For the download kit, which updates the folder in place.</summary>
+    /// <param name="names">Their paths in the folder.</param>
     public static void KeepOnly(HashSet<string> names)
     {
         names.UnionWith([Marker, ListName]);
@@ -97,7 +99,7 @@ internal sealed class ScriptInstallation
     }
 
     /// <summary>
-    /// Whether the folder has exactly these files and the marker. The game could load an added script in place of another one of that name.
+    /// Whether the folder has exactly these files and the marker. The game could load an added file in place of a script with the same name.
     /// </summary>
     private bool HaveOnly(IEnumerable<string> names) =>
         Directory.EnumerateFiles(path, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(path, file)).ToHashSet().SetEquals(names.Append(Marker));

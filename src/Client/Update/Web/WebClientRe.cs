@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Downloads files directly to their target paths, without a proxy.</summary>
+/// <summary>Downloads a file to the disk, without a proxy.</summary>
 /// <param name="timeout">Milliseconds without progress after which the download fails.</param>
 public sealed class WebClientRe(int timeout) : IDisposable
 {

@@ -11,10 +11,10 @@ public sealed class WebRequest : AsyncRequest
     /// <summary>The time of the last progress, in seconds since the start of the program.</summary>
     private double timer;
 
-    /// <summary>The number of bytes received by then.</summary>
+    /// <summary>The number of bytes received up to the last progress.</summary>
     private long received;
 
-    /// <summary>Creates a request. Since scripts come from a server, it only loads web addresses, and files that scripts may read.</summary>
+    /// <summary>Creates a request. It loads any web address, but only those files that scripts may read.</summary>
     /// <param name="url">The web address, or the path of the file.</param>
     /// <param name="waitContinuedTime">Seconds without progress after which the request fails.</param>
     [Exposed]

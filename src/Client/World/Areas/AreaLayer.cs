@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>A layer of areas. In an additive layer a transform can be in several areas at once, otherwise only the first one counts.</summary>
+/// <summary>A layer of areas. A transform can be in several areas of an additive layer, otherwise only in the first that contains it.</summary>
 internal sealed class AreaLayer
 {
     private const int CIRCLE_AREA_SHAPE = 1;

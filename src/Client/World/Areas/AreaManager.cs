@@ -33,7 +33,9 @@ public class AreaManager : View
     }
 
     /// <summary>Creates a layer of areas, unless there is one with this id.</summary>
-    /// <param name="data">{ name, additive, areas }, with an area as { shape = 1, center, radius, content } or { shape = 2, points, content }.</param>
+    /// <param name="data">
+    /// { name, additive, areas }. An area is a circle { shape = 1, center, radius, content } or a polygon { shape = 2, points, content }.
+    /// </param>
     [Exposed]
     public void CreateAreaLayer(int layerId, LuaTable data)
     {

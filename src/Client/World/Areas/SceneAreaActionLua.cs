@@ -7,13 +7,13 @@ namespace Framework;
 /// <summary>Calls script functions when an object enters or leaves the area.</summary>
 public sealed class SceneAreaActionLua : SceneAreaActionBase
 {
-    /// <summary>The function to call when an object enters, with the tables that contain it: "kx.areas.onEnter". Empty for none.</summary>
+    /// <summary>The full name of the function to call when an object enters, such as "kx.areas.onEnter". Empty for none.</summary>
     public string onEnter = "";
 
     /// <summary>The second argument of <see cref="onEnter"/>, after the transform of the object.</summary>
     public string onEnterArgs = "";
 
-    /// <summary>The function to call when an object leaves, in the same form as <see cref="onEnter"/>.</summary>
+    /// <summary>The full name of the function to call when an object leaves. Empty for none.</summary>
     public string onLeave = "";
 
     /// <summary>The second argument of <see cref="onLeave"/>, after the transform of the object.</summary>

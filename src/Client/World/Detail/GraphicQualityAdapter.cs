@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX;
 
-/// <summary>Hides decorative objects of a scene when the quality level is too low for them, one in each frame.</summary>
+/// <summary>Hides decorative objects of a scene at low quality levels, and shows them again at higher ones. Changes one object per frame.</summary>
 [Exposed]
 public sealed class GraphicQualityAdapter : Behaviour
 {
@@ -19,7 +19,7 @@ public sealed class GraphicQualityAdapter : Behaviour
     /// <summary>Whether the quality level is applied only when the component is first enabled.</summary>
     public bool onlySetOnce;
 
-    /// <summary>Whether a change of the quality level is applied while the component is enabled, and not only when it is enabled again.</summary>
+    /// <summary>Whether a change of the quality level is applied at once, rather than when the component is next enabled.</summary>
     public bool immediately;
 
     /// <summary>Objects that are hidden at the medium quality level and below.</summary>
@@ -33,7 +33,7 @@ public sealed class GraphicQualityAdapter : Behaviour
 
     static GraphicQualityAdapter() => Quality.Changed += static _ => RefreshAllImmediatelyAdapter();
 
-    /// <summary>The current quality level, in the numbers of <see cref="RenderQuality"/>.</summary>
+    /// <summary>The current quality level, as a constant of <see cref="RenderQuality"/>.</summary>
     [Exposed] public static int graphicQuality => RenderQuality.GlobalQualityLevel;
 
     [Exposed]

@@ -17,8 +17,9 @@ public sealed class LoginSceneQuality : Behaviour
 
     /// <summary>
     /// Shows reflections, particles and the plane if the quality level is better than low, and hides them otherwise. Also hides the objects
-    /// in the list for the level, which a better level doesn't show again.
+    /// of <see cref="middleGoList"/> at the medium level, and those of <see cref="lowHideGoList"/> below it. A better level doesn't show these again.
     /// </summary>
+    /// <param name="level">A constant of <see cref="RenderQuality"/>.</param>
     [Exposed]
     public void SetQuality(int level)
     {

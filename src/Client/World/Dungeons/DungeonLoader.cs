@@ -45,7 +45,8 @@ public class DungeonLoader : Behaviour
     /// <summary>The progress from 0 to 1. Building counts as much as loading one prefab.</summary>
     public float progress => isDone ? 1 : loadedCount / (loads.Count + 1f);
 
-    /// <summary>Starts to build the dungeon that a table describes. Returns null when the scene has no object called "DungeonLoader".</summary>
+    /// <summary>Starts to build a dungeon. Returns null when the scene has no object called "DungeonLoader".</summary>
+    /// <param name="table">The description of the dungeon; see <see cref="StartLoad"/>.</param>
     public static DungeonLoader? Begin(LuaTable table)
     {
         if (GameObject.Find(ObjectName) is not { } home) return null;
@@ -57,7 +58,10 @@ public class DungeonLoader : Behaviour
 
     public void Initialize() => queue = GameObject.GetOrAddComponent<TaskQueuedScheduler>();
 
-    /// <summary>Loads the rooms and tiles, and starts to build when all are loaded. The sizes in the table are in metres.</summary>
+    /// <summary>Loads the rooms and tiles, and starts to build when all are loaded.</summary>
+    /// <param name="table">
+    /// { sceneName, width, height, tileSize, roomNum, prefabRoomNum }: sizes in metres, the number of rooms, and how many room prefabs exist.
+    /// </param>
     public void StartLoad(LuaTable table)
     {
         tileSize = table.Get("tileSize", 3);
@@ -98,7 +102,7 @@ public class DungeonLoader : Behaviour
         });
     }
 
-    /// <summary>Adds a room. If it is missing, that is logged, and the dungeon is built without it.</summary>
+    /// <summary>Adds a room. If its prefab is missing or has no RoomInfo, this is logged, and the dungeon is built without the room.</summary>
     private void AddRoom(string path, GameObject? template)
     {
         if (template.OrNull()?.GetComponent<RoomInfo>() is { } room) roomList.Add(room);
@@ -160,7 +164,7 @@ public class DungeonLoader : Behaviour
         isDone = true;
     }
 
-    /// <summary>Instantiates the prefab of a room, whose origin is its centre, over the room's cells.</summary>
+    /// <summary>Instantiates a room's prefab at the centre of its cells, since the centre of a room is the origin of its prefab.</summary>
     private RoomInfo PlaceRoom(RoomInfo room, GenDungeon.Cell cell) =>
         Place(room.GameObject, new Vector3(cell.x + ((cell.w - 1) * 0.5f), 0, cell.y + ((cell.h - 1) * 0.5f))).GetComponent<RoomInfo>()!;
 
@@ -175,7 +179,7 @@ public class DungeonLoader : Behaviour
     private GameObject Place(GameObject template, Vector3 cell) =>
         GameObject.Instantiate(template, cell * tileSize, template.Transform.Rotation, Transform);
 
-    /// <summary>Starts to load the light maps of all rooms, and returns for each room the index of its first one.</summary>
+    /// <summary>Starts to load the light maps of all rooms, and returns for each room the index of its first light map.</summary>
     private int[] LoadLightMaps()
     {
         int[] starts = new int[roomList.Count];

@@ -4,10 +4,10 @@ namespace KX.Manager;
 
 internal sealed partial class DungeonPlan
 {
-    /// <summary>The vertices of the triangles between the rooms' centres and three outer points.</summary>
+    /// <summary>The triangles between the rooms' centres and three outer points, as three vertices each.</summary>
     private readonly List<Vector2> triangles = [];
 
-    /// <summary>The edges with which an inserted point has formed a triangle, in both directions. Each does so only once per layout.</summary>
+    /// <summary>The edges already connected to an inserted point, in both directions. Each edge is connected only once per layout.</summary>
     private readonly HashSet<(Vector2, Vector2)> edgeSet = [];
 
     private readonly Dictionary<Vector2, int> vertex2Index = [];
@@ -84,7 +84,7 @@ internal sealed partial class DungeonPlan
 
     /// <summary>
     /// Connects the rooms by corridors in a minimum spanning tree: each step adds the nearest neighbour that can be reached. Returns the indexes
-    /// of the rooms that are left.
+    /// of the rooms that are not connected.
     /// </summary>
     private List<int> MST(List<int>[] neighbours)
     {

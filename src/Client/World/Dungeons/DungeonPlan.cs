@@ -10,7 +10,7 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
     /// <summary>The value of an empty grid cell. Cells of a room have its index, and those of corridors the number of rooms.</summary>
     private const int Empty = -1;
 
-    /// <summary>The value of a cell beside a room while rooms are placed, which keeps the others away.</summary>
+    /// <summary>The value of the cells around a room while rooms are placed. It keeps other rooms away.</summary>
     private const int Margin = -2;
 
     private const int LayoutAttempts = 100;
@@ -110,7 +110,7 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
 
     // ---- Tiles and log ---------------------------------------------------------------------------------------
 
-    /// <summary>Returns the tile name of each corridor cell: the sides on which a corridor or a room adjoins, as "N3E3".</summary>
+    /// <summary>Returns the tile name of each corridor cell: the sides on which a corridor or a room adjoins, "N3E3" for north and east.</summary>
     private string[,] NameTiles()
     {
         var names = Grid("");

@@ -21,10 +21,10 @@ public sealed class GenDungeon
     /// <summary>Generates a layout like <see cref="AddFixedRoom"/>, but on another thread, since it may take many attempts.</summary>
     internal Task<DungeonLayout?> AddFixedRoomInBackground(IReadOnlyList<RoomInfo> roomList) => Task.Run(Plan(roomList).LayOut);
 
-    /// <summary>Creates a generator with a random seed: on another thread, it can't use the shared random generator.</summary>
+    /// <summary>Creates a generator with a random seed of its own, so that it can run on another thread.</summary>
     private DungeonPlan Plan(IReadOnlyList<RoomInfo> roomList) => new(height, width, roomList, SharedRandom.Range(0, int.MaxValue));
 
-    /// <summary>The grid cells that a room covers.</summary>
+    /// <summary>The grid cells that a room covers: w columns from column x, and h rows from row y.</summary>
     public readonly record struct Cell(int x, int y, int w, int h)
     {
         public bool Contains(int column, int row) => column >= x && column < x + w && row >= y && row < y + h;

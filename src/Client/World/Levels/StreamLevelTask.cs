@@ -14,8 +14,8 @@ public class StreamLevelTask : SceneTask
         isDone ? 1 : !base.isDone ? LevelShare * base.progress : LevelShare + ((1 - LevelShare) * Streamer.Progress);
 
     /// <summary>
-    /// Whether the level has failed, or it and its sub-scenes near the player have finished loading. While the level itself is still loading, the
-    /// streamers are those of the previous one.
+    /// Whether the level has failed, or it and its sub-scenes near the player have finished loading.
     /// </summary>
+    /// <remarks>Checks the level first: while it is still loading, the streamers are those of the previous level.</remarks>
     public override bool isDone => base.isDone && (isError || Streamer.IsAllDone);
 }

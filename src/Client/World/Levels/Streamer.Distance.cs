@@ -11,12 +11,15 @@ public sealed partial class Streamer
     private const int LastingScene = 1;
 
     /// <summary>
-    /// Seconds of real time between two checks of the distances or, without <see cref="UseDistance"/>, of whether the bundles of waiting
-    /// sub-scenes are downloaded.
+    /// Seconds of real time between two checks of the distances to the sub-scenes. Without <see cref="UseDistance"/>: between two checks of whether
+    /// a waiting sub-scene is downloaded.
     /// </summary>
     public float positionCheckTime = 0.1f;
 
-    /// <summary>The sub-scenes that a check goes through: of the grid those around the player and the loaded ones, and all of other types.</summary>
+    /// <summary>
+    /// The sub-scenes whose distances are checked. Those of the type <see cref="GridScene"/> are included only while they are loaded or in the grid
+    /// cells around the player.
+    /// </summary>
     private readonly HashSet<SceneData> scenesInRange = [];
     private readonly List<SceneData> toLoad = [];
     private readonly List<SceneData> toDestroy = [];

@@ -6,8 +6,8 @@ namespace KX.Manager;
 public sealed partial class Streamer
 {
     /// <summary>
-    /// The distance from the player's cell up to which cells are loaded, in cells. With <see cref="UseDistance"/>, the distance to the sub-scene
-    /// counts, too.
+    /// The distance from the player's cell up to which cells are loaded, in cells. With <see cref="UseDistance"/>, a sub-scene must also be within
+    /// its <see cref="SceneData.LoadDistance"/>.
     /// </summary>
     public Vector3 loadingRange = new(3);
 
@@ -20,7 +20,7 @@ public sealed partial class Streamer
     private readonly List<SceneData> loadedScenes = [];
     private readonly List<SceneData> scenesToLoad = [];
 
-    /// <summary>The indexes of the player's grid cell on the three axes.</summary>
+    /// <summary>The index of the player's grid cell on the x axis; the other axes likewise.</summary>
     private int xPos = int.MinValue;
     private int yPos = int.MinValue;
     private int zPos = int.MinValue;

@@ -64,7 +64,7 @@ public sealed partial class Streamer : Behaviour
         }
     }
 
-    /// <summary>Registers the root object of a sub-scene that has been loaded.</summary>
+    /// <summary>Registers the root object of a loaded sub-scene. It is identified by its own id, and the section and area of its level.</summary>
     public static void RegisterSceneGameObject(int id, int sectionID, int areaID, GameObject sceneGO)
     {
         foreach (var streamer in streamerList) streamer.AddSceneGO(id, sectionID, areaID, sceneGO);

@@ -24,7 +24,7 @@ public class MapCfgMgr : View
 
     private static readonly PropertyId useHeightMapId = "_useHeightMap";
 
-    /// <summary>Called when <see cref="Init"/> has loaded the map, or has found that there is nothing to load.</summary>
+    /// <summary>Called when <see cref="Init"/> has finished, even if there was no terrain to load.</summary>
     public Action? enterGameAction;
 
     private MapCfgData? mapData;
@@ -69,7 +69,7 @@ public class MapCfgMgr : View
     }
 
     /// <summary>Returns the ground height at a position.</summary>
-    /// <param name="y">Beyond the edge of the map, the result. Without stored heights, the height near which the ground is searched.</param>
+    /// <param name="y">The result beyond the edge of the map. If the map has no stored heights: the height near which the ground is searched.</param>
     public float GetHeight(float x, float y, float z) => ground?.At(x, z, outside: y) ?? RaycastGround(new Vector3(x, y, z));
 
     protected override void OnAdded()
@@ -129,7 +129,7 @@ public class MapCfgMgr : View
     }
 
     /// <summary>Updates terrain and props if the camera has moved by <see cref="updateDis"/>. Heights are ignored.</summary>
-    /// <param name="pos">The camera's position. If x and z are 0, or one is invalid, the hero's position is used. Without a hero, an invalid one is ignored.</param>
+    /// <param name="pos">The camera's position. If it is not finite, or x and z are 0, the hero's position is used, if there is a hero.</param>
     public void SetShowPos(Vector4 pos)
     {
         var place = new Vector3(pos.X, 0, pos.Z);

@@ -16,6 +16,6 @@ public sealed class MapConfig
 
     public string prefabPath = "";
 
-    /// <summary>The last distance from the position around which props are shown, in metres.</summary>
+    /// <summary>The horizontal distance to the centre of the shown props, in metres. Updated when that centre moves.</summary>
     [Runtime] public float distance;
 }

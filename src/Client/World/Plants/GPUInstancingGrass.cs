@@ -178,8 +178,7 @@ public class GPUInstancingGrass : Behaviour
     }
 
     /// <summary>
-    /// Collects the cells around the hero that are in view or may be before the next time, and clears the command buffer. False when there are
-    /// none.
+    /// Collects the cells around the hero that are in view or just outside it, and clears the command buffer. Returns false when there are none.
     /// </summary>
     private bool CollectCells(bool everyThirdIsLeftOut)
     {

@@ -6,8 +6,8 @@ namespace KX;
 
 /// <summary>Renders the static props of a scene by instancing, without a game object for each.</summary>
 /// <remarks>
-/// Two cameras below the main one are used only for culling: props that "CullingCamera" sees are shown, and those that only
-/// "CullingCamera2" sees cast their shadow. Without the first one, all props are shown.
+/// Two child cameras of the main camera are used only for culling: props that "CullingCamera" sees are shown, and those that only
+/// "CullingCamera2" sees cast their shadow. Without "CullingCamera", all props are shown.
 /// </remarks>
 public sealed class InstanceObjSystem : Behaviour
 {
@@ -26,7 +26,7 @@ public sealed class InstanceObjSystem : Behaviour
     /// <summary>Whether "CullingCamera" is orthographic.</summary>
     public bool mainCullingOrthographic;
 
-    /// <summary>The offset of "CullingCamera" along the main camera's view, in metres. Negative: behind it, to make up for a narrow view.</summary>
+    /// <summary>The offset of "CullingCamera" along the main camera's view, in metres. Negative: behind the main camera.</summary>
     public float shadowCameraZOffset;
 
     /// <summary>The indexes of the groups in <see cref="info"/> that cast no shadows.</summary>

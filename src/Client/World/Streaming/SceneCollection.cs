@@ -11,17 +11,17 @@ public sealed class SceneCollection : Behaviour
     public SceneData[] symbolSceneData = [];
     public SceneData[] baseSceneData = [];
 
-    /// <summary>Whether the level is split along the x axis; the other axes likewise.</summary>
+    /// <summary>Whether the level is split along the x axis; the other axes likewise. Only stored, for the level tools.</summary>
     public bool xSplitIs = true;
     public bool ySplitIs;
     public bool zSplitIs = true;
 
-    /// <summary>The size of the grid cells along the x axis in metres, or 0 without a split; the other axes likewise.</summary>
+    /// <summary>The size of the grid cells along the x axis in metres, or 0 for a single cell; the other axes likewise.</summary>
     public int xSize = 60;
     public int ySize = 60;
     public int zSize = 60;
 
-    /// <summary>The lowest cell on the x axis, with the highest in <see cref="xLimitsy"/>; the other axes likewise.</summary>
+    /// <summary>The lowest cell on the x axis, with the highest in <c>xLimitsy</c>; the other axes likewise. Only stored, for the level tools.</summary>
     public int xLimitsx = int.MaxValue;
     public int xLimitsy = int.MinValue;
     public int yLimitsx = int.MaxValue;

@@ -6,7 +6,7 @@ public sealed class SceneData
 {
     public int id;
 
-    /// <summary>1: always loaded. Others are loaded by distance, and 0 only in the grid cells around the player.</summary>
+    /// <summary>0: loaded by distance, but only in the grid cells around the player. 1: always loaded. Others: loaded by distance.</summary>
     /// <remarks>Without <see cref="KX.Manager.Streamer.UseDistance"/>, all but 1 are loaded by grid cell.</remarks>
     public int sceneType;
 
@@ -18,7 +18,10 @@ public sealed class SceneData
     /// <summary>The distance from the player up to which the sub-scene is loaded, in metres.</summary>
     public float LoadDistance = 165;
 
-    /// <summary>The distance at which the sub-scene is unloaded. Greater, so that small movements don't load and unload it repeatedly.</summary>
+    /// <summary>
+    /// The distance at which the sub-scene is unloaded, in metres. Should exceed <see cref="LoadDistance"/>, so that small movements don't load and
+    /// unload it repeatedly.
+    /// </summary>
     public float UnLoadDistance = 193;
 
     public float maxX;

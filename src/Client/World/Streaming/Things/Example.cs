@@ -7,7 +7,7 @@ namespace DynamicScene;
 /// <remarks>Before there is a hero, the camera's position is used.</remarks>
 public sealed class Example : Behaviour
 {
-    /// <summary>The game objects that represent scene objects, by type.</summary>
+    /// <summary>The pooled game objects for each type of scene object.</summary>
     public List<StaticObjects> objectPoolMap = [];
     public SceneObjectsMap? data;
     public SceneLoadHungry? m_Controller;

@@ -40,7 +40,7 @@ public abstract class SceneLoadBase : DataAsset
     /// <summary>Raised when all queued objects have been shown or hidden.</summary>
     public event Action? RefreshComplete;
 
-    /// <summary>Objects that are out of range but still shown, or about to be hidden. Others may take over their game objects.</summary>
+    /// <summary>Objects that are out of range but still shown, or about to be hidden. Their game objects may be reused for other objects.</summary>
     protected IEnumerable<SceneObject> Leaving =>
         outOfRange.UnorderedItems.Select(static item => item.Element).Where(static thing => thing.Flag == CreateFlag.OutofBounds)
             .Concat(queue.Where(static thing => thing.ProcessFlag == CreatingProcessFlag.IsPrepareDestroy));
@@ -155,8 +155,8 @@ public abstract class SceneLoadBase : DataAsset
     }
 
     /// <summary>
-    /// Hides objects that are out of range until <see cref="m_MinCreateCount"/> are left, first those that were in range longest. Skips
-    /// those that are in range again.
+    /// Hides objects that are out of range until <see cref="m_MinCreateCount"/> are left, those with the highest <see cref="SceneObject.Weight"/>
+    /// first. Skips those that are in range again.
     /// </summary>
     protected virtual void OutOfBoundsObjsDispose()
     {

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace DynamicScene;
 
-/// <summary>Shows scene objects by game objects from pools, one for each type.</summary>
+/// <summary>Shows scene objects by pooled game objects, with a pool for each type.</summary>
 public sealed class SceneLoadHungry : SceneLoadBase
 {
     private readonly Dictionary<int, (Queue<GameObject> Ready, GameObject? Template)> pools = [];

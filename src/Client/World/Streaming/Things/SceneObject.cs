@@ -8,7 +8,7 @@ public enum CreateFlag
     /// <summary>Found by the current search.</summary>
     New = 1,
 
-    /// <summary>Found by an earlier search.</summary>
+    /// <summary>Found by the previous search.</summary>
     Old = 2,
 
     /// <summary>Out of range, but not hidden yet.</summary>
@@ -54,12 +54,12 @@ public sealed class SceneObject(DynamicObjectInfo info)
         }
     }
 
-    /// <summary>Sets the only callback for when the scene object has got its game object.</summary>
+    /// <summary>Sets the callback that runs after the scene object has got its game object. Replaces the previous callback.</summary>
     public void RegisitOnLoaded(Action<SceneObject> callback) => onLoaded = callback;
 
     public void UnregisitOnLoaded() => onLoaded = null;
 
-    /// <summary>Sets the only callback for when the scene object is about to lose its game object.</summary>
+    /// <summary>Sets the callback that runs before the scene object loses its game object. Replaces the previous callback.</summary>
     public void RegisitOnReleased(Action<SceneObject> callback) => onRelease = callback;
 
     public void UnregisitOnReleased() => onRelease = null;
@@ -76,7 +76,7 @@ public sealed class SceneObject(DynamicObjectInfo info)
         shown.SetActive(true);
     }
 
-    /// <summary>Shows or hides the object independently of the hero's position: a hidden one has its game object far away.</summary>
+    /// <summary>Sets whether the object is visible when the hero is near. To hide it, its game object is moved far away.</summary>
     public void SetActive(bool active)
     {
         isHidden = !active;
