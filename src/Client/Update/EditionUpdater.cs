@@ -6,7 +6,7 @@ using Startup;
 namespace KX.Manager;
 
 /// <summary>Updates code, scripts and resources to the same edition: the newest, or else the installed one.</summary>
-/// <remarks>A download may fail because a newer edition was published meanwhile. So everything is compared again after each failure.</remarks>
+/// <remarks>A download may fail because a newer edition was published meanwhile. Then everything is compared again.</remarks>
 internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel, LuaUpdater lua, ResourcesUpdater resources) : Updater(updaterHandler, updaterModel)
 {
     /// <summary>Called at the start of each step, with its number in the boot and the code by which it is reported to the publisher.</summary>
@@ -52,10 +52,7 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
         yield return Restart();
     }
 
-    /// <summary>
-    /// Downloads newer game code and restarts with it. Usually <see cref="CodeUpdate"/> has done so before the game was loaded, unless the
-    /// server was too slow.
-    /// </summary>
+    /// <summary>Downloads newer game code and restarts with it. Usually, <see cref="CodeUpdate"/> has done so before the game was loaded.</summary>
     private IEnumerator UpdateCode()
     {
         while (Edition.Newest is { } edition && edition.Code != GameCode.Running)

@@ -3,7 +3,7 @@ using KX.Manager;
 namespace KX.Utility;
 
 /// <summary>
-/// The versions of the installed package, scripts and resources, and of those on the update server. The updaters set them at the start.
+/// The versions of the installed package, scripts and resources, and of those on the update server. Set by the updaters.
 /// </summary>
 public static class PVersion
 {
@@ -13,7 +13,9 @@ public static class PVersion
 
     public static string? pkgBuildVer { get; private set; }
 
-    /// <summary>Whether the package has all bundles, and is updated by patches. Any other downloads the rest during play.</summary>
+    /// <summary>
+    /// Whether the package has all bundles, and is updated by patches. A small package downloads the missing bundles during play.
+    /// </summary>
     public static bool isBase { get; private set; }
 
     public static int clientVer { get; private set; }

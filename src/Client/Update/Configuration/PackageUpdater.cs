@@ -8,7 +8,8 @@ using Velmora.Manager;
 namespace KX.Manager;
 
 /// <summary>
-/// Detects that another package was installed since the last run, and discards the resources that were downloaded for the old one.
+/// Detects that another package was installed since the last run, and discards the record of the installed resources, so that <see
+/// cref="ResourcesUpdater"/> begins with those of the new package.
 /// </summary>
 [Exposed]
 public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel) : Updater(updaterHandler, updaterModel)
@@ -18,7 +19,9 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
 
     public PkgVersion? pkgVer { get; private set; }
 
-    /// <summary>Whether this package was installed since the last run, or the server has another build.</summary>
+    /// <summary>
+    /// Whether this package was installed since the last run, or the server has another build than the installed one. Only stored.
+    /// </summary>
     public bool checkServerBuildVersionIsNew { get; private set; }
 
     public IEnumerator Initialize(PkgVersion pkgVer)
@@ -70,7 +73,7 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
 
     /// <summary>
     /// Compares the package with that of the last run, and sets <see cref="checkServerBuildVersionIsNew"/>. If it is another one, discards the
-    /// resources that were downloaded for the old one.
+    /// record of the installed resources.
     /// </summary>
     /// <remarks>The scripts are replaced by <see cref="LuaUpdater"/>.</remarks>
     private void CompareWithLastRun(PkgVersion package)

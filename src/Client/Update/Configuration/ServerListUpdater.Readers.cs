@@ -12,8 +12,8 @@ public partial class ServerListUpdater
     private const int GroupSize = 10;
 
     /// <summary>
-    /// Adds the servers of a JSON list, each as [name, address, state, port, id], to <see cref="servDict"/>. Ten successive ones form a group:
-    /// "1-10", "11-20".
+    /// Adds the servers of a JSON list, each as [name, address, state, port, id], to <see cref="servDict"/>. They are grouped by ten, in the
+    /// order of the list: "1-10", "11-20".
     /// </summary>
     public void InitServerInfo(string text)
     {

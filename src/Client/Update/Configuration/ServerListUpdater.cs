@@ -20,12 +20,10 @@ public partial class ServerListUpdater
     /// <summary>The game servers, by the group in which they are listed.</summary>
     [Exposed] public static Dictionary<string, List<ServerList>> servDict { get; private set; } = [];
 
-    /// <summary>Whitelist of accounts that may log in to servers that are not open yet, in the format of the server.</summary>
+    /// <summary>The whitelist of accounts that may log in to servers that are not open yet. Only stored, for scripts.</summary>
     [Exposed] public static string whiteAccounts { get; private set; } = "";
 
-    /// <summary>
-    /// Whether the client's IP address is on the whitelist. This only affects what the player sees: the game server checks for itself.
-    /// </summary>
+    /// <summary>Whether the client's IP address is on the whitelist. Only stored, for scripts.</summary>
     [Exposed] public static bool isWhiteIp { get; private set; }
 
     /// <summary>The client's public IP address, as seen by the server.</summary>
@@ -60,7 +58,9 @@ public partial class ServerListUpdater
         else GameLog.LogError($"{path}{loader.error}");
     }
 
-    /// <summary>Loads the list from the disk, which replaces the download in the internal network. False when it is missing or damaged.</summary>
+    /// <summary>
+    /// Loads the server list from the disk: in the internal network, it is not downloaded. False when the list is missing or damaged.
+    /// </summary>
     private bool GetServerListInside()
     {
         string text = "";
@@ -109,7 +109,7 @@ public partial class ServerListUpdater
 
     /// <summary>
     /// Reads the server list and the whitelist from the response of the server, saves the list, and returns the message that notifies scripts
-    /// of the result. If there is a file with a list for tests, that is used instead.
+    /// of the result. A file with a test list replaces the response.
     /// </summary>
     internal string ApplyResponse(string answer)
     {

@@ -10,7 +10,7 @@ public partial class UpdaterHandler
     {
         static UpdaterConfig() => Facade.Over += static () => Current = BeforeAny;
 
-        /// <summary>The configuration that was read last. Before the first, one with default values and updates enabled.</summary>
+        /// <summary>The configuration that was read last. Until one is read, it has default values, and updates are enabled.</summary>
         public static UpdaterConfig Current { get; internal set; } = BeforeAny;
 
         private static UpdaterConfig BeforeAny => new() { enableUpdater = true };
@@ -25,7 +25,7 @@ public partial class UpdaterHandler
         public string serverListURL2 = "";
         public int serverListSwitch = 1;
 
-        /// <summary>The address of the notices for players, to which the id of the platform is appended.</summary>
+        /// <summary>The address of the notices for players, without the platform id at its end. Only stored, for scripts.</summary>
         public string noticeUrl = $"{ClientSettings.Current.NoticeServer}/dornapi?action=Loginnote&platform=";
 
         /// <summary>Whether the game servers are those of the developer's internal network.</summary>

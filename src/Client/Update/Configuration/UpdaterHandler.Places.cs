@@ -36,7 +36,7 @@ public partial class UpdaterHandler
     public string serverListFile { get; } = $"{Folders.Lasting}/server_list_info.json";
 
     /// <summary>
-    /// The folder for scripts that are being downloaded. Not in the cache, which a second client may share: it would delete them meanwhile.
+    /// The folder for scripts that are being downloaded. It is not in the cache: a second client may share that, and would delete the scripts.
     /// </summary>
     public string luaPatchTempRoot { get; } = $"{Folders.Lasting}/patch/{ScriptInstallation.Kind}/";
 
@@ -108,6 +108,6 @@ public partial class UpdaterHandler
         return folder;
     }
 
-    /// <summary>The name of the distribution channel, as addresses of update configurations have it.</summary>
+    /// <summary>The name of the distribution channel in the addresses of update configurations.</summary>
     private string Channel => "android" + (GameConst.tmpFlag ?? pkgVer.flag);
 }

@@ -21,10 +21,12 @@ public partial class UpdaterHandler : IUpdaterHandler
 
     static UpdaterHandler() => Facade.Over += static () => (ServerFolder, serverConfigMarker) = (UpdateAddresses.UsualKind, 0);
 
-    /// <summary>The server folder with the updates for this kind of build, unless the player's settings name another one.</summary>
+    /// <summary>
+    /// The name of the server folder with the updates for this kind of build. The player's settings can name another one.
+    /// </summary>
     internal static string ServerFolder { get; set; } = UpdateAddresses.UsualKind;
 
-    /// <summary>Whether the server may name the folder with the updates. 0: it is always <see cref="UpdateAddresses.UsualKind"/>.</summary>
+    /// <summary>0 if the folder with the updates is <see cref="UpdateAddresses.UsualKind"/>; otherwise the server may name another.</summary>
     public static int serverConfigMarker { get; set; }
 
     public bool enableUpdater { get; private set; }
@@ -73,8 +75,8 @@ public partial class UpdaterHandler : IUpdaterHandler
     }
 
     /// <summary>
-    /// Sets <see cref="ServerFolder"/> to the folder that the server names for this kind of build, if <see cref="serverConfigMarker"/> allows
-    /// that, and saves it in the player's settings unless they have one.
+    /// Asks the server for the folder with the updates for this kind of build, and sets <see cref="ServerFolder"/> to it if <see
+    /// cref="serverConfigMarker"/> allows that. Also saves it in the player's settings, unless they name a folder already.
     /// </summary>
     private IEnumerator FindFolder()
     {
@@ -97,8 +99,8 @@ public partial class UpdaterHandler : IUpdaterHandler
     }
 
     /// <summary>
-    /// Whether an address is absolute and uses http, https or file. Otherwise logs an error. Publishers write addresses by hand; an invalid
-    /// one disables updates, so that the player isn't asked to retry in vain.
+    /// Whether an address is absolute and uses http, https or file. If not, logs an error, and the caller disables updates: a retry would be in
+    /// vain.
     /// </summary>
     private static bool IsValidAddress(string address)
     {
@@ -108,8 +110,8 @@ public partial class UpdaterHandler : IUpdaterHandler
     }
 
     /// <summary>
-    /// Applies the configuration from the server. Publishers write it by hand: one that can't be parsed is logged, and the last one stays or,
-    /// without one, updates are disabled. Throws an <see cref="InvalidDataException"/> if the text is a web page.
+    /// Applies the configuration from the server. One that can't be parsed is logged: then the previous one stays, or updates are disabled if
+    /// there is none. Throws an <see cref="InvalidDataException"/> if the text is a web page.
     /// </summary>
     private void ApplyResponse(string address, string text)
     {
@@ -192,6 +194,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     // ---- The publisher's kits --------------------------------------------------------------------------------
 
     /// <summary>Reads the update configuration that the update kit has downloaded. If it is missing or invalid, an error is logged.</summary>
+    /// <param name="initSceneUIManager">Ignored.</param>
     public IEnumerator Initialize_Torrin(InitSceneUIManager initSceneUIManager)
     {
         string path = $"{Folders.Lasting}/{TorrinUpDater.gameConfigPath}";

@@ -91,8 +91,8 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
     private string TargetOf(string name) => SafePath.Combine(config.resDir, name);
 
     /// <summary>
-    /// Returns the list on the server, or that of an earlier run if it is newer, to prevent a downgrade by an old list. Throws an <see
-    /// cref="IOException"/> when the server has none.
+    /// Returns the file list of the server, or the saved one if that is newer, to prevent a downgrade. Throws an <see cref="IOException"/> when
+    /// the server has none.
     /// </summary>
     private async Task<SignedList> FindList()
     {

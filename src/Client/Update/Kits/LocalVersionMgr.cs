@@ -82,9 +82,11 @@ internal sealed class LocalVersionMgr : IVersionMgr
     }
 
     /// <summary>
-    /// Returns the files of a list that the update needs: of data those that differ from the installed ones, of a newer program all. None
-    /// without a list, or when the installed version is newer.
+    /// Returns the files to download from a list: the resources that differ from the installed ones, or the whole program if it is newer. None
+    /// if the list is null or older than the installed version.
     /// </summary>
+    /// <param name="server">The address of the update server.</param>
+    /// <param name="folder">The folder of the list on the server.</param>
     private WantedFile[] FindMissing(string server, string folder, SignedList? list)
     {
         string current = Setting(IsProgram ? "m_cur_app_version_str" : "m_cur_src_version_str");

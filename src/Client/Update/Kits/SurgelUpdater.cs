@@ -7,7 +7,7 @@ using QuivMobile;
 
 namespace KX.Manager;
 
-/// <summary>Updates the resources, which include the game's configuration, and then the program with the publisher's update kit.</summary>
+/// <summary>Uses the publisher's update kit to update first the resources and the update configuration, then the program.</summary>
 public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 {
     /// <summary>The version of this program, as numbered by the update kit.</summary>
@@ -62,7 +62,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
     /// <summary>Called after the step that updates the resources, even if there was no update.</summary>
     public Action? configUpdateSuccessFunc { get; set; }
 
-    /// <summary>Called when there is an optional update. The player's choice is passed to <see cref="UpdateChoose"/>.</summary>
+    /// <summary>Called when there is an optional update. The subscriber passes the player's choice to <see cref="UpdateChoose"/>.</summary>
     public Action? showUpdateChoicesFunc { get; set; }
 
     public Action? surgelAllUpdateSuccessCallBack { get; set; }
@@ -97,7 +97,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 
     public void SurgelDoGrayAppUpdate() => BeginStage(surgelStage.grayAppUpdate);
 
-    /// <summary>Lets the update kit raise its notifications, and stops it after the last step. Has to be called every frame.</summary>
+    /// <summary>Lets the update kit raise its notifications, and stops it when the update has ended. Has to be called every frame.</summary>
     public void SurgelUpdate()
     {
         mgr?.DriveUpdateService();
@@ -120,7 +120,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
         StartNextStep();
     }
 
-    /// <summary>Sets the server and the player, on which it depends whether an update in a staged rollout is offered.</summary>
+    /// <summary>Sets the game server and the player. They determine whether the kit offers updates in a staged rollout.</summary>
     public void SetGrayInfo(string worldId, string userId) => (this.worldId, this.userId) = (worldId, userId);
 
     /// <summary>Whether the version of the program differs from that of the last call of <see cref="SetAppVer"/>.</summary>
@@ -154,9 +154,8 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
     public void FirstExtract(int i) =>
         Start(i switch { 0 => UpdateInitType.Only_FirstExtract_All, 1 => UpdateInitType.Only_FirstExtract_Part, _ => UpdateInitType.Only_FirstExtract_Fix });
 
-    /// <summary>
-    /// Repairs the resources: by comparing all with the server (0), or first with the package, those in <see cref="FirstFolder"/> (1) or all (2).
-    /// </summary>
+    /// <summary>Repairs resources that differ from those on the server.</summary>
+    /// <param name="i">The resources that may be repaired from the package: none (0), those in <see cref="FirstFolder"/> (1), or all (2).</param>
     public void FixSource(int i) =>
         Start(i switch { 0 => UpdateInitType.SourceCheckAndSync, 1 => UpdateInitType.SourceCheckAndSync_Optimize_Part, _ => UpdateInitType.SourceCheckAndSync_Optimize_Full });
 
@@ -272,6 +271,6 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 
     void SurgelCallBackInterface.OnNoticeServerCfgInfo(string text) => GameLog.Log($"OnNoticeServerCfgInfo called config = {Secrets.MaskFields(text)}");
 
-    /// <summary>Starts the installation of a program. False when the system refuses it.</summary>
+    /// <summary>Starts the installation of a program. Returns false if that fails.</summary>
     private static bool InstallApk(string path) => IQuivLibrary.Installed?.installAPK(path) == 0;
 }

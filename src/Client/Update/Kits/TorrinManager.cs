@@ -43,7 +43,9 @@ public class TorrinManager
     /// <summary>Starts to download the bundles that are specific to the player's game server.</summary>
     [Exposed] public void DoTorrinGrayUpDatePreGame() => Updater.Run(Updater.UpdateGray());
 
-    /// <summary>Selects the resource folder for a game server, and returns its name. The update kit uses the server for staged rollouts.</summary>
+    /// <summary>
+    /// Selects the resource folder for a game server, and returns the folder's name. The update kit uses the server for staged rollouts.
+    /// </summary>
     [Exposed]
     public string SetGrayInfo(int serverId)
     {
@@ -53,7 +55,9 @@ public class TorrinManager
 
     // ---- During play -----------------------------------------------------------------------------------------
 
-    /// <summary>Calls the download kit's update, unless downloads are paused. Running downloads already do so every frame.</summary>
+    /// <summary>
+    /// Calls the download kit's update method, unless downloads are paused. Not required: during a download, this happens every frame.
+    /// </summary>
     [Exposed] public void OnTorrinUpdate() => Updater.Pump();
 
     /// <summary>
@@ -75,9 +79,9 @@ public class TorrinManager
     /// </summary>
     [Exposed] public bool isForNextStart => TargetResourcesUpdater.Instance.isForNextStart;
 
-    /// <summary>Returns the size of all files in the current list of the download in megabytes, including those that are installed.</summary>
+    /// <summary>Returns the size in megabytes of all files in the list that is being downloaded, including those that are installed.</summary>
     [Exposed] public float GetTargetTotalSize() => Updater.TotalSize / Megabyte;
 
-    /// <summary>Returns how many megabytes of the files in the current list are installed or received.</summary>
+    /// <summary>Returns how many megabytes of the list that is being downloaded are installed or received.</summary>
     [Exposed] public float GetTargetDownloadSize() => Updater.PresentSize / Megabyte;
 }

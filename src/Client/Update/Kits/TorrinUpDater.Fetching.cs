@@ -9,7 +9,7 @@ using Startup;
 
 namespace KX.Manager;
 
-// File downloads with the kit, whose update method has to be called every frame.
+// File downloads with the kit. During a download, the kit's update method is called every frame.
 public sealed partial class TorrinUpDater : ITorrinCallBack
 {
     /// <summary>Seconds after which a failed download is retried during play.</summary>
@@ -26,7 +26,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     private string progressText = "";
     private long arrivedSize;
 
-    /// <summary>Bytes of the current list that were installed before the download. The reported progress leaves them out.</summary>
+    /// <summary>Bytes of the current file list that were installed before the download. The reported progress leaves them out.</summary>
     private long sizeBefore;
 
     /// <summary>Called with the progress of a download: kilobytes so far, kilobytes in total, and the text to show.</summary>
@@ -35,7 +35,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     /// <summary>Whether downloads are paused. Files in transfer are completed.</summary>
     internal bool IsPaused { get; set; }
 
-    /// <summary>The size of all files in the current list in bytes, of which <see cref="PresentSize"/> are installed or received.</summary>
+    /// <summary>The size of all files in the current file list in bytes, of which <see cref="PresentSize"/> are installed or received.</summary>
     internal long TotalSize { get; private set; }
 
     internal long PresentSize => arrivedSize + tasks.Values.Sum(static file => file.Now);
@@ -72,9 +72,11 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     private bool IsReady(string name) => kit!.IsFileReady(kit.GetFileId(name));
 
     /// <summary>
-    /// Downloads files, and retries those that fail: before play after asking the player, during play after a pause. The kit's own list of files
-    /// is fetched again before each retry. If the server has a newer edition by then, the update is given up.
+    /// Downloads files. Failed ones are retried: during play after a pause, otherwise after asking the player. Before each retry, the kit's file
+    /// list is fetched again, and the update is given up if the server has a newer edition.
     /// </summary>
+    /// <param name="names">The names of the files in the kit's list.</param>
+    /// <param name="onArrival">Receives the name of each complete file.</param>
     private IEnumerator Fetch(IEnumerable<string> names, Action<string>? onArrival = null)
     {
         yield return TryFetch(names, onArrival);

@@ -280,7 +280,8 @@ public sealed partial class TorrinUpDater : IBundleFolder
         yield return DownloadBundles(GetGrayName(), group);
     }
 
-    /// <summary>Downloads the bundles of a list that are neither installed nor packaged.</summary>
+    /// <summary>Downloads the bundles of a sub-package that are neither installed nor packaged.</summary>
+    /// <param name="folder">The folder of the player's resources, or <see cref="CommonFolder"/>.</param>
     /// <param name="group">The number of the sub-package; 0 for the bundles that the game needs to start.</param>
     private IEnumerator DownloadBundles(string folder, int group)
     {

@@ -142,10 +142,10 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
         /// <summary>The file name of the video in the game's folder "videos"; empty for none.</summary>
         public string videoName = "";
 
-        /// <summary>The launcher's image that is shown before and after the video.</summary>
+        /// <summary>The name of the launcher's image that is shown before and after the video; empty for none.</summary>
         public string introduceImage = "";
 
-        /// <summary>The launcher's sound that is played with the video.</summary>
+        /// <summary>The path of the sound event that is played with the video; empty for none.</summary>
         public string audioName = "";
     }
 

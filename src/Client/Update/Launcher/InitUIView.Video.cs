@@ -102,8 +102,8 @@ public partial class InitUIView
     }
 
     /// <summary>
-    /// Shows the button for the web game if the configuration has its address and there is something to download. Otherwise the start is too
-    /// short for it.
+    /// Shows the button for the web game if the configuration has its address and there is something to download: without a download, the start
+    /// is too short for a game.
     /// </summary>
     private void OfferWebGame(UpdaterUIModel model)
     {

@@ -149,6 +149,7 @@ public class UpdaterUIModel : UpdaterModel
     }
 
     /// <summary>Shows the progress of a download, in bytes and in files.</summary>
+    /// <param name="downloaded">Bytes so far, of <see cref="totalSize"/>.</param>
     [Exposed]
     public void UpdateDownloadProgress(double downloaded, int curCount, int totalCount)
     {
@@ -176,6 +177,7 @@ public class UpdaterUIModel : UpdaterModel
     }
 
     /// <summary>Sets the progress of a step to the done fraction of its work, or to complete when there is none.</summary>
+    /// <param name="isLast">Whether this is the last step of the start.</param>
     private void Advance(string step, double done, double all, bool isLast = false)
     {
         progress = all > 0 ? (float)Math.Min(1, done / all) : 1;

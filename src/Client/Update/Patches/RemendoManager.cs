@@ -8,7 +8,7 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>Applies method patches (hot fixes), which replace single methods of the game's code, before anything else runs.</summary>
+/// <summary>Applies method patches (hot fixes), which replace single methods of the game's code, as the first step of the boot.</summary>
 /// <remarks>
 /// Patches are downloaded in the bundles of "Remendo". They are copied to a folder where the next start finds them before it can load any
 /// bundle.
@@ -76,7 +76,7 @@ public static class RemendoManager
         if (!DigestsOfUsablePatches().SequenceEqual(before)) AskForRestart(Texts.Notice, Texts.RestartForCode);
     }
 
-    /// <summary>Shows a message that updated code needs a restart, and restarts the game when the player confirms.</summary>
+    /// <summary>Shows a message, and restarts the game when the player confirms it.</summary>
     internal static void AskForRestart(string title, string content) =>
         MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, Texts.Confirm, static _ => DeviceInfo.RestartApp()));
 
@@ -96,7 +96,7 @@ public static class RemendoManager
     /// <summary>Returns the names of the assemblies that the installed list of patches names.</summary>
     private static string[] ListAssemblies() => File.Exists($"{Folder}/{List}") ? [.. File.ReadAllText($"{Folder}/{List}").Split('\n').Where(SafePath.IsPlainName)] : [];
 
-    /// <summary>Returns the digests of the patches that the next start will apply.</summary>
+    /// <summary>Returns the digests of the installed patches that are signed by the publisher and made for this build.</summary>
     private static string[] DigestsOfUsablePatches() =>
         [.. ListAssemblies().Select(ReadSignedPatch).OfType<byte[]>().Where(static patch => PatchManager.Fits(new MemoryStream(patch))).Select(DigestOf)];
 

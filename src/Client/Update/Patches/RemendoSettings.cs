@@ -19,7 +19,7 @@ public class RemendoSettingsCore : DataAsset
 
     public static bool remendoEnabled => instance.remendoMode is RemendoMode.On or RemendoMode.EditorOn;
 
-    /// <summary>Returns the name of the assembly that replaces another one during development, or the given name if none does.</summary>
+    /// <summary>Returns the name of the assembly that replaces a given one during development; without a replacement, the given name.</summary>
     public static string GetEditorAssembly(string name) =>
         instance.editorAssemblys.Find(one => one.assemblys?.Contains(name) == true)?.editorAssembly ?? name;
 

@@ -120,9 +120,7 @@ public class ResourcesSaveInfo
         if (Forget(name => !localInfo[name].IsIn(folder, name))) Edition.RecordLoss();
     }
 
-    /// <summary>
-    /// Writes the table and then clears the journal. If the program ends in between, the journal only repeats entries of the table.
-    /// </summary>
+    /// <summary>Writes the table, and only then clears the journal, so that no entry is lost if the program ends in between.</summary>
     private void Save(Dictionary<string, ResFilesInfo> table)
     {
         // The packaged bundles and those for manual tests have no journal, and their tables are not written here.

@@ -20,8 +20,8 @@ internal sealed class AvatarImages
     private static string Index => $"{Folders.Lasting}/Common/downloadHeadFile.json";
 
     /// <summary>
-    /// Downloads the images that are not cached yet, and then notifies the scripts, unless a later batch has replaced this one or every image
-    /// failed to download.
+    /// Downloads the images that are not cached yet, and then notifies the scripts, unless a later batch has replaced this one or no image is
+    /// available.
     /// </summary>
     public void Fetch(ResPersonInfo[] pictures)
     {

@@ -5,7 +5,7 @@ namespace KX.Manager;
 /// <summary>Limits the bandwidth of downloads, so that enough remains for the game's own connection.</summary>
 internal sealed class BandwidthLimiter(double bytesPerSecond)
 {
-    /// <summary>Unused bandwidth that a download may use up later, in seconds.</summary>
+    /// <summary>Seconds of unused bandwidth that a download may use up later.</summary>
     private const double Credit = 0.25;
 
     private readonly Lock counting = new();

@@ -3,7 +3,7 @@ using Startup;
 namespace KX.Manager;
 
 /// <summary>The temporary folder of a patch. Its files are downloaded to it, and moved to the installed bundles when all are complete.</summary>
-/// <remarks>Before they are moved, a marker file is written. A folder with it still has files to move, which the next start can finish.</remarks>
+/// <remarks>Before they are moved, a marker file is written. If the next start finds it, the move is completed.</remarks>
 internal sealed class PatchFolder(string root, ResPatchInfo info)
 {
     private const string Mark = ".complete";
@@ -21,6 +21,7 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
     private string MarkFile => Path.Combine(folder, Mark);
 
     /// <summary>Returns the patches that are downloaded but not completely installed.</summary>
+    /// <param name="root">The folder with the temporary folders of all patches.</param>
     public static IEnumerable<PatchFolder> FindUninstalled(string root)
     {
         if (!Directory.Exists(root)) yield break;

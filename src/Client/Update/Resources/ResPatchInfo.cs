@@ -6,7 +6,7 @@ public class ResPatchInfo
 {
     [Exposed] public string? buildJob;
 
-    /// <summary>The id of the patch, which is also the name of its folder, here and on the server.</summary>
+    /// <summary>The id of the patch, which is also the name of its folder, on the disk and on the server.</summary>
     [Exposed] public string? buildVer;
 
     /// <summary>Bytes that are still to be downloaded.</summary>

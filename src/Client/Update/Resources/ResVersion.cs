@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>The version of the installed resources, with all patches that were applied so far.</summary>
+/// <summary>The version of the installed resources, and the patches that were installed or preloaded so far.</summary>
 public class ResVersion
 {
     public string? buildJob;

@@ -6,7 +6,7 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>Updates the asset bundles: those that are always needed before the login, the others during play.</summary>
+/// <summary>Updates the asset bundles: before the login those that the game always needs, during play the others.</summary>
 /// <remarks>A complete package is updated by patches. For a small one, all files are compared, and those that differ are downloaded.</remarks>
 [Exposed]
 public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel, IResourcesManagerHandler managerHandler) : Updater(updaterHandler, updaterModel)
@@ -237,7 +237,8 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     }
 
     /// <summary>
-    /// Installs patches that were downloaded completely, and notifies scripts if one was for play. Unreleased patches are only recorded.
+    /// Installs downloaded patches, and notifies scripts if one is of type <see cref="PatchType.Ex"/>. Those of type <see
+    /// cref="PatchType.Pre"/> are not installed yet, only recorded as downloaded.
     /// </summary>
     public IEnumerator ApplyPatchFile(List<ResPatchInfo> patchList)
     {

@@ -8,14 +8,16 @@ public partial class TargetResourcesUpdater
     private readonly AvatarImages pictures = new();
 
     /// <summary>
-    /// Downloads the avatar images of players that are not cached yet. Unless every image fails to download, scripts then get the message
-    /// "SDK_HEAD_PICTURE_SUCCESS".
+    /// Downloads the avatar images that are not cached yet, and then sends scripts the message "SDK_HEAD_PICTURE_SUCCESS", unless no image is
+    /// available. Cancelled by the next call.
     /// </summary>
+    /// <param name="openIdList">The ids of the players.</param>
+    /// <param name="headUrlList">The address of the image of each player.</param>
     [Exposed]
     public void SavaHeadLocalInfo(string[] openIdList, string[] headUrlList) =>
         pictures.Fetch([.. openIdList.Zip(headUrlList, static (id, address) => new ResPersonInfo { openId = id, headUrl = address })]);
 
-    /// <summary>Retries the avatar images that are missing.</summary>
+    /// <summary>Retries the avatar images that are missing from the last <see cref="SavaHeadLocalInfo"/>.</summary>
     [Exposed] public void DownHeadPicture() => pictures.Continue();
 
     [Exposed] public void DownHeadPictueToLocal(ResPersonInfo personInfo, string localPath) => AvatarImages.Save(personInfo, ScriptPath.ToWrite(localPath));

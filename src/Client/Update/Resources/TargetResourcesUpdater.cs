@@ -83,7 +83,7 @@ public partial class TargetResourcesUpdater
         commonResInfo.TryGetValue(path, out var common) && common.md5 == md5
         && (!saResourcesSaveInfo.ContainsFile(path) || saResourcesSaveInfo.JudgeResFileInDic(path, md5));
 
-    /// <summary>Returns the path at which a downloaded file is installed. The digest tells whether all kinds of resources share the file.</summary>
+    /// <summary>Returns the path at which a downloaded bundle is installed. <see cref="JudgeIsCommonResources"/> decides on the folder.</summary>
     [Exposed]
     public string GetTargetSourceFolderABPath(string fileName, string md5) =>
         SafePath.Combine(FolderOf(JudgeIsCommonResources(fileName, md5) ? CommonFolder : ClientBuild.ResourceKind), fileName);
@@ -103,9 +103,9 @@ public partial class TargetResourcesUpdater
     }
 
     /// <summary>
-    /// Returns the files of a list that are missing or outdated. A digest may be followed by "|" and the number of a sub-package; files of
-    /// sub-packages that were not complete yet are left out.
+    /// Returns the files of a list that are missing or outdated, without those of sub-packages that are still to be downloaded during play.
     /// </summary>
+    /// <param name="diff">The list. A digest may be followed by "|" and the number of the file's sub-package.</param>
     [Exposed]
     public Dictionary<string, ResFilesInfo> ClearAndGetDifFile(Dictionary<string, ResFilesInfo> diff)
     {
@@ -143,7 +143,7 @@ public partial class TargetResourcesUpdater
     /// <summary>Sets the current sub-package to the last complete one, whose files are then checked again, or else to the first.</summary>
     internal void RestoreCurrentSubPackage() => targetABDownloadIndex = Math.Max(1, PrefsUtil.GetInt(NextGroupKey, targetABDownloadIndex));
 
-    /// <summary>Records that no sub-package is complete, because another package was installed.</summary>
+    /// <summary>Records that no sub-package is complete.</summary>
     [Exposed] public void ResetNewVersionState() => PrefsUtil.SetInt(NextGroupKey, 0);
 
     private static string FolderOf(string area) => $"{Engine.Platform.Folders.Lasting}/{area}/bundles";
