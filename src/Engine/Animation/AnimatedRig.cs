@@ -10,8 +10,8 @@ internal sealed class AnimatedRig
     private readonly AnimatedValue?[] values;
 
     /// <summary>
-    /// Channel indices: bones move plain transforms; others set component values and interface transforms. Among bones, children come
-    /// before their parents, so that moving a parent finds its children already marked as moved.
+    /// Channel indices: bones move plain transforms; others set component values and interface transforms. Among the bones, children come
+    /// before their parents: marking a parent as moved then stops at its children.
     /// </summary>
     private readonly int[] bones, others;
     private readonly Vector4[] rest;

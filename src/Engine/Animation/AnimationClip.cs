@@ -6,7 +6,7 @@ namespace Engine.Animation;
 /// </summary>
 /// <remarks>
 /// Each frame holds four numbers for every channel, so that the pose at any time is a quick interpolation between two
-/// neighbouring frames. The last frame of a looping clip must equal the first.
+/// neighbouring frames. The last frame of a looping clip must equal the first, or the pose jumps.
 /// </remarks>
 [Exposed]
 public sealed class AnimationClip : EngineObject
@@ -72,7 +72,9 @@ public sealed class AnimationClip : EngineObject
         return (Travel[^1] * completed) + Vector3.Lerp(Travel[frame], Travel[Math.Min(frame + 1, Travel.Length - 1)], at - frame);
     }
 
-    /// <summary>Appends the animation events after one normalized time and up to another, each at most once.</summary>
+    /// <summary>
+    /// Appends the animation events after one normalized time and up to another. An event that occurs in several passes is appended once.
+    /// </summary>
     internal void CollectEvents(double turnsBefore, double turns, List<ClipEvent> into)
     {
         foreach (var animationEvent in Events)

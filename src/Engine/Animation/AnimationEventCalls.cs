@@ -4,7 +4,7 @@ using System.Reflection;
 
 namespace Engine.Animation;
 
-/// <summary>Calls the methods for animation events, which are marked with <see cref="CalledByClipsAttribute"/>.</summary>
+/// <summary>Calls the methods that animation events name. Only those marked with <see cref="CalledByClipsAttribute"/> can be called.</summary>
 public static class AnimationEventCalls
 {
     private static readonly ConcurrentDictionary<Type, Dictionary<string, Action<Component, ClipEvent>>> lists = new();

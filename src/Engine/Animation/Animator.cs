@@ -36,8 +36,8 @@ public sealed class Animator : PosePlayer
     [Exposed, Stored] public bool TellsTravel { get; set; }
 
     /// <summary>
-    /// Raised in each frame with root motion of the first layer, after all figures have their poses. The argument is the movement in
-    /// world space. The animator doesn't move the object itself: the handler does.
+    /// Raised in each frame in which the first layer has root motion, after all figures have their poses. The argument is the movement in
+    /// world space. The animator doesn't move the object itself: the handler has to.
     /// </summary>
     public event Action<Vector3>? Travelled;
 

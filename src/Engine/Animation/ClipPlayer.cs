@@ -9,9 +9,7 @@ public sealed class ClipPlayer : PosePlayer
     private ClipState? current;
     private bool isFresh;
 
-    /// <summary>
-    /// All registered clips. A new array replaces them, which stops playback, and registers each of its clips under the clip's own name.
-    /// </summary>
+    /// <summary>All registered clips. Setting them stops playback, and registers each new clip under its own name.</summary>
     [Stored]
     public AnimationClip?[] Clips
     {
@@ -25,7 +23,7 @@ public sealed class ClipPlayer : PosePlayer
         }
     }
 
-    /// <summary>The clip that plays on enabling, and when no name is given.</summary>
+    /// <summary>The clip that <see cref="Play()"/> plays, also on enabling if <see cref="PlaysOnEnable"/> is set.</summary>
     [Exposed, Stored] public AnimationClip? DefaultClip { get; set; }
 
     [Exposed, Stored] public bool PlaysOnEnable { get; set; } = true;
@@ -100,7 +98,7 @@ public sealed class ClipPlayer : PosePlayer
         Rig = null;
     }
 
-    /// <summary>Immediately applies the pose of the current clip at its current time, for example after that was set.</summary>
+    /// <summary>Immediately applies the pose of the current clip, for example after its <see cref="ClipState.Time"/> was set.</summary>
     [Exposed] public void Sample() => PoseNow();
 
     protected internal override void OnEnable()

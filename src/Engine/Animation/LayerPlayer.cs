@@ -41,6 +41,7 @@ internal sealed class LayerPlayer
     }
 
     /// <summary>Switches to a state immediately, by the hash of its name. Returns false when the layer has no such state.</summary>
+    /// <param name="turns">The normalized time at which the state starts.</param>
     public bool Play(int hash, float turns)
     {
         foreach (var state in plan.States)
@@ -109,7 +110,7 @@ internal sealed class LayerPlayer
         return rootMotion;
     }
 
-    /// <summary>Applies the layer over the pose of those below it. Thread-safe for different figures.</summary>
+    /// <summary>Applies the layer's pose over that of the layers below. Thread-safe for different figures.</summary>
     public void AddTo(AnimatedRig rig)
     {
         if (Weight <= 0) return;

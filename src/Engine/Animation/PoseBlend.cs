@@ -20,7 +20,7 @@ internal sealed class PoseBlend
         return blend;
     }
 
-    /// <summary>Adds the value of a channel in one pose, by the weight of the pose.</summary>
+    /// <summary>Adds the value that one pose has for a channel, with the weight of that pose.</summary>
     /// <remarks>A quaternion and its negative are the same rotation, so each is added with the sign that matches the sum.</remarks>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Add(int channel, Vector4 value, float weight, bool isRotation)

@@ -17,8 +17,8 @@ public abstract class PosePlayer : Behaviour, IPlayback
     [Exposed, Stored] public float Speed { get; set; } = 1;
 
     /// <summary>
-    /// Whether playback resumes at the same point when the object becomes active again, as for characters. Otherwise it restarts,
-    /// as for effects.
+    /// Whether playback resumes at the same point when the object becomes active again, as for characters. Otherwise the component starts
+    /// as if it were new, as for effects.
     /// </summary>
     [Exposed, Stored] public bool KeepsState { get; set; }
 
@@ -29,7 +29,7 @@ public abstract class PosePlayer : Behaviour, IPlayback
     internal bool IsPosing { get; private set; }
 
     /// <summary>
-    /// Whether it has many channels, like a character, rather than few, like a door or a damage number. Only then is it worth
+    /// Whether the figure has many channels, like a character, rather than few, like a door or a damage number. Only then is it worth
     /// another thread.
     /// </summary>
     internal bool IsLarge => Rig is { ChannelCount: > 8 };
@@ -51,7 +51,7 @@ public abstract class PosePlayer : Behaviour, IPlayback
 
     /// <summary>
     /// Applies the parts of the pose that need the main thread: component values, interface transforms, and bones that other players may
-    /// move too. Does nothing if code has removed the clips since the pose was computed.
+    /// move too. Does nothing if playback has been stopped since the pose was computed.
     /// </summary>
     internal void Move()
     {

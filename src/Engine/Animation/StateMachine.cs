@@ -95,6 +95,7 @@ internal sealed record StateMachineLayer(string Name, float Weight, bool Adds, L
 
 /// <summary>A compiled state, with its clips and its transitions.</summary>
 /// <param name="X">The index of the first parameter of the blend tree, or -1; <paramref name="Y"/> is the second.</param>
+/// <param name="SpeedBy">The index of the parameter that is multiplied with the speed, or -1.</param>
 internal sealed record StateMachineState(string Name, BoundClip[] Clips, int X, int Y, float Speed, int SpeedBy, StateBehaviour[] Behaviours)
 {
     public int Hash { get; } = Animator.HashOf(Name);

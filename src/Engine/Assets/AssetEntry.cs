@@ -20,7 +20,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
     /// <summary>A load that was started before the asset was requested (<see cref="AssetPreloader"/>).</summary>
     public AssetLoad? EarlyLoad { get; set; }
 
-    /// <summary>Whether a load failed and there is no placeholder for the asset. It is not retried while the bundle is open.</summary>
+    /// <summary>Whether the load failed and there is no placeholder. The asset is then not loaded again while the bundle is open.</summary>
     public bool IsBroken { get; private set; }
 
     /// <summary>The loaded asset, or null: not loaded, not complete yet, or destroyed.</summary>

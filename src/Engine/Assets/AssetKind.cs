@@ -35,12 +35,12 @@ public abstract class AssetKind<TAsset, TDecoded> : AssetKind where TAsset : Eng
     /// <summary>Creates the asset on the main thread. The assets it refers to already exist, except for circular references.</summary>
     protected abstract TAsset Create(TDecoded decoded, AssetLinks links);
 
-    /// <summary>Sets the references once all assets exist. Needed for types with circular references.</summary>
+    /// <summary>Completes the asset after all assets that it refers to have been created. Circular references are set here.</summary>
     protected virtual void Fill(TAsset asset, TDecoded decoded, AssetLinks links)
     {
     }
 
-    /// <summary>Returns a visible placeholder for an asset whose data is damaged; null for none.</summary>
+    /// <summary>Returns a visible placeholder for an asset that can't be loaded; null for none.</summary>
     protected virtual TAsset? CreateStandIn() => null;
 
     /// <summary>Writes the data that <see cref="Decode"/> reads. Only needed for types that the packer creates as objects.</summary>

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine.Assets;
 
-/// <summary>The registry of asset types. Those of the engine are found by reflection, others are added.</summary>
+/// <summary>The registry of asset types: those of the engine, which are found by reflection, and those registered by <see cref="Add"/>.</summary>
 public static class AssetKinds
 {
     private static readonly ConcurrentDictionary<string, AssetKind> kinds = new(FindOwn());

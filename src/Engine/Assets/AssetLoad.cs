@@ -21,7 +21,7 @@ internal sealed class AssetLoad
 
     public bool IsDecoded => decoding.IsCompleted;
 
-    /// <summary>The asset, which may not be complete yet; null before it is created, or if that failed.</summary>
+    /// <summary>The asset, which may not be complete yet; null before it is created, or if that failed and there is no placeholder.</summary>
     public EngineObject? Asset => asset;
 
     public void Start()

@@ -4,8 +4,8 @@ namespace Engine.Assets;
 
 /// <summary>Preloads the meshes and textures that the last start of the game needed.</summary>
 /// <remarks>
-/// They are kept in bundles that are not open yet. Opening such a bundle returns it with the preloaded assets, unless the file has
-/// changed: then it is loaded anew. So the list may be outdated, damaged or missing.
+/// The preloaded assets belong to bundles that the game has not opened yet. When it opens one, it gets the preloaded bundle, unless the
+/// file has changed since: then the bundle is loaded anew.
 /// </remarks>
 public static class AssetPreloader
 {
@@ -14,7 +14,7 @@ public static class AssetPreloader
     private static string? list;
 
     /// <summary>Starts preloading in the background.</summary>
-    /// <param name="path">The file with the list of assets, which <see cref="End"/> rewrites. It may be missing.</param>
+    /// <param name="path">The file with the list of assets, which <see cref="End"/> rewrites. It may be missing, damaged or outdated.</param>
     public static void Begin(string path)
     {
         list = path;
@@ -56,8 +56,8 @@ public static class AssetPreloader
         list = null;
     }
 
-    /// <summary>Returns the preloaded bundle and closes the newly opened file, which isn't needed then; null if there is none or the file has
-    /// changed.</summary>
+    /// <summary>Returns the preloaded bundle of a path; null if there is none, or if the file has changed since.</summary>
+    /// <param name="file">The newly opened file. It is closed if a preloaded bundle is returned, which has its own.</param>
     internal static Bundle? Take(string path, BundleFile file)
     {
         if (!waiting.Remove(path, out var bundle)) return null;

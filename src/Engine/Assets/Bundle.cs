@@ -55,7 +55,7 @@ public sealed class Bundle : EngineObject
     }
 
     /// <summary>Decreases the reference count. When it reaches zero, the file is closed and the bundle destroyed.</summary>
-    /// <param name="withAssets">Whether the loaded assets are destroyed too, or stay for the objects that still use them.</param>
+    /// <param name="withAssets">Whether the loaded assets are destroyed too. Otherwise they stay for the objects that still use them.</param>
     public void Unload(bool withAssets)
     {
         if (!Close() || !withAssets) return;

@@ -38,7 +38,7 @@ public sealed class DataReader(ReadOnlyMemory<byte> data)
         throw Damaged();
     }
 
-    /// <summary>Reads the count of a list whose elements take at least one byte each, which limits it to the remaining length.</summary>
+    /// <summary>Reads the count of a list. Throws if it exceeds the remaining bytes, since each element takes at least one.</summary>
     public int ReadLength() => ReadCount() is var count && count <= Remaining ? count : throw TooShort();
 
     public string ReadText() => Encoding.UTF8.GetString(Take(ReadCount()));

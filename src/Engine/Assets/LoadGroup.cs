@@ -42,7 +42,9 @@ internal sealed class LoadGroup
         return true;
     }
 
-    /// <summary>Continues until everything is loaded, the budget is spent, or an asset isn't decoded yet. Returns true when all is loaded.</summary>
+    /// <summary>
+    /// Continues the load until it is complete, the budget is spent, or an asset isn't decoded yet. Returns true when it is complete.
+    /// </summary>
     public bool Advance(LoadBudget budget)
     {
         if (!Gather(budget)) return false;

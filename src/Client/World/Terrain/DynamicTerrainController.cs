@@ -12,7 +12,7 @@ public sealed class DynamicTerrainController : DataAsset
     private static readonly PropertyId ambientStrengthId = "_GlobalAmbientIntensity";
     private static readonly PropertyId placementsId = "_MainTex_STs";
 
-    /// <summary>The size of the mesh in metres, with a vertex at each. Has to be the same as <see cref="blockHeight"/>.</summary>
+    /// <summary>The size of the mesh in metres, with one vertex per metre. Has to be the same as <see cref="blockHeight"/>.</summary>
     public int blockWidth = 48;
     public int blockHeight = 48;
 
@@ -47,6 +47,7 @@ public sealed class DynamicTerrainController : DataAsset
     }
 
     /// <summary>Centres the mesh on the hero when the hero comes near its edge.</summary>
+    /// <param name="place">The hero's position.</param>
     public void Detect(Vector3 place)
     {
         if (!terrain || (triggerRect is { } near && place.X >= near.X && place.X <= near.XMax && place.Z >= near.Y && place.Z <= near.YMax)) return;

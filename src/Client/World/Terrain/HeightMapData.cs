@@ -5,7 +5,7 @@ namespace DynamicScene;
 /// <summary>The height map of a terrain: a texture with one pixel per metre.</summary>
 public sealed class HeightMapData : DataAsset
 {
-    /// <summary>The number of pixels before the first metre along x, since shaders also read beside a position.</summary>
+    /// <summary>The number of extra pixel columns west of x = 0.</summary>
     private const int Margin = 2;
 
     public Texture2D? heightMap;

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Passes the sun's light to the ocean material of its object, and holds the direction of the waves.</summary>
+/// <summary>Passes the sun's light to the ocean material of its object, and calculates the direction of the waves.</summary>
 public class VIzariSimple : Behaviour
 {
     private static readonly PropertyId directionId = "_FoSunDir";
@@ -15,7 +15,7 @@ public class VIzariSimple : Behaviour
     /// <summary>The direction of the waves in degrees, from north towards west.</summary>
     public float waveAngle;
 
-    /// <summary>The direction of the waves as a unit vector of x and z, calculated from <see cref="waveAngle"/>.</summary>
+    /// <summary>The direction of the waves as a unit vector of x and z, calculated from <see cref="waveAngle"/>. Only stored.</summary>
     public Vector2 waveDir;
     public Material? oceanMaterial;
 

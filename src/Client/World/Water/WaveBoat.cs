@@ -6,7 +6,7 @@ public class WaveBoat : Behaviour
     /// <summary>The transform that rocks. By default that of this component's object.</summary>
     public Transform? boat;
 
-    /// <summary>The speed of pitch, roll and vertical movement, in radians per second.</summary>
+    /// <summary>The angular frequency of pitch, roll and vertical movement, in radians per second.</summary>
     public Vector3 speed;
 
     /// <summary>The amplitude of pitch and roll in degrees, and of the vertical movement in metres.</summary>
@@ -14,7 +14,7 @@ public class WaveBoat : Behaviour
 
     private Vector3 position;
 
-    /// <summary>Whether boats rock. Otherwise all are at rest.</summary>
+    /// <summary>Whether boats rock. Applies to all of them.</summary>
     public static bool CanWave { get; set; } = true;
 
     protected override void OnFirstFrame()

@@ -27,7 +27,10 @@ internal sealed class DataAssetKind : AssetKind<DataAsset, DataAssetReader>
     }
 }
 
-/// <summary>Deserializes one data asset, all values in one step: large ones are mostly arrays of plain values, which are fast to read.</summary>
+/// <summary>
+/// Deserializes one data asset. Reads all values in one step, not over several frames: large assets are mostly arrays of plain values,
+/// which are fast to read.
+/// </summary>
 internal sealed class DataAssetReader
 {
     private readonly ValueReader values;

@@ -31,10 +31,7 @@ internal sealed class MeshKind : AssetKind<Mesh>
         return mesh;
     }
 
-    /// <summary>
-    /// Uploads the mesh to the GPU now, within the loading budget, if a background thread hasn't done so. Otherwise its first draw
-    /// would be slow.
-    /// </summary>
+    /// <summary>Uploads the mesh to the GPU if no background thread has done so. Without this, its first draw would be slow.</summary>
     protected override void Fill(Mesh mesh, Mesh decoded, AssetLinks links)
     {
         if (GraphicsDevice.IsReady) MeshBuffers.Of(mesh);

@@ -25,10 +25,7 @@ internal sealed class TextureKind : AssetKind<Texture2D>
         return texture;
     }
 
-    /// <summary>
-    /// Uploads the texture to the GPU now, within the loading budget, if a background thread hasn't done so. Otherwise its first
-    /// use would be slow.
-    /// </summary>
+    /// <summary>Uploads the texture to the GPU if no background thread has done so. Without this, its first use would be slow.</summary>
     protected override void Fill(Texture2D texture, Texture2D decoded, AssetLinks links)
     {
         if (GraphicsDevice.IsReady) texture.Ready();

@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace DynamicScene;
 
-/// <summary>A named group of scene objects, so that effects can use them while they are shown.</summary>
+/// <summary>A group of scene objects that effects find by its key. Raises events when one of its objects is shown or is about to be hidden.</summary>
 public sealed class SceneObjectGroup : Behaviour
 {
     private readonly HashSet<int> unknown = [];
@@ -48,7 +48,7 @@ public sealed class SceneObjectGroup : Behaviour
     }
 }
 
-/// <summary>Identifies a scene object by its id and a position in its grid cell.</summary>
+/// <summary>The id of a scene object, and any position in its grid cell, where it is searched.</summary>
 [Record]
 public sealed class SceneObjectParameter
 {
@@ -56,7 +56,7 @@ public sealed class SceneObjectParameter
     public Vector3 postion;
 }
 
-/// <summary>Finds groups of scene objects by their key.</summary>
+/// <summary>The registry of scene object groups, by their key.</summary>
 public sealed class SceneObjectGroupManager : Behaviour
 {
     private readonly Dictionary<string, SceneObjectGroup> groupMap = [];

@@ -12,7 +12,10 @@ public sealed class SceneObjectsMap : DataAsset
     /// <summary>The size of a grid cell in metres. Objects are shown when the hero is in their cell or in one beside it.</summary>
     public Point2 cellSize = new(16, 16);
 
-    /// <summary>A hero who moves farther than the first component within a frame, along x or z, counts as teleported. In metres.</summary>
+    /// <summary>
+    /// The distance in metres, along x or z, beyond which the hero's movement within a frame counts as a teleport. Only the first component
+    /// is used.
+    /// </summary>
     public Point2 viewCellSize = new(3, 3);
 
     public BlockObjectInfo[] BlockMap = [];
@@ -42,7 +45,7 @@ public sealed class DynamicObjectInfo
     public Vector3 scale = Vector3.One;
 }
 
-/// <summary>The game objects that can represent scene objects of one type.</summary>
+/// <summary>The pool of game objects for the scene objects of one type.</summary>
 [Record]
 public sealed class StaticObjects
 {
