@@ -41,8 +41,8 @@ public partial class LuaUpdater
     }
 
     /// <summary>
-    /// Downloads the changed scripts and installs them in one step. After a failure, waits until the player chooses to retry, and
-    /// leaves <see cref="newVersionAvailable"/> true: the caller has to call <see cref="CheckLuaUpdate"/> again, since there may be a newer list.
+    /// Downloads the changed scripts and installs them in one step. If <see cref="newVersionAvailable"/> is still true afterwards, the download
+    /// has failed and the player wants to retry: then call <see cref="CheckLuaUpdate"/> first, since there may be a newer list.
     /// </summary>
     public IEnumerator LuaUpdateRoutine()
     {

@@ -64,7 +64,9 @@ internal sealed class AreaListener(
         }
     }
 
-    /// <summary>Changes the current area. After a callback removes the layer or ends the subscription, those that no longer apply are skipped.</summary>
+    /// <summary>
+    /// Changes the current area. If a callback removes the layer or ends the subscription, callbacks that no longer apply are skipped.
+    /// </summary>
     private void ChangeArea(Area? area)
     {
         var (layer, lastArea) = (areaLayer, Current);

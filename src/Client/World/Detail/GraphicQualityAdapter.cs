@@ -16,7 +16,7 @@ public sealed class GraphicQualityAdapter : Behaviour
     /// <summary>A note for designers of the scene.</summary>
     public string description = "";
 
-    /// <summary>Whether the quality level is applied only when the component is first enabled.</summary>
+    /// <summary>Whether enabling the component applies the quality level only the first time.</summary>
     public bool onlySetOnce;
 
     /// <summary>Whether a change of the quality level is applied at once, rather than when the component is next enabled.</summary>

@@ -21,7 +21,9 @@ public sealed class SceneCollection : Behaviour
     public int ySize = 60;
     public int zSize = 60;
 
-    /// <summary>The lowest cell on the x axis, with the highest in <c>xLimitsy</c>; the other axes likewise. Only stored, for the level tools.</summary>
+    /// <summary>
+    /// The lowest cell on the x axis, with the highest in <see cref="xLimitsy"/>; the other axes likewise. Only stored, for the level tools.
+    /// </summary>
     public int xLimitsx = int.MaxValue;
     public int xLimitsy = int.MinValue;
     public int yLimitsx = int.MaxValue;

@@ -41,7 +41,7 @@ public sealed class SceneData
     /// <summary>The root object of the loaded scene; null until it is loaded.</summary>
     [Runtime] public GameObject? sceneGo;
 
-    /// <summary>Whether the sub-scene is loaded, being loaded, or waiting for that.</summary>
+    /// <summary>Whether the sub-scene is loaded, being loaded, or waiting to be loaded.</summary>
     [Runtime] public bool loaded;
 
     public int posXLimitMove;

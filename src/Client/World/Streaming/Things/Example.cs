@@ -29,7 +29,8 @@ public sealed class Example : Behaviour
     /// <summary>Returns the scene object with an id, if it is in range.</summary>
     public SceneObject? FindSceneObjectById(int id) => m_Controller.OrNull()?.FindSceneObjectById(id);
 
-    /// <summary>Returns the scene object with an id, also when it is out of range. The position determines its grid cell.</summary>
+    /// <summary>Returns the scene object with an id, also when it is out of range.</summary>
+    /// <param name="position">Any position in the grid cell of the object.</param>
     public SceneObject? FindSceneObjectByInfo(int id, Vector3 position) => tree?.FindSceneObj(id, position);
 
     protected override void OnAdded() => all.Add(this);

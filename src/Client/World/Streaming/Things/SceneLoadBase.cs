@@ -3,7 +3,7 @@ using Engine.Platform;
 namespace DynamicScene;
 
 /// <summary>Streams scene objects: shows those around a position, and later hides those that are out of range.</summary>
-/// <remarks>Derived classes define how an object is shown and hidden. They can override all other steps, too.</remarks>
+/// <remarks>Derived classes define how an object is shown and hidden. They can override most other steps, too.</remarks>
 public abstract class SceneLoadBase : DataAsset
 {
     // ---- Limits ----------------------------------------------------------------------------------------------

@@ -41,7 +41,7 @@ public sealed class SceneObject(DynamicObjectInfo info)
     /// <summary>The number of searches that have found the object again since it was shown.</summary>
     public float Weight { get; set; }
 
-    /// <summary>The game object that represents this scene object; null while it is hidden. Setting it calls the callbacks.</summary>
+    /// <summary>The pooled game object that represents this scene object now, or null. Setting it calls the callbacks.</summary>
     public GameObject? LoadPrefab
     {
         get;
