@@ -9,17 +9,12 @@ public sealed class VideoTests : IDisposable
 
     public void Dispose() => folder.Dispose();
 
-    /// <summary>A damaged frame ends the video early.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_video_shows_its_frames_in_order_and_can_be_replayed(bool hasDamagedEnd)
+    [Fact]
+    public void A_video_shows_its_frames_in_order_and_can_be_replayed()
     {
         Color[] colors = [new(1, 0, 0), new(0, 1, 0), new(0, 0, 1)];
-        string file = Write(hasDamagedEnd ? [.. colors, new(1, 1, 1)] : colors);
-        if (hasDamagedEnd) DamageLastFrame(file);
         var player = new GameObject("Player").AddComponent<VideoPlayer>();
-        player.Address = $"file://{file}";
+        player.Address = $"file://{Write(colors)}";
         var seen = new List<int>();
         int ends = 0;
         player.Ended += () => ends++;
@@ -38,6 +33,33 @@ public sealed class VideoTests : IDisposable
         }
 
         Assert.Equal([0, 1, 2, 0, 1, 2], seen[..6]);
+        EngineObject.DestroyNow(player.GameObject);
+    }
+
+    [Fact]
+    public void A_video_that_ends_early_at_a_damaged_frame_can_be_replayed()
+    {
+        string file = Write([new(1, 0, 0), new(0, 1, 0), new(0, 0, 1)]);
+        byte[] film = File.ReadAllBytes(file);
+        film.AsSpan(film.AsSpan().LastIndexOf("ANMF"u8) + 42, 12).Clear();
+        File.WriteAllBytes(file, film);
+        var player = new GameObject("Player").AddComponent<VideoPlayer>();
+        player.Address = $"file://{file}";
+
+        // The second frame, and then the first one again.
+        foreach (bool isFirst in (bool[])[false, true])
+        {
+            bool isShown = false;
+            for (double start = Time.RealTime; !isShown && Time.RealTime < start + 20;)
+            {
+                if (!player.IsPlaying) player.Play();
+                GameLoop.RunFrame(0.01);
+                isShown = player.Texture.OrNull()?.GetPixel(16, 28) is { } shown && shown.R > 0.5f == isFirst;
+            }
+
+            Assert.True(isShown);
+        }
+
         EngineObject.DestroyNow(player.GameObject);
     }
 
@@ -68,13 +90,6 @@ public sealed class VideoTests : IDisposable
             Assert.True(player.Texture);
             EngineObject.DestroyNow(player.GameObject);
         }
-    }
-
-    private static void DamageLastFrame(string file)
-    {
-        byte[] film = File.ReadAllBytes(file);
-        film.AsSpan(film.AsSpan().LastIndexOf("ANMF"u8) + 42, 12).Clear();
-        File.WriteAllBytes(file, film);
     }
 
     private string Write(Color[] colors)
