@@ -45,7 +45,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     /// <summary>The version of the newest edition on the kit's server. It is numbered like the editions of the game's own updaters.</summary>
     private int edition;
 
-    /// <summary>The id of the sequence of editions that this one belongs to; see <see cref="Edition.HistoryOf"/>.</summary>
+    /// <summary>The id of the sequence of editions that <see cref="edition"/> belongs to; see <see cref="Edition.HistoryOf"/>.</summary>
     private string history = "";
 
     /// <summary>The latest update, in progress or complete. Only one runs at a time.</summary>
