@@ -44,27 +44,32 @@ function voice.stopRecording()
   voice.changed:Run()
 end
 
+local function endPlayback()
+  voice.playing = nil
+  voice.changed:Run()
+end
+
 local function play(id)
   local code = manager:playFile(id, function()
-    if voice.playing ~= id then return end
-    voice.playing = nil
-    voice.changed:Run()
+    if voice.playing == id then endPlayback() end
   end)
   if code ~= 0 then voice.playing = nil end
   voice.changed:Run()
 end
 
---- Downloads and plays a recording, or stops it if it is playing. One that no longer exists is ignored.
+--- Downloads and plays a recording, or stops it if it is playing or being downloaded. One that no longer exists is ignored.
 function voice.togglePlayback(id)
-  if voice.playing == id then return manager:stopPlayFile() end
+  if voice.playing == id then
+    endPlayback()
+    return manager:stopPlayFile()
+  end
   voice.playing = id
   if manager:checkFileExits(id) then return play(id) end
-  manager:downloadFile(id, id, function(isThere)
+  local code = manager:downloadFile(id, id, function(isThere)
     if voice.playing ~= id then return end
-    if isThere then return play(id) end
-    voice.playing = nil
-    voice.changed:Run()
+    if isThere then play(id) else endPlayback() end
   end)
+  if code ~= 0 then endPlayback() end
 end
 
 function voice.start()
