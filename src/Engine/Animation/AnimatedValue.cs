@@ -20,8 +20,8 @@ internal sealed class AnimatedValue
     private sealed record Access(Func<object, Vector4> Get, Action<object, Vector4> Set);
 
     /// <summary>
-    /// Binds a member by the path that clips use, "Component.member.member". Returns null without such a component, and also without
-    /// such a member, which is logged as an error once.
+    /// Binds a member by the path that clips use, "Component.member.member". Returns null if the component is missing, or if the member can't
+    /// be animated, which is logged as an error once.
     /// </summary>
     public static AnimatedValue? Bind(Transform part, string member)
     {

@@ -26,7 +26,7 @@ internal sealed class PlayingState(int maxClips)
     /// <summary>The duration of one pass in seconds at speed 1: the weighted mean of the clips.</summary>
     public float Length { get; private set; }
 
-    /// <summary>The state's part of the layer's pose, 0 to 1: what newer states don't cover.</summary>
+    /// <summary>The weight of the state in the layer's pose, 0 to 1. The weights of all playing states add up to 1.</summary>
     public float Weight { get; set; }
 
     /// <summary>The progress of the fade-in, 0 to 1.</summary>
