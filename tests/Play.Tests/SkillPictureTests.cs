@@ -13,6 +13,7 @@ public sealed class SkillPictureTests(SampleGame game) : IClassFixture<SampleGam
         GameFlowTests.ReachTitle(maker);
         string[] skills = maker.Ask("(function() local names = {} for name in pairs(require('cfg.looks').skills) do names[#names + 1] = name end return table.concat(names, ' ') end)()").Split(' ');
         Assert.All(skills, skill => Assert.InRange(CountBrightPixels(maker.SaveSkillFrames(skill)), 150, int.MaxValue));
+        Assert.DoesNotContain("LuaException", maker.Log);
         maker.Quit();
     }
 

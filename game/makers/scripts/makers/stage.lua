@@ -94,7 +94,7 @@ local played, count, began, hasStruck
 
 local function watch()
   local since = Time.GameTime - began
-  if not hasStruck and since >= played.after then
+  if not hasStruck and since >= played.hitDelay then
     hasStruck = true
     showHit(played)
   end
