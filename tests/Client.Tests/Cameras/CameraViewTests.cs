@@ -41,7 +41,6 @@ public sealed class CameraViewTests : IDisposable
     public void Dispose()
     {
         PrefsUtil.SetInt("cameraMode", 1);
-        Facade.GetManager<LuaManager>().OrNull()?.Close();
         Scenes.DestroyAll();
         Facade.End();
     }

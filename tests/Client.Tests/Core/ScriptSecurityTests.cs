@@ -43,15 +43,17 @@ public sealed class ScriptSecurityTests : IDisposable
         Assert.StartsWith("function", File.ReadAllText(Path.Combine(Folders.Lasting, "STAB/lua/main.lua")));
     }
 
-    /// <summary>The Lua state must not be closed while a script runs in it.</summary>
+    /// <summary>The next game in this process would use a state that stayed open, perhaps on another thread.</summary>
     [Theory]
     [InlineData("KX.AppFacade.luaManager:Close()")]
     [InlineData("GameObject.DestroyNow(KX.AppFacade.luaManager.GameObject)")]
     [InlineData("GameObject.Destroy(KX.AppFacade.luaManager.GameObject)")]
-    public void A_script_that_closes_the_lua_state_still_runs_to_its_end(string script)
+    public void A_script_that_closes_the_lua_state_or_destroys_its_manager_runs_to_its_end_before_the_state_closes(string script)
     {
+        var table = AppFacade.luaManager.GetLuaTable("string")!;
         Assert.Equal(["end"], AppFacade.luaManager.DoString($"pcall(function() {script} end) collectgarbage() return 'e' .. 'nd'"));
         GameLoop.RunFrame(0.02);
+        Assert.False(table.IsAlive);
     }
 
     /// <summary>The address in a message is not trusted, since a script can create a message with any address.</summary>

@@ -207,8 +207,6 @@ public partial class GameManager : View
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        AppFacade.luaManager.OrNull()?.Close();
-        LuaResManager.LuaScriptDestroyed(this);
         TargetResourcesUpdater.Instance.OnDestroy();
     }
 

@@ -76,6 +76,13 @@ public class LuaManager : View
         LuaResManager.LuaScriptDestroyed(this);
     }
 
+    /// <summary>Closes the Lua state, so that static caches such as <see cref="GameSettings"/> don't use it in the next game of this process.</summary>
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Close();
+    }
+
     // ---- Scripts, functions and tables -----------------------------------------------------------------------
 
     [Exposed] public void AddSearchPath(string path) => lua?.AddSearchPath(SafePath.Combine(LuaConst.luaScriptDir, path));
