@@ -22,7 +22,7 @@ internal static class GuiInput
 
     public static string FocusedName => focused.Name ?? "";
 
-    /// <summary>Returns the mouse position in the coordinates of a window's <see cref="GuiWindow.Place"/>.</summary>
+    /// <summary>Returns the mouse position in the same coordinates as the rectangles of a window and its controls.</summary>
     public static Vector2 GetMouse(GuiWindow window)
     {
         var pixel = new Vector2(Mouse.Position.X, GraphicsDevice.ScreenHeight - Mouse.Position.Y);

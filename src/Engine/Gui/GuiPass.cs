@@ -62,7 +62,10 @@ internal static class GuiPass
         ScreenPainter.End();
     }
 
-    /// <summary>Runs the GUI hook of one component, with default settings. Controls outside windows are drawn behind all windows.</summary>
+    /// <summary>
+    /// Runs the GUI hook of one component, after resetting the tints and other settings of <see cref="Immediate"/>. Controls outside windows
+    /// are drawn behind all windows.
+    /// </summary>
     private static void Run(Behaviour behaviour)
     {
         Owner = behaviour;

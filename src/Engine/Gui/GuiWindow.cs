@@ -42,6 +42,8 @@ internal sealed class GuiWindow(Behaviour? owner, int id)
     }
 
     /// <summary>Opens a layout group within the current one. Reuses the object of the last frame, which remembers the sizes.</summary>
+    /// <param name="room">The area for the controls.</param>
+    /// <param name="hasHeight">Whether the height of the area is given; otherwise it follows from the controls.</param>
     public GuiGroup Enter(bool isRow, Rect room, bool hasHeight)
     {
         if (groupsUsed == groups.Count) groups.Add(new GuiGroup());

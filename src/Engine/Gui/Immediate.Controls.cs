@@ -126,8 +126,8 @@ public static partial class Immediate
     }
 
     /// <summary>
-    /// Draws a field for an integer and returns its value. During editing the entered text stays unchanged; while it is no valid
-    /// number, the given value is returned.
+    /// Draws a field for an integer and returns the entered number. An invalid text stays in the field during editing, while the given value
+    /// is returned.
     /// </summary>
     public static int NumberField(int value, float width = Fill)
     {
@@ -137,7 +137,7 @@ public static partial class Immediate
         return int.TryParse(text, CultureInfo.InvariantCulture, out int typed) ? typed : value;
     }
 
-    /// <summary>Draws a text field with several lines; Shift+Return starts a new one. Its height follows the text unless it is given.</summary>
+    /// <summary>Draws a text field for several lines; Shift+Return starts a new line. Its height follows the text unless it is given.</summary>
     public static string TextArea(string text, float width = Fill, float height = 0)
     {
         var style = GuiStyles.Field;

@@ -6,7 +6,7 @@ internal sealed class MaterialBinding(Material material)
     private PassBinding[] passes = [];
     private Shader? shader;
 
-    /// <summary>The material's uniform block; below, its copy on the GPU for this frame.</summary>
+    /// <summary>The material's uniform block in main memory; <see cref="values"/> is its copy on the GPU for this frame.</summary>
     private byte[] block = [];
     private BufferSlice values;
     private int valuesFrame = -1;
@@ -25,6 +25,7 @@ internal sealed class MaterialBinding(Material material)
     }
 
     /// <summary>Returns the program of a pass, by its index, and the fixed-function state to draw with; null if it doesn't compile.</summary>
+    /// <param name="needed">The optional parts of the shader that the objects need.</param>
     public ShaderProgram? Prepare(int pass, ShaderFeatures needed, out FixedState state)
     {
         if (shader != material.Shader)

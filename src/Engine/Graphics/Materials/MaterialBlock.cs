@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Engine.Graphics;
 
 /// <summary>A set of shader property values. On a renderer or draw call, it overrides the values of the material.</summary>
-/// <remarks>Can be cleared and refilled in every frame without allocations. Methods that take a block copy it.</remarks>
+/// <remarks>Can be cleared and refilled in every frame without allocations. Renderers and command buffers copy a block that they are given.</remarks>
 public sealed class MaterialBlock
 {
     private struct Entry
@@ -29,10 +29,10 @@ public sealed class MaterialBlock
     /// <summary>Increases when a number changes. Textures and buffers don't count, since they are looked up for each draw.</summary>
     internal int Version { get; private set; } = 1;
 
-    /// <summary>Whether these are the shader globals, which the values of materials can depend on.</summary>
+    /// <summary>Whether this block contains the shader globals.</summary>
     internal bool IsGlobal { get; init; }
 
-    /// <summary>Increases when a shader global changes that materials also declare, so that their cached blocks are out of date.</summary>
+    /// <summary>Increases when a shader global is set that is also a material property: cached uniform blocks are then out of date.</summary>
     internal int MaterialVersion { get; private set; } = 1;
 
     // ---- Writing ---------------------------------------------------------------------------------------------
@@ -123,7 +123,7 @@ public sealed class MaterialBlock
 
     public GraphicsBuffer? GetBuffer(PropertyId id) => GetResource(id) as GraphicsBuffer;
 
-    /// <summary>Returns all numbers of a value or array; empty if it isn't set or is no number.</summary>
+    /// <summary>Returns the numbers of a value or array, and their type; empty if it isn't set, or is a texture or buffer.</summary>
     internal ReadOnlySpan<float> Find(PropertyId id, out ValueKind kind)
     {
         int index = IndexOf(id);

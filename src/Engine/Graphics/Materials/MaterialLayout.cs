@@ -79,7 +79,10 @@ internal sealed class MaterialLayout
         }
     }
 
-    /// <summary>Writes the values of a range of instances. An array in <paramref name="own"/> contains one entry for each instance.</summary>
+    /// <summary>
+    /// Writes the values of a range of instances. An array in <paramref name="own"/> contains one value for each instance; a single value
+    /// applies to all.
+    /// </summary>
     public void WriteInstances(MaterialBlock material, MaterialBlock? own, int first, int count, Span<byte> into)
     {
         var shared = GetSharedValues(material);
@@ -95,10 +98,7 @@ internal sealed class MaterialLayout
         }
     }
 
-    /// <summary>
-    /// Returns the per-instance values of a material, for instances that override nothing. Cached, since many instances of the same
-    /// material follow one another.
-    /// </summary>
+    /// <summary>Returns the values of an instance that overrides nothing. Cached, since instances of a material often follow one another.</summary>
     private ReadOnlySpan<byte> GetSharedValues(MaterialBlock material)
     {
         var versions = (material.Version, ShaderGlobals.Values.Version);
@@ -114,7 +114,7 @@ internal sealed class MaterialLayout
         return shared;
     }
 
-    /// <summary>Returns the numbers of a property, by precedence: draw call, material, shader globals, default of the shader.</summary>
+    /// <summary>Returns the numbers of a property from the first that has it: own block, material, shader globals, default of the shader.</summary>
     private static ReadOnlySpan<float> Find(ShaderProperty property, MaterialBlock material, MaterialBlock? own, out ValueKind kind)
     {
         kind = ValueKind.Vector;

@@ -379,7 +379,8 @@ public sealed class Mesh : EngineObject
         blendShapes.Clear();
     }
 
-    /// <summary>Marks vertices as changed. Returns the range that contains them and those that were changed since the last upload.</summary>
+    /// <summary>Marks vertices as changed. Returns the range that contains all vertices changed since the last upload.</summary>
+    /// <param name="range">The same range before this change.</param>
     private (int First, int End) ExtendRange((int First, int End) range, MeshParts kind, int first, int count)
     {
         bool some = (Changes & kind) != 0;

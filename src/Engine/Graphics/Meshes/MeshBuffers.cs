@@ -15,10 +15,7 @@ internal enum VertexInput
     Uv1 = 5,
     Uv2 = 6,
 
-    /// <summary>
-    /// The integers of the <see cref="ObjectRecord"/>, which are the same for all vertices of an instance. The record's vectors use the
-    /// next locations.
-    /// </summary>
+    /// <summary>The first per-instance attribute: the integers of the <see cref="ObjectRecord"/>. Its vectors use the next locations.</summary>
     Object = 7,
 }
 
@@ -31,7 +28,7 @@ internal sealed unsafe class MeshBuffers
     private readonly GlHandle indices = new(GlKind.Buffer, GraphicsDevice.Gl.CreateBuffer());
     private readonly VertexArray array = new();
 
-    /// <summary>The offset of each attribute in the buffer; -1 if the mesh lacks it.</summary>
+    /// <summary>The offset of each attribute in the buffer, in bytes; -1 if the mesh lacks it.</summary>
     private readonly int[] starts = new int[(int)VertexInput.Object];
 
     public DrawElementsType IndexType { get; private set; }
@@ -49,13 +46,13 @@ internal sealed unsafe class MeshBuffers
         return buffers;
     }
 
-    /// <summary>Binds the mesh for drawing, with a buffer of object records for the instances.</summary>
+    /// <summary>Binds the mesh for drawing, with an OpenGL buffer that contains one object record for each instance.</summary>
     public void Bind(uint records) => array.Bind(records);
 
     /// <summary>Binds the mesh for drawing, with one object record for all instances.</summary>
     public void BindOne(in BufferSlice record) => array.Bind(record);
 
-    /// <summary>Makes another vertex array use these buffers: for the indices, the given attribute, and those after it.</summary>
+    /// <summary>Sets the indices, and the attributes from <paramref name="first"/> on, as inputs of another vertex array.</summary>
     public void Share(VertexArray with, VertexInput first)
     {
         for (var input = first; input < VertexInput.Object; input++)
@@ -106,7 +103,7 @@ internal sealed unsafe class MeshBuffers
         for (int channel = 0; channel < Mesh.UvChannels; channel++) Copy(VertexInput.Uv0 + channel, mesh.GetUvs(channel)[first..end], first);
     }
 
-    /// <summary>Uploads a range of an attribute by a copy on the GPU, in order with earlier draw calls that still read the old values.</summary>
+    /// <summary>Uploads a range of an attribute. The GPU copies it in command order, so that earlier draw calls still read the old values.</summary>
     private void Copy<T>(VertexInput input, ReadOnlySpan<T> values, int first) where T : unmanaged
     {
         if (values.IsEmpty) return;

@@ -13,8 +13,8 @@ internal static class MeshClusters
     private const int ClustersPerSide = 4;
 
     /// <summary>
-    /// Returns the clusters' bounding boxes. Empty for small meshes, for several submeshes, and if the mesh has larger bounds than its
-    /// vertices: then a shader moves these.
+    /// Returns the bounding boxes of the clusters: none for a small mesh, for several submeshes, or if the bounds of the mesh were enlarged
+    /// for vertices that a shader moves.
     /// </summary>
     public static Bounds[] Compute(Mesh mesh)
     {

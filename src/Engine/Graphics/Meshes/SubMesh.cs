@@ -21,12 +21,12 @@ internal enum MeshDetail : byte
 /// <param name="BaseVertex">Added to every index of the range.</param>
 public readonly record struct SubMesh(int Start, int Count, int BaseVertex = 0, MeshTopology Topology = MeshTopology.Triangles)
 {
-    /// <summary>The start of the range with reduced triangles for distant objects; its count is 0 if there is none.</summary>
+    /// <summary>The start of the range with reduced triangles for distant objects; <see cref="FarCount"/> is 0 if there is none.</summary>
     public int FarStart { get; init; }
 
     public int FarCount { get; init; }
 
-    /// <summary>The start of the range for objects of a few pixels; its count is 0 if there is none.</summary>
+    /// <summary>The start of the range for objects of a few pixels; <see cref="TinyCount"/> is 0 if there is none.</summary>
     public int TinyStart { get; init; }
 
     public int TinyCount { get; init; }

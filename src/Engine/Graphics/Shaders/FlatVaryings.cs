@@ -15,8 +15,8 @@ internal static class FlatVaryings
     private const string Prefix = "carried";
 
     /// <summary>
-    /// The maximum number of values; others stay uniforms. Slightly more than the renderer's limit, since the compiler removes unused
-    /// ones. Far more would crash the renderer.
+    /// The maximum number of values; others stay uniforms. A few more than the renderer allows, since the compiler removes unused ones; many
+    /// more would crash it.
     /// </summary>
     private const int MaxValues = 64;
 
@@ -33,7 +33,11 @@ internal static class FlatVaryings
         return [.. properties.Concat(others).Append(("vec4", "eyePosition")).Where(value => Mentions(code, value.Item2)).Take(MaxValues)];
     }
 
-    /// <summary>Appends the declarations for the fragment or the vertex shader, for the latter also the macro that assigns the values.</summary>
+    /// <summary>
+    /// Appends the declarations of the values: as inputs of the fragment shader, or as outputs of the vertex shader with a macro that assigns
+    /// them.
+    /// </summary>
+    /// <param name="forPixels">Whether the code is that of the fragment shader.</param>
     public static void Declare(StringBuilder code, (string Type, string Name)[] values, bool forPixels)
     {
         foreach (var (type, name) in values)

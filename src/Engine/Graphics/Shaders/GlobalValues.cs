@@ -49,7 +49,7 @@ internal static class GlobalValues
         }
     }
 
-    /// <summary>The number of switches. It grows as shaders are parsed, so that keywords of existing materials may become switches later.</summary>
+    /// <summary>The number of switches, see <see cref="SwitchBit"/>. When it grows, a keyword of an existing material may have become one.</summary>
     public static int SwitchCount => switches.Count;
 
     /// <summary>
@@ -94,7 +94,7 @@ internal static class GlobalValues
         return slice = StreamBuffer.Write<byte>(block.AsSpan(0, used));
     }
 
-    /// <summary>Sets the default value, which shaders read until the value is set. Colours are given in linear light.</summary>
+    /// <summary>Sets the default value from its components. Shaders read it until the value is set. Colours are given in linear light.</summary>
     private static void SetDefault(GlobalValue value, ReadOnlySpan<string> words, CodeLine at)
     {
         Span<float> numbers = stackalloc float[4];

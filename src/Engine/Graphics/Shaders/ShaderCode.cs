@@ -86,8 +86,8 @@ internal static partial class ShaderCode
     public static ResourceSlot[] FindBuffers(IReadOnlyList<ShaderProperty> properties) => [.. BuffersOf(properties).Select(buffer => buffer.Slot)];
 
     /// <summary>
-    /// Returns all declared textures with their texture units and GLSL types. Shadow maps always come first: when one changes its unit, a
-    /// software renderer waits for all previous commands.
+    /// Returns all declared textures with their texture units and GLSL types. Shadow maps come first, to have the same units in most shaders:
+    /// a software renderer waits for all previous commands when one is bound to another unit.
     /// </summary>
     private static IEnumerable<(ResourceSlot Slot, string Type)> TexturesOf(IReadOnlyList<ShaderProperty> properties, IReadOnlyList<GlobalValue> globals)
     {

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>Shader values and keywords for all shaders. A value of the same name in a material takes precedence.</summary>
+/// <summary>Shader values and keywords for all shaders. For a property of a material, the material's own value takes precedence.</summary>
 [Exposed]
 public static class ShaderGlobals
 {

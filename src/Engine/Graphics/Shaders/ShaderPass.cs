@@ -58,7 +58,7 @@ public sealed class ShaderPass
     /// <summary>The values passed as flat varyings: none unless a software renderer is used.</summary>
     internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware && !Shader.Tags.ContainsKey("FewPixels") ? Graphics.FlatVaryings.Find(this) : [];
 
-    /// <summary>Returns the program for a set of keywords: without additional lights unless needed, and with the opening if needed.</summary>
+    /// <summary>Like <see cref="GetProgram(ulong)"/>, but without additional lights unless needed, and with the opening if needed.</summary>
     internal ShaderProgram? GetProgram(ulong keywords, ShaderFeatures needed)
     {
         if (!needed.HasFlag(ShaderFeatures.AdditionalLights)) keywords &= ~AdditionalLightVariants;

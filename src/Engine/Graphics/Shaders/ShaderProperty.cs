@@ -34,7 +34,7 @@ public sealed record ShaderProperty(PropertyId Id, ShaderPropertyKind Kind, Vect
 
     private readonly float[] defaultNumbers = CreateDefault(Kind, Default, Length);
 
-    /// <summary>Returns the numbers of the default value.</summary>
+    /// <summary>Returns the numbers of the default value, and their type.</summary>
     internal ReadOnlySpan<float> DefaultNumbers(out ValueKind kind)
     {
         kind = Kind switch

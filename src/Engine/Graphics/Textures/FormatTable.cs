@@ -3,6 +3,7 @@ using Silk.NET.OpenGL;
 namespace Engine.Graphics;
 
 /// <summary>The OpenGL equivalents of a texture format, and the size of a pixel (or a compressed block of 4x4) in bytes.</summary>
+/// <param name="Encoded">The internal format for colours in sRGB; <paramref name="Plain"/> if there is none.</param>
 internal readonly record struct FormatInfo(InternalFormat Plain, InternalFormat Encoded, PixelFormat Layout, PixelType Type, int Bytes, bool IsCompressed = false)
 {
     public InternalFormat Internal(bool encoded) => encoded ? Encoded : Plain;

@@ -56,7 +56,7 @@ public sealed class RenderTexture : Texture
         }
     }
 
-    /// <summary>The OpenGL texture with the depth buffer, which for a depth target is the target itself; 0 without one.</summary>
+    /// <summary>The OpenGL texture with the depth buffer: <see cref="DrawnName"/> for a depth format; 0 if there is no depth buffer.</summary>
     internal uint DepthName
     {
         get

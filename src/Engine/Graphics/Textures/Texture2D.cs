@@ -77,6 +77,8 @@ public sealed class Texture2D : Texture
     public void SetPixels(ReadOnlySpan<Color32> pixels) => SetData(MemoryMarshal.AsBytes(pixels));
 
     /// <summary>Writes a rectangular region, like a glyph into a font atlas. Throws after the upload if the texture isn't readable.</summary>
+    /// <param name="x">The left edge of the region.</param>
+    /// <param name="y">The lower edge of the region.</param>
     public void SetData(int x, int y, int width, int height, ReadOnlySpan<byte> bytes)
     {
         if (x < 0 || y < 0 || x + width > Width || y + height > Height) throw new ArgumentException($"The block lies outside {this}.");
@@ -124,7 +126,9 @@ public sealed class Texture2D : Texture
     /// <param name="y">The lower edge of the region.</param>
     public void ReadFrom(RenderTexture source, int x = 0, int y = 0) => Read(source.ReadyFramebuffer(), x, y);
 
-    /// <summary>Reads back a region of the window that has the size of this texture, before the frame is presented.</summary>
+    /// <summary>Reads back a region of the window that has the size of this texture. Must be called before the frame is presented.</summary>
+    /// <param name="x">The left edge of the region.</param>
+    /// <param name="y">The lower edge of the region.</param>
     public void ReadFromScreen(int x = 0, int y = 0) => Read(0, x, y);
 
     // ---- Upload and download ---------------------------------------------------------------------------------

@@ -3,12 +3,12 @@ namespace Engine.Graphics;
 /// <summary>A region of an <see cref="UpdatingTexture"/> that one pass of its material redraws.</summary>
 /// <param name="Center">As fractions of the texture, from its upper left corner.</param>
 /// <param name="Size">As fractions of the texture.</param>
-/// <param name="Rotation">In degrees.</param>
+/// <param name="Rotation">In degrees, counter-clockwise.</param>
 public readonly record struct UpdateZone(Vector2 Center, Vector2 Size, float Rotation = 0, int Pass = 0);
 
 /// <summary>
-/// A texture that <see cref="Update"/> computes from its previous state (ping-pong buffers): the material reads that as
-/// "_SelfTexture".
+/// A texture that is redrawn from its previous state by each <see cref="Update"/> (ping-pong buffers). The material reads the previous state
+/// as "_SelfTexture".
 /// </summary>
 /// <remarks>Alternates between two textures, since a shader can't read the texture into which it draws.</remarks>
 public sealed class UpdatingTexture : EngineObject
