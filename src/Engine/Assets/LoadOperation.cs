@@ -3,16 +3,13 @@ namespace Engine.Assets;
 /// <summary>A loading operation that the <see cref="LoadQueue"/> continues in each frame.</summary>
 internal abstract class LoadOperation<T> : Operation<T>, ILoading where T : class
 {
-    /// <summary>The time budget in milliseconds for a load within the call that starts it: enough for most to begin decoding at once.</summary>
+    /// <summary>The milliseconds that the call which starts a load may spend on it. In most cases, decoding then begins within the call.</summary>
     protected const double InitialBudget = 0.5;
 
     /// <summary>Whether a step is running, during which callbacks may call this object.</summary>
     protected bool IsAdvancing { get; private set; }
 
-    /// <summary>
-    /// Completes the load synchronously. Does nothing when called by a hook of the loaded objects: the load is then about to end
-    /// anyway.
-    /// </summary>
+    /// <summary>Completes the load synchronously. Does nothing when called by a step of this load, such as a hook of a loaded object.</summary>
     public sealed override void Finish()
     {
         while (!IsDone && !IsAdvancing) Advance(LoadBudget.Unlimited);

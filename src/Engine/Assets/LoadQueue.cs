@@ -8,7 +8,7 @@ internal interface ILoading
     void Advance(LoadBudget budget);
 }
 
-/// <summary>Continues all background loading operations for a limited time in each frame.</summary>
+/// <summary>Continues the background loading operations in each frame, within a time budget that they share.</summary>
 internal static class LoadQueue
 {
     private static readonly List<ILoading> running = [];

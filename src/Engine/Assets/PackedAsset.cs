@@ -2,10 +2,13 @@ using System.IO.Compression;
 
 namespace Engine.Assets;
 
-/// <summary>A serialized and compressed asset, ready to be written to a bundle.</summary>
+/// <summary>A serialized asset, compressed if that is worthwhile, ready to be written to a bundle.</summary>
+/// <param name="TypeName">The class of a data asset; empty for kinds with only one class.</param>
+/// <param name="Length">The uncompressed length in bytes.</param>
+/// <param name="Checksum">The CRC-32 of the uncompressed data.</param>
 internal sealed record PackedAsset(string Name, string Kind, string TypeName, ReadOnlyMemory<byte> Packed, int Length, uint Checksum, AssetLink[] Links)
 {
-    /// <summary>Compresses the data of an asset, unless that saves less than an eighth.</summary>
+    /// <summary>Compresses the data of an asset if that saves at least an eighth; otherwise it stays uncompressed.</summary>
     public static PackedAsset Create(string name, string kind, ReadOnlyMemory<byte> bytes, AssetLink[]? links = null, string typeName = "")
     {
         using var packed = new MemoryStream();

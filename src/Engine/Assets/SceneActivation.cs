@@ -2,8 +2,8 @@ namespace Engine.Assets;
 
 /// <summary>Activates the objects of a new scene one after the other, over several frames.</summary>
 /// <remarks>
-/// All objects exist before the first hook runs, and each is activated completely. Frame hooks, routines and delayed calls
-/// begin when all objects are active.
+/// All objects exist before the first hook runs, and each is activated completely before the next one. Frame hooks, routines and
+/// delayed calls begin when all objects are active.
 /// </remarks>
 internal sealed class SceneActivation
 {
@@ -18,7 +18,7 @@ internal sealed class SceneActivation
         GameObject.PutInto(scene, trees, toActivate);
     }
 
-    /// <summary>Activates further objects until the budget is spent. Returns true when all are active.</summary>
+    /// <summary>Activates further objects until the budget is spent. Returns true when all are active, or the scene was unloaded meanwhile.</summary>
     public bool Advance(LoadBudget budget)
     {
         while (activated < toActivate.Count && scene.IsLoaded)

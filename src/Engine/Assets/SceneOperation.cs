@@ -94,7 +94,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
 
     /// <summary>Destroys the objects of the old scenes over several frames, to avoid a stall. Returns true when all are gone.</summary>
     /// <remarks>
-    /// Nothing runs in the old scenes meanwhile, so that no code misses the destroyed objects. Objects that a destruction hook
+    /// Meanwhile the old scenes run no frame hooks and routines, which would miss the destroyed objects. Objects that a destruction hook
     /// moves to <see cref="Scenes.Lasting"/> are kept.
     /// </remarks>
     private bool EmptyOldScenes(LoadBudget budget)
@@ -130,7 +130,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     }
 }
 
-/// <summary>Unloads a scene at the start of the next frame.</summary>
+/// <summary>Unloads a scene, in the next frame at the earliest.</summary>
 internal sealed class SceneUnloadOperation : LoadOperation<Scene>
 {
     private readonly Scene scene;

@@ -1,7 +1,7 @@
 namespace Engine.Assets;
 
-/// <summary>A game object to be serialized. Values that are left out keep their defaults.</summary>
-/// <param name="Identity">The object that references from other stored values point to.</param>
+/// <summary>A game object to be serialized.</summary>
+/// <param name="Identity">The instance that stands for this object in references from other stored values.</param>
 internal sealed record StoredObject(GameObject Identity, string Name)
 {
     public bool IsActive { get; set; } = true;
@@ -25,7 +25,8 @@ internal sealed record StoredObject(GameObject Identity, string Name)
     }
 }
 
-/// <summary>A component to be serialized.</summary>
+/// <summary>A component to be serialized. Members without a value keep their default.</summary>
+/// <param name="Identity">The instance that stands for this component in references from other stored values.</param>
 internal sealed record StoredComponent(Component Identity, Type Type)
 {
     public Dictionary<StoredMember, object?> Values { get; } = [];

@@ -22,10 +22,10 @@ internal sealed class TreeReader
         for (int i = 0; i < items.Length; i++) items[i] = ReadItem(i);
     }
 
-    /// <summary>The objects without a parent that are created so far.</summary>
+    /// <summary>The objects without a parent, as far as they have been created.</summary>
     public List<GameObject> Roots { get; } = [];
 
-    /// <summary>Compiles the code that copies the tree's components ahead of time, since that takes long.</summary>
+    /// <summary>Compiles the functions that copy the tree's components, so that the first copy doesn't have to wait for that.</summary>
     public void PrepareCopies()
     {
         foreach (var item in items)

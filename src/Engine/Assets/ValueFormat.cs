@@ -8,7 +8,7 @@ internal abstract class ValueFormat
 {
     private static readonly ConcurrentDictionary<Type, ValueFormat> formats = new();
 
-    /// <summary>A description of the format, to detect that a member's type has changed since its value was stored.</summary>
+    /// <summary>A description of the format, stored with the data. Values are ignored if their member's type now has another one.</summary>
     public abstract string Signature { get; }
 
     public abstract object? Read(ValueReader from);
@@ -36,7 +36,7 @@ internal abstract class ValueFormat
             : new RecordFormat();
     }
 
-    /// <summary>Whether values can be stored in their memory layout: no references, nothing nullable.</summary>
+    /// <summary>Whether values can be stored in their memory layout: they contain no references, and can't be null.</summary>
     private static bool IsBlock(Type type) =>
         type.IsValueType && StoredTypes.IsPlain(type) && Nullable.GetUnderlyingType(type) is null
         && !(bool)typeof(RuntimeHelpers).GetMethod(nameof(RuntimeHelpers.IsReferenceOrContainsReferences))!.MakeGenericMethod(type).Invoke(null, null)!;
@@ -104,7 +104,7 @@ internal sealed class TextFormat : ValueFormat
     public override void Write(object? value, ValueWriter to) => to.WriteText((string?)value);
 }
 
-/// <summary>Enumerations, stored by value. So their values must not change.</summary>
+/// <summary>Enumerations, stored as numbers. So the numbers of their members must not change.</summary>
 internal sealed class EnumFormat(Type type) : ValueFormat
 {
     public override string Signature => "enum";
@@ -133,7 +133,7 @@ internal sealed class ReferenceFormat(Type type) : ValueFormat
 {
     public override string Signature => "reference";
 
-    /// <summary>Reads a reference. Where a component is expected, one to a game object returns that object's first matching component.</summary>
+    /// <summary>Reads a reference. Where a component is expected, a reference to a game object returns its first matching component.</summary>
     public override object? Read(ValueReader from) => from.ReadReference() is var target && target is GameObject template && !type.IsInstanceOfType(template)
         ? template.GetComponent(type)
         : target;

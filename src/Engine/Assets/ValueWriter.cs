@@ -9,7 +9,7 @@ internal sealed class ValueWriter(AssetWriter asset)
 
     public DataWriter Data { get; private set; } = new();
 
-    /// <summary>Assigns an index to an object or component of the tree, in the order in which the reader will create them.</summary>
+    /// <summary>Assigns the next index to an object or component of the tree. Call it in the order in which the reader creates them.</summary>
     public void AddPart(EngineObject part) => parts.Add(part, parts.Count);
 
     public void WriteText(string? text) => Data.WriteCount(text is null ? 0 : NumberOf(texts, text) + 1);

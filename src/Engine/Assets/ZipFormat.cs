@@ -105,6 +105,9 @@ internal static class ZipFormat
     }
 }
 
-/// <summary>A file within a zip file. It is stored uncompressed if both lengths are equal.</summary>
+/// <summary>A file within a zip file.</summary>
+/// <param name="Packed">The data; uncompressed if it is as long as <paramref name="Length"/>.</param>
+/// <param name="Length">The uncompressed length in bytes.</param>
+/// <param name="Checksum">The CRC-32 of the uncompressed data.</param>
 /// <param name="Start">The offset of the entry in the zip file.</param>
 internal readonly record struct ZipEntry(string Name, ReadOnlyMemory<byte> Packed, int Length, uint Checksum, long Start = 0);

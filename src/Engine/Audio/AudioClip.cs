@@ -46,7 +46,7 @@ public sealed class AudioClip : EngineObject
     /// <summary>The samples, in stereo alternately left and right. Empty for a streamed clip.</summary>
     public short[] Samples { get; }
 
-    /// <summary>The number of sample frames: of samples per channel.</summary>
+    /// <summary>The number of sample frames, which is the number of samples per channel.</summary>
     public int FrameCount { get; }
 
     /// <summary>Returns a decoder for one playback of a streamed clip; null for a clip that is completely in <see cref="Samples"/>.</summary>

@@ -2,8 +2,8 @@ namespace Engine.Audio;
 
 /// <summary>An instance of a <see cref="SoundEvent"/>: its position, playback time and parameter values.</summary>
 /// <remarks>
-/// Its time advances whether it is audible or not. It has a voice in the mixer only while it is audible, so that many
-/// distant brooks and lamps cost no more than the few nearby.
+/// Its time advances whether it is audible or not. It has a voice in the mixer only while it is audible, so that many distant
+/// sounds don't use up the limited number of voices.
 /// </remarks>
 [Exposed]
 public sealed class Sound
@@ -48,7 +48,7 @@ public sealed class Sound
         Position = target.Position;
     }
 
-    /// <summary>Plays from the start, or restarts. Does nothing if the sound was released and has ended.</summary>
+    /// <summary>Plays from the start, even if it is already playing. Does nothing if the sound was released and isn't playing.</summary>
     [Exposed]
     public void Start()
     {
@@ -104,7 +104,7 @@ public sealed class Sound
 
     // ---- Update ----------------------------------------------------------------------------------------------
 
-    /// <summary>Ducking: lowers the buses in <see cref="SoundEvent.Levels"/> for this frame, as far as the sound is faded in.</summary>
+    /// <summary>Ducking: lowers the buses in <see cref="SoundEvent.Levels"/> for this frame, in proportion to the sound's own fade.</summary>
     internal void ApplyDucking()
     {
         if (State == SoundState.Sustaining) return;

@@ -10,7 +10,7 @@ public sealed class SoundEvent
     /// <summary>Spatial audio: whether volume and panning depend on the position in the world.</summary>
     public bool Is3D;
 
-    /// <summary>Clips for ranges of a parameter. Each repetition plays a random clip of the first choice that fits.</summary>
+    /// <summary>Clips for ranges of a parameter. Plays a random clip of the first choice that fits, and chooses again after each pause.</summary>
     public List<SoundChoice> Choices = [];
 
     public bool Loops;
@@ -20,7 +20,7 @@ public sealed class SoundEvent
 
     public float Volume = 1;
 
-    /// <summary>The random pitch of each repetition: minimum and maximum playback speed.</summary>
+    /// <summary>The range of the random playback speed: minimum and maximum.</summary>
     public Vector2 Pitch = Vector2.One;
 
     public float FadeIn;
@@ -37,9 +37,10 @@ public sealed class SoundEvent
 
     public List<SoundParameter> Parameters = [];
 
-    /// <summary>Volumes for other buses while the event plays (ducking). An event without clips is a snapshot: it plays until stopped.</summary>
+    /// <summary>Volumes for other buses while the event plays (ducking).</summary>
     public List<BusLevel> Levels = [];
 
+    /// <summary>Whether the event has no clips, and only changes the volumes of buses until it is stopped.</summary>
     public bool IsSnapshot => Levels.Count > 0 && Choices.Count == 0;
 }
 

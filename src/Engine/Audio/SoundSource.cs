@@ -4,10 +4,7 @@ namespace Engine.Audio;
 [Exposed]
 public sealed class SoundSource : Behaviour
 {
-    /// <summary>
-    /// The seconds to wait for the event's sound bank, which may be loaded after the scene, before an error is logged. They don't
-    /// count while no bank is loaded at all.
-    /// </summary>
+    /// <summary>The seconds to wait for the event's sound bank before an error is logged. Time without any loaded bank doesn't count.</summary>
     private const float Timeout = 5;
 
     private Sound? sound;

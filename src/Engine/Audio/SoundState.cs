@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>The playback state of a sound. Game scripts use the values.</summary>
+/// <summary>The playback state of a sound. Scripts see the states as numbers, so these must not change.</summary>
 [Exposed]
 public enum SoundState
 {

@@ -15,8 +15,9 @@ internal static class Blitter
 
     private static Material Copy => copy = copy.OrNull() ?? new Material(Shader.Find("Engine/Blit"));
 
-    /// <summary>Draws a texture over a whole target, with a material that reads it as "_MainTex" and "_BlitTex"; without one it is copied.</summary>
+    /// <summary>Draws a texture over a whole target with a material, which reads it as "_MainTex" and "_BlitTex".</summary>
     /// <param name="to">The target, or null for the window.</param>
+    /// <param name="material">If it is null, the texture is copied.</param>
     public static void Blit(Texture? from, RenderTexture? to, Material? material = null, int pass = 0)
     {
         source.Clear();
@@ -33,10 +34,10 @@ internal static class Blitter
         Drawing.View = view;
     }
 
-    /// <summary>Copies a region of a rendered frame to the same region of the window.</summary>
+    /// <summary>Copies a region of a rendered frame, in pixels from the lower left corner, to the same region of the window.</summary>
     public static void Show(RenderTexture texture, Rect part) => Show(texture, part, null, part);
 
-    /// <summary>Copies a region of a texture to a region of a target, scaled if the sizes differ.</summary>
+    /// <summary>Copies a region of a texture to a region of a target, scaled to its size. Both in pixels from the lower left corner.</summary>
     /// <param name="to">The target, or null for the window.</param>
     public static void Show(RenderTexture texture, Rect part, RenderTexture? to, Rect area)
     {

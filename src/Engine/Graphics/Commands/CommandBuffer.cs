@@ -90,11 +90,12 @@ public sealed class CommandBuffer(string name)
 
     public void DisableScissor() => Add(new Command { Kind = CommandKind.DisableScissor });
 
-    /// <summary>Draws a texture over a whole target with a material; without one it is copied.</summary>
+    /// <summary>Draws a texture over a whole target with a material.</summary>
+    /// <param name="material">If it is null, the texture is copied.</param>
     public void Blit(RenderTarget source, RenderTarget target, Material? material = null, int pass = 0) =>
         Add(new Command { Kind = CommandKind.Blit, Source = source, Target = target, Material = material, First = pass });
 
-    /// <summary>Copies a whole texture, scaled, to a region of a target in pixels from its lower left corner.</summary>
+    /// <summary>Copies a whole render target, scaled, to a region of another target. The region is in pixels from the lower left corner.</summary>
     /// <remarks>Usually faster than <see cref="Blit"/>.</remarks>
     public void Show(RenderTarget source, RenderTarget target, Rect area) =>
         AddNumbers(new Command { Kind = CommandKind.Show, Source = source, Target = target }, [area.X, area.Y, area.Width, area.Height]);
@@ -142,7 +143,8 @@ public sealed class CommandBuffer(string name)
         AddNumbers(new Command { Kind = CommandKind.DrawInstanced, Subject = mesh, Material = material, First = subMesh, Second = pass, Block = blocks.Keep(block) },
             MemoryMarshal.Cast<Matrix4x4, float>(matrices));
 
-    /// <summary>Draws instances whose number is read from a buffer on the GPU when the command runs (indirect drawing).</summary>
+    /// <summary>Indirect drawing: reads the range of indices and the number of instances from a GPU buffer when the command runs.</summary>
+    /// <param name="subMesh">Only determines whether the indices form triangles, lines or points.</param>
     /// <param name="arguments">Five integers: index count, instance count, first index, base vertex, first instance.</param>
     /// <param name="offset">The offset of the arguments in the buffer, in bytes.</param>
     public void DrawIndirect(Mesh mesh, int subMesh, Material material, int pass, GraphicsBuffer arguments, int offset = 0, MaterialBlock? block = null) =>

@@ -24,7 +24,8 @@ internal static class DirectDraws
         }
     }
 
-    /// <summary>Writes an object record for each matrix to the GPU and returns them, and binds the per-instance values.</summary>
+    /// <summary>Writes an object record for each matrix to the GPU and returns their range. Also binds the per-instance values.</summary>
+    /// <param name="mirrored">Whether the first matrix mirrors the mesh. The same is assumed of all others.</param>
     private static BufferSlice WriteObjects(Material material, ReadOnlySpan<Matrix4x4> matrices, MaterialBlock? block, out bool mirrored)
     {
         var layout = material.Shader.Layout;

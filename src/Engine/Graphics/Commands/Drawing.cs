@@ -66,7 +66,7 @@ internal static class Drawing
 
     /// <summary>
     /// Binds a pass of a material for the following draws; if it doesn't compile, one that draws in pink. Returns false if the draw must
-    /// be skipped, as most are during a <see cref="ShaderWarmUp"/>.
+    /// be skipped, as most draws are during a <see cref="ShaderWarmUp"/>.
     /// </summary>
     /// <param name="own">Values that override those of the material.</param>
     /// <param name="mirrored">Whether the matrices mirror the objects, which swaps front and back faces.</param>
@@ -107,6 +107,7 @@ internal static class Drawing
 
     /// <summary>Draws triangles that belong to no mesh, as a single object.</summary>
     /// <param name="indices">The indices, 4 bytes each.</param>
+    /// <param name="record">The index of the object's record in <paramref name="objects"/>.</param>
     internal static void Draw(VertexArray vertices, in BufferSlice indices, in BufferSlice objects, int record)
     {
         vertices.Bind(objects.Buffer);
@@ -122,7 +123,7 @@ internal static class Drawing
         GraphicsDevice.Gl.Flush();
     }
 
-    /// <summary>Draws instances whose number is read from a buffer on the GPU. All share one object record.</summary>
+    /// <summary>Indirect drawing, see <see cref="CommandBuffer.DrawIndirect"/>. All instances share one object record.</summary>
     public static unsafe void DrawIndirect(Mesh mesh, int subMesh, in BufferSlice record, GraphicsBuffer arguments, int offset)
     {
         var buffers = MeshBuffers.Of(mesh);

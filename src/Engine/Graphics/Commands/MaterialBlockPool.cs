@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>A pool of copies of material blocks, since their owners may change them before the recorded draw call runs.</summary>
+/// <summary>A pool of copies of material blocks. A recorded draw call needs its own copy, since the caller may change the block.</summary>
 internal sealed class MaterialBlockPool
 {
     private readonly List<MaterialBlock> blocks = [];

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>A reference to a texture in a command: the texture itself, a temporary target by its name, or the camera's output.</summary>
+/// <summary>A texture in a command: the texture itself, the name of a temporary target or shader global, or the camera's output.</summary>
 public readonly record struct RenderTarget
 {
     private RenderTarget(Texture? texture, PropertyId id)

@@ -11,14 +11,14 @@ namespace Engine.Graphics;
 /// </remarks>
 internal static class ShaderWarmUp
 {
-    /// <summary>The time budget per frame. At least one program is drawn in each.</summary>
+    /// <summary>The time budget per frame. At least one program is drawn in each frame.</summary>
     private static readonly TimeSpan budget = TimeSpan.FromMilliseconds(25);
 
     private static readonly HashSet<ShaderProgram> done = [], waiting = [];
     private static int doneBefore;
     private static long start;
 
-    /// <summary>Whether a warm-up is running: a loading screen covers the image, and only new programs are drawn.</summary>
+    /// <summary>Whether a warm-up is running: a loading screen covers the image, and each program is used for only one draw call.</summary>
     public static bool IsRunning { get; set; }
 
     /// <summary>Whether objects are drawn with all shader variants that may be needed later.</summary>
@@ -30,10 +30,8 @@ internal static class ShaderWarmUp
     /// <summary>Whether the last frame needed no further programs.</summary>
     public static bool IsComplete => done.Count == doneBefore && waiting.Count == 0;
 
-    /// <summary>
-    /// Restarts the warm-up. Only a thorough one repeats programs that were drawn before, since another scene may use other render
-    /// targets.
-    /// </summary>
+    /// <summary>Restarts the warm-up.</summary>
+    /// <param name="isThorough">Whether to include all variants, and programs drawn before: another scene may use other render targets.</param>
     public static void Reset(bool isThorough)
     {
         done.Clear();

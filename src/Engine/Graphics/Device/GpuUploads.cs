@@ -4,7 +4,7 @@ using Silk.NET.OpenGL;
 namespace Engine.Graphics;
 
 /// <summary>Uploads meshes and textures to the GPU from loading threads, while the main thread renders.</summary>
-/// <remarks>The threads share a few additional OpenGL contexts. Without any, the main thread uploads the data when it is first needed.</remarks>
+/// <remarks>The threads share a few additional OpenGL contexts. Without any, the main thread uploads the data at the end of the load.</remarks>
 internal static class GpuUploads
 {
     /// <summary>The number of contexts: enough uploads at the same time to keep up with decoding.</summary>
@@ -25,7 +25,7 @@ internal static class GpuUploads
 
     /// <summary>
     /// Runs an upload on the calling loading thread and waits until the GPU has completed it. Only for new objects that nothing draws
-    /// yet. Does nothing on the main thread or without contexts: then the object is uploaded when it is first needed.
+    /// yet. Does nothing on the main thread or without contexts: then the main thread has to upload the object later.
     /// </summary>
     public static void Run<T>(T target, Action<T> upload)
     {

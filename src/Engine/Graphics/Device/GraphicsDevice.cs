@@ -5,7 +5,7 @@ using Silk.NET.OpenGL;
 namespace Engine.Graphics;
 
 /// <summary>The graphics device (OpenGL). All rendering goes through it, on the main thread.</summary>
-/// <remarks>Meshes, textures, shaders and materials can be created without it. They are uploaded when they are first drawn.</remarks>
+/// <remarks>Meshes, textures, shaders and materials can be created without it. They are uploaded by their first draw at the latest.</remarks>
 [Exposed]
 public static class GraphicsDevice
 {
@@ -83,7 +83,7 @@ public static class GraphicsDevice
     /// <summary>Whether the device supports textures of a format. Doesn't check whether it can be rendered into.</summary>
     public static bool Supports(TextureFormat format) => !unsupported.Contains(format);
 
-    /// <summary>Executes a command buffer immediately, outside the rendering of a camera.</summary>
+    /// <summary>Executes a command buffer immediately. <see cref="RenderTarget.Camera"/> stands for the window.</summary>
     public static void Run(CommandBuffer commands)
     {
         var (output, wasRunning) = (Targets.Output, ShaderWarmUp.IsRunning);
@@ -92,7 +92,9 @@ public static class GraphicsDevice
         (Targets.Output, ShaderWarmUp.IsRunning) = (output, wasRunning);
     }
 
-    /// <summary>Draws a texture over a whole target, or the window, with a material; without one it is copied.</summary>
+    /// <summary>Draws a texture over a whole target with a material.</summary>
+    /// <param name="target">The target, or null for the window.</param>
+    /// <param name="material">If it is null, the texture is copied.</param>
     public static void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0) => Blitter.Blit(source, target, material, pass);
 
     /// <summary>Blocks until the GPU has finished all commands.</summary>

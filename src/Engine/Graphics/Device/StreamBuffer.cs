@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>A range of a buffer on the GPU.</summary>
+/// <summary>A range of a buffer on the GPU, in bytes.</summary>
 internal readonly record struct BufferSlice(uint Buffer, int Offset, int Size);
 
 /// <summary>A ring of GPU memory for data that changes in every frame. Memory is reused once the GPU has finished reading it.</summary>
@@ -12,7 +12,7 @@ internal static unsafe class StreamBuffer
 {
     private const int PageSize = 4 << 20;
 
-    /// <summary>The maximum number of frames that the GPU may lag behind. Then the game waits, since the input latency would grow.</summary>
+    /// <summary>The maximum number of frames that the GPU may lag behind. Beyond that, the game waits for it, to limit the input latency.</summary>
     private const int MaxFramesAhead = 3;
 
     private const int FramesBetweenLooks = 300;
@@ -38,8 +38,8 @@ internal static unsafe class StreamBuffer
     private static int nextLook = FramesBetweenLooks;
 
     /// <summary>
-    /// Allocates memory for an array of records within this frame, to be written at <paramref name="address"/>. Aligned so that a draw
-    /// call can address them by index.
+    /// Allocates memory for an array of records, valid within this frame, to be written at <paramref name="address"/>. Aligned so that
+    /// a draw call can address the records by index.
     /// </summary>
     public static BufferSlice TakeRecords<T>(int count, out nint address) where T : unmanaged => Take(count * sizeof(T), out address, sizeof(T));
 

@@ -12,7 +12,7 @@ internal sealed unsafe class VertexArray
 {
     private const int Inputs = (int)VertexInput.Object;
 
-    /// <summary>The buffer that is bound for each vertex input; below, its offset and stride. Consecutive draws often share most of them.</summary>
+    /// <summary>The buffer that is bound to each vertex input, to skip unchanged ones: consecutive draws often share most of them.</summary>
     private static readonly uint[] boundBuffers = new uint[Inputs];
     private static readonly nint[] boundStarts = new nint[Inputs];
     private static readonly uint[] boundStrides = new uint[Inputs];
@@ -50,7 +50,7 @@ internal sealed unsafe class VertexArray
         Forget();
     }
 
-    /// <summary>Sets buffer, offset and stride of an attribute in bytes; with an offset of -1 all vertices read its default value.</summary>
+    /// <summary>Sets the buffer, offset and stride of an attribute, in bytes. With an offset of -1, all vertices have its default value.</summary>
     public void SetInput(VertexInput input, uint buffer, int start, int stride)
     {
         int place = (int)input;
@@ -116,7 +116,7 @@ internal sealed unsafe class VertexArray
         if (current == this) current = null;
     }
 
-    /// <summary>Default values for attributes that a mesh lacks: white, and a normal that points up.</summary>
+    /// <summary>The values of attributes that a mesh lacks: white, a normal along +y, a tangent along +x, and 0 for all others.</summary>
     private static Vector4[] DefaultValues()
     {
         var values = new Vector4[Inputs];

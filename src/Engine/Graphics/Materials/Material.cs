@@ -28,7 +28,7 @@ public sealed class Material : EngineObject
         CopyFrom(source);
     }
 
-    /// <summary>The shader; if it was destroyed, one that draws in pink.</summary>
+    /// <summary>The shader; if it is missing or was destroyed, a built-in one that draws in pink.</summary>
     public Shader Shader
     {
         get => shader ? shader! : BuiltInShaders.Missing;
@@ -42,7 +42,7 @@ public sealed class Material : EngineObject
 
     public override long MemoryEstimate => Shader.Layout.Size;
 
-    /// <summary>The position in the drawing order, lower ones first; -1 uses that of the shader.</summary>
+    /// <summary>The position in the drawing order, lower ones first. Setting -1 restores that of the shader.</summary>
     [Exposed]
     public int RenderQueue
     {
@@ -97,7 +97,7 @@ public sealed class Material : EngineObject
 
     internal MaterialBlock Values { get; } = new();
 
-    /// <summary>Increases with every change except those of <see cref="Values"/>, which have their own version.</summary>
+    /// <summary>Increases when the shader, the render queue, a keyword or a tag changes. <see cref="Values"/> have their own version.</summary>
     internal int Version { get; private set; } = 1;
 
     /// <summary>The cached GPU data and programs of the material.</summary>
@@ -123,7 +123,7 @@ public sealed class Material : EngineObject
 
     public void SetVectors(PropertyId id, ReadOnlySpan<Vector4> values) => Values.SetVectors(id, values);
 
-    /// <summary>Returns the material's value, otherwise the shader's default.</summary>
+    /// <summary>Returns the value that was set on the material, or else the shader's default, or else 0.</summary>
     public float GetFloat(PropertyId id) => Values.Has(id) ? Values.GetFloat(id) : Shader.FindProperty(id)?.Default.X ?? 0;
 
     public int GetInt(PropertyId id) => Values.Has(id) ? Values.GetInt(id) : (int)GetFloat(id);
