@@ -1,4 +1,5 @@
 using Engine.Physics;
+using Engine.Rendering;
 using KX;
 using KX.Entites;
 using KX.Game;
@@ -46,6 +47,21 @@ public sealed class WorldObjectTests : IDisposable
         }
 
         static bool Feels(Vector3 place) => PhysicsWorld.OverlapSphere(place, 0.01f, LayerMask.All, new Collider[1], withTriggers: true) > 0;
+    }
+
+    [Fact]
+    public void A_range_disc_is_drawn_at_its_position_also_after_the_entity_has_moved()
+    {
+        EntityTests.AddTemplate("ClientEntity");
+        var owner = Make<EntityClientEntity>("ClientEntity", "{ id = 1 }");
+        var view = owner.GameObject.AddComponent<LRPaintRangeView>();
+        view.Initialize(owner);
+        foreach (float x in (float[])[0, 5])
+        {
+            owner.Transform.Position = new Vector3(x, 0, 0);
+            view.DrawCircleSolid(owner.Transform, new Vector3(x, 0, 0), 1, Color.White);
+            Assert.Equal(x, owner.GetComponentInChildren<MeshRenderer>()!.Bounds.Center.X, 0.01f);
+        }
     }
 
     /// <summary>In both directions. Scripts are notified until the platform is at rest.</summary>

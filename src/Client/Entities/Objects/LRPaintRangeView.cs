@@ -22,6 +22,7 @@ public class LRPaintRangeView : View
     public virtual void DrawCircleSolid(Transform t, Vector3 center, float radius, Color color)
     {
         if (!mr) mr = CreateRound();
+        mr.Transform.SetPositionAndRotation(new Vector3(0, AboveGround, 0), Quaternion.Identity);
         var rim = t.Forward * radius;
         Span<Vector3> corners = stackalloc Vector3[Corners];
         for (int i = 0; i < Corners; i++) corners[i] = center + Vector3.Transform(rim, Mathx.AngleAxis(i * 360f / Corners, Vector3.UnitY));
@@ -44,7 +45,6 @@ public class LRPaintRangeView : View
         mesh.SetTriangles([.. Enumerable.Range(1, Corners - 2).SelectMany(static i => new[] { 0, i, i + 1 })]);
         var go = new GameObject("mesh");
         go.Transform.SetParent(entity.OrNull()?.Transform);
-        go.Transform.Position = new Vector3(0, AboveGround, 0);
         var renderer = go.AddComponent<MeshRenderer>();
         (renderer.Mesh, renderer.SharedMaterial, renderer.ShadowCasting) = (mesh, new Material(Shader.Find("Engine/Sprite")), ShadowCasting.Off);
         return renderer;
