@@ -197,7 +197,7 @@ public sealed class Animator : PosePlayer
     {
         if (Plan is null)
         {
-            layers = [];
+            (layers, rootMotion) = ([], Vector3.Zero);
             return;
         }
 

@@ -148,6 +148,10 @@ public sealed class AnimatorTests : IDisposable
         Run(5);
         animator.Travelled -= Fail;
         Assert.Equal(-4.4f, way, 1e-3f);
+
+        animator.Controller = null;
+        Run(5);
+        Assert.Equal(-4.4f, way, 1e-3f);
     }
 
     [Fact]
