@@ -7,8 +7,8 @@ namespace Engine.Gui;
 /// input is returned by the same calls.
 /// </summary>
 /// <remarks>
-/// Positions and sizes count from the top left, in units that <see cref="Matrix"/> scales. With a width or height of 0 the
-/// control chooses its size, <see cref="Fill"/> stretches it over the remaining space.
+/// Positions count from the top left of the screen, in units that <see cref="Matrix"/> scales. With a width or height of 0, a control
+/// chooses its own size; <see cref="Fill"/> stretches it over the remaining space.
 /// </remarks>
 public static partial class Immediate
 {
@@ -16,7 +16,10 @@ public static partial class Immediate
 
     private static string nextName = "";
 
-    /// <summary>Uniform scale and translation of the component's windows. Set it before drawing; every component starts with the identity.</summary>
+    /// <summary>
+    /// Uniform scale and translation of everything that a component draws: the identity at the start of each <see cref="Behaviour.OnGui"/>. Set it
+    /// before the first control.
+    /// </summary>
     public static Matrix4x4 Matrix
     {
         get => GuiPass.Matrix;
@@ -39,10 +42,8 @@ public static partial class Immediate
     /// <returns>The current rectangle. Pass it in the next frame, so that the window stays where it was dragged.</returns>
     public static Rect Window(int id, Rect rect, Action<int> content, string title = "") => GuiPass.ShowWindow(id, rect, title, content);
 
-    /// <summary>
-    /// Makes a part of the current window a handle for dragging it, except where controls are drawn later. The part counts from the
-    /// window's top left.
-    /// </summary>
+    /// <summary>Makes a part of the current window a handle for dragging it. Controls that are drawn later take precedence.</summary>
+    /// <param name="part">Counts from the top left of the window.</param>
     public static void DragWindow(Rect part)
     {
         if (GuiPass.Current is not { } window) return;
@@ -77,7 +78,10 @@ public static partial class Immediate
     /// <summary>Places the following controls in a column with a background, by default <see cref="GuiStyles.Box"/>.</summary>
     public static GuiScope Box(float width = Fill, float height = 0, GuiStyle? style = null) => Enter(isRow: false, width, height, style ?? GuiStyles.Box);
 
-    /// <summary>A column in a given rectangle, outside the layout of the window. With a height of 0 it is as high as its content.</summary>
+    /// <summary>
+    /// Places the following controls in a column in a given rectangle of the screen, regardless of the layout. With a height of 0 it is as high as
+    /// its content.
+    /// </summary>
     public static GuiScope Area(Rect rect, GuiStyle? style = null)
     {
         var window = GuiPass.Target;
@@ -119,7 +123,10 @@ public static partial class Immediate
 
     // ----------------------------------------------------------------------------------------------------------
 
-    /// <summary>Resets tints, <see cref="Enabled"/> and the name for the next text field: before each component, and after each window.</summary>
+    /// <summary>
+    /// Resets tints, <see cref="Enabled"/> and the name of the next text field. Called before each <see cref="Behaviour.OnGui"/> and after each
+    /// window.
+    /// </summary>
     internal static void Reset()
     {
         (Tint, BackgroundTint, Enabled, nextName) = (Color.White, Color.White, true, "");

@@ -1,7 +1,7 @@
 namespace Engine.Input;
 
 /// <summary>Pressed, released and held state of a set of keys or buttons in this frame.</summary>
-/// <remarks>A button that is pressed and released between two frames counts as both, so that no short tap is lost.</remarks>
+/// <remarks>A short tap between two frames isn't lost: the button counts as pressed and as released, but not as held.</remarks>
 internal sealed class ButtonStates(int count)
 {
     private const byte Held = 1;

@@ -3,7 +3,7 @@ namespace Engine.Input;
 /// <summary>Accelerometer and gyroscope of a mobile device. A desktop has neither: there, only <see cref="InputFeed"/> sets their values.</summary>
 public static class Sensors
 {
-    /// <summary>The acceleration in multiples of gravity, along the axes of the screen.</summary>
+    /// <summary>The acceleration in g, including gravity, along the axes of the screen.</summary>
     public static Vector3 Acceleration { get; internal set; }
 
     public static bool HasAccelerometer { get; internal set; }

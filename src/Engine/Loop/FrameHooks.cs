@@ -24,7 +24,9 @@ internal static class FrameHooks
         (HookKinds.AppQuit, quits),
     ];
 
-    /// <summary>Registers a behaviour that became active. The hooks in <see cref="lists"/> are called only after its first-frame hook.</summary>
+    /// <summary>
+    /// Registers a behaviour that became active. Its <see cref="Behaviour.OnFirstFrame"/> is called before any hook in <see cref="lists"/>.
+    /// </summary>
     public static void Enter(Behaviour behaviour)
     {
         if (behaviour.FirstFrameDone) Join(behaviour);
@@ -66,7 +68,7 @@ internal static class FrameHooks
 
     public static void RunLateFrames() => lateFrames.Run(static behaviour => behaviour.OnLateFrame());
 
-    /// <param name="draw">Calls the hook, with the setup and clean-up that it needs.</param>
+    /// <param name="draw">Calls <see cref="Behaviour.OnGui"/>, with the setup and clean-up that it needs.</param>
     public static void RunGuis(Action<Behaviour> draw) => guis.Run(draw);
 
     public static void RunQuits() => quits.Run(static behaviour => behaviour.OnAppQuit());

@@ -4,14 +4,14 @@ namespace Engine.Loop;
 public static class GameLoop
 {
     /// <summary>
-    /// The maximum of fixed steps in one frame. Further ones are dropped, so that a slow frame doesn't make the next one slower
+    /// The maximum number of fixed steps in one frame. Further ones are dropped, so that a slow frame doesn't make the next one slower
     /// still.
     /// </summary>
     private const int MaxFixedSteps = 8;
 
     private static readonly string[] phaseNames = Enum.GetNames<FramePhase>();
 
-    /// <summary>The systems of each phase. A removed one leaves an empty slot until the phase has run, since it may be running now.</summary>
+    /// <summary>The systems of each phase. A removed system leaves an empty slot until the end of the phase, which may be running.</summary>
     private static readonly List<Action?>[] phases = CreatePhases();
     private static double fixedStepDebt;
 

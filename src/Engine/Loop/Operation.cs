@@ -14,7 +14,7 @@ public abstract class Operation : IWait
     /// <summary>The error message, or null.</summary>
     [Exposed] public string? Error { get; private set; }
 
-    /// <summary>The result without its type, or null; see <see cref="Operation{T}.Result"/>.</summary>
+    /// <summary>The result as an untyped object, or null; see <see cref="Operation{T}.Result"/>.</summary>
     [Exposed] public object? Result => Outcome;
 
     bool IWait.KeepWaiting => !IsDone;
@@ -35,7 +35,7 @@ public abstract class Operation : IWait
     /// <summary>Completes the operation synchronously: blocks the caller until it is done.</summary>
     [Exposed] public abstract void Finish();
 
-    /// <summary>Cancels the operation: it ends with an error instead of a result. Has no effect on one that can't be interrupted safely.</summary>
+    /// <summary>Cancels the operation: it ends with an error instead of a result. Has no effect on operations that don't support it.</summary>
     [Exposed]
     public virtual void Cancel()
     {

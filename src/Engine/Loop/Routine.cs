@@ -56,7 +56,7 @@ public sealed class Routine : IWait
         if (!stepping) Rest();
     }
 
-    /// <summary>Continues a stopped routine when routines run next, unless what it waits for is not over.</summary>
+    /// <summary>Continues a stopped routine together with the other routines, once what it waits for is over.</summary>
     [Exposed]
     public void Resume()
     {

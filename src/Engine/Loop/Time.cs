@@ -57,7 +57,7 @@ public static class Time
 
     [Exposed] public static int FrameCount { get; private set; }
 
-    /// <summary>The maximum number of frames a second, or -1 for no limit. Some game rules count frames, so it affects their speed.</summary>
+    /// <summary>The maximum number of frames a second; 0 or less for no limit. Some effects advance by frames, so it affects their speed.</summary>
     [Exposed] public static int FrameCap { get; set; } = 60;
 
     /// <summary>

@@ -26,15 +26,15 @@ public static class Workers
     private static int finished;
     private static Exception? failure;
 
-    /// <summary>How many more threads may be woken for this run.</summary>
+    /// <summary>The number of threads that may still be woken for this run.</summary>
     private static int wakeUpsLeft;
 
-    /// <summary>How many wake-ups no thread has taken yet.</summary>
+    /// <summary>The number of wake-ups that were signalled, but not taken by a thread yet.</summary>
     private static int wakeUps;
 
     /// <summary>
-    /// The run's number in the upper 32 bits, the index of the next range in the lower. So a thread that wakes up late can't take
-    /// part in a later run by mistake.
+    /// The number of the run in the upper 32 bits, the index of its next range in the lower. The number prevents a thread that still has the
+    /// data of an older run from taking a range with it.
     /// </summary>
     private static long ticket;
 

@@ -18,7 +18,7 @@ public sealed class AnimationCurve
 
     public WrapMode PostWrap { get; set; } = WrapMode.ClampForever;
 
-    /// <summary>The keys, by time.</summary>
+    /// <summary>The keys, sorted by time.</summary>
     public IReadOnlyList<CurveKey> Keys => keys;
 
     [Exposed] public int Length => keys.Count;

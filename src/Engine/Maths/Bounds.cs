@@ -46,7 +46,8 @@ public record struct Bounds(Vector3 Min, Vector3 Max)
         return new Bounds(center - reach, center + reach);
     }
 
-    /// <summary>Whether a ray hits the box, and at which distance; 0 if it starts inside.</summary>
+    /// <summary>Whether a ray hits the box.</summary>
+    /// <param name="distance">The distance to the hit, in lengths of the ray's direction; 0 if the ray starts inside.</param>
     public readonly bool Intersects(in Ray ray, out float distance)
     {
         var inverse = Vector3.One / ray.Direction;

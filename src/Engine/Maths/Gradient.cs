@@ -4,7 +4,7 @@ namespace Engine.Maths;
 [Exposed]
 public sealed class Gradient
 {
-    /// <summary>Colours by time; their alpha is not used.</summary>
+    /// <summary>The colour keys, which must be sorted by time. Their alpha is not used.</summary>
     public List<(float Time, Color Color)> Colors { get; } = [];
 
     public List<(float Time, float Alpha)> Alphas { get; } = [];

@@ -31,10 +31,13 @@ public static class Mathx
     public static float MoveTowards(float from, float to, float maxStep) =>
         MathF.Abs(to - from) <= maxStep ? to : from + (MathF.Sign(to - from) * maxStep);
 
-    /// <summary>Converts an interpolation factor per frame at 30 frames a second to the equivalent one for another duration in seconds.</summary>
+    /// <summary>Converts an interpolation factor for each frame at 30 frames a second to one for a frame of any duration.</summary>
+    /// <param name="seconds">The duration of the frame.</param>
     public static float ShareOf(float perFrame, float seconds) => 1 - MathF.Pow(1 - Math.Clamp(perFrame, 0, 1), seconds * 30);
 
-    /// <summary>Moves towards a target like a critically damped spring. From rest, it covers about 60 % of the distance in the given time.</summary>
+    /// <summary>
+    /// Moves towards a target like a critically damped spring. From rest, it covers about 60 % of the distance in <paramref name="smoothTime"/>.
+    /// </summary>
     /// <param name="velocity">The current velocity, which the caller keeps between the calls.</param>
     public static float SmoothDamp(float from, float to, ref float velocity, float smoothTime, float deltaTime, float maxSpeed = float.MaxValue)
     {

@@ -8,7 +8,9 @@ public sealed class NeighbourGrid(float cell)
 
     private Entry[] entries = new Entry[64];
 
-    /// <summary>The last entry of each hash bucket, or <see cref="None"/>. Cells can share a bucket, so a search also compares the cell.</summary>
+    /// <summary>
+    /// The index of the last entry in each hash bucket, or <see cref="None"/>. Cells can share a bucket, so a search also compares the cell.
+    /// </summary>
     private int[] last = NewTable(128);
     private int count;
 
@@ -18,7 +20,7 @@ public sealed class NeighbourGrid(float cell)
         public int X, Z;
         public Vector2 Place;
 
-        /// <summary>The previous entry in the same bucket.</summary>
+        /// <summary>The index of the previous entry in the same bucket, or <see cref="None"/>.</summary>
         public int Previous;
     }
 

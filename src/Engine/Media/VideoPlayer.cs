@@ -44,7 +44,7 @@ public sealed class VideoPlayer : Behaviour
 
     [Exposed] public bool IsPlaying { get; private set; }
 
-    /// <summary>Starts to load the video. <see cref="Prepared"/> is raised when its first frame is shown.</summary>
+    /// <summary>Starts to load the video. <see cref="Prepared"/> is raised when its first frame is available.</summary>
     [Exposed] public void Prepare() => call ??= WebCall.Get(Address).Send();
 
     /// <summary>Starts or resumes playback; after the last frame, from the beginning. Loads the video if necessary.</summary>

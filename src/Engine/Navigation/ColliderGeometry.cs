@@ -8,8 +8,8 @@ internal static class ColliderGeometry
     /// <summary>The number of sides of the prism that replaces a sphere or capsule.</summary>
     private const int Sides = 10;
 
-    /// <summary>Adds the enabled colliders of an object and its children, except triggers, character controllers and simulated bodies. The
-    /// object may be outside every scene, as when a scene is packed; branches that are switched off are skipped.</summary>
+    /// <summary>Adds the enabled colliders of an object and its children, except triggers, character controllers and simulated bodies. Skips
+    /// inactive branches. The object may be outside every scene, as when a scene is packed.</summary>
     public static void Add(NavigationMeshBuilder builder, GameObject root, LayerMask layers)
     {
         var colliders = new List<Collider>();
@@ -37,6 +37,8 @@ internal static class ColliderGeometry
     }
 
     /// <summary>Adds the two faces of a box that are perpendicular to an axis.</summary>
+    /// <param name="axis">The vector from the centre of the box to one of the faces.</param>
+    /// <param name="u">Half an edge of the faces; <paramref name="v"/> is half of the other edge.</param>
     private static void AddSides(List<Vector3> triangles, Vector3 center, Vector3 axis, Vector3 u, Vector3 v)
     {
         if (Vector3.Dot(Vector3.Cross(u, v), axis) < 0) v = -v;

@@ -82,8 +82,8 @@ internal sealed class JoinedTile
         }
     }
 
-    /// <summary>Finds the common part of two edges with opposite directions; false if it is too short to pass. Since outlines are clockwise,
-    /// an area lies to the right of its edges.</summary>
+    /// <summary>Finds the common part of two edges with opposite directions, with its ends as seen from inside the first area. False if it is too
+    /// short to pass.</summary>
     private static bool TryOverlap(Vector3 from, Vector3 to, Vector3 otherFrom, Vector3 otherTo, out Vector3 left, out Vector3 right)
     {
         const float touch = 0.005f;
@@ -106,7 +106,7 @@ internal sealed class JoinedTile
         float Across(Vector3 point) => ((point.X - from.X) * z) - ((point.Z - from.Z) * x);
     }
 
-    /// <summary>Puts the ends of a common edge on the ground. False if the ground of the two areas differs there: one lies above the other.</summary>
+    /// <summary>Moves the ends of a common edge to the height of the ground. False if one of the two areas lies above the other there.</summary>
     private static bool TryPutOnGround(NavigationHeights one, NavigationHeights other, NavigationSettings settings, ref Vector3 left, ref Vector3 right)
     {
         var middle = (left + right) / 2;

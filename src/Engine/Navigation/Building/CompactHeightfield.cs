@@ -7,7 +7,7 @@ internal sealed class CompactHeightfield
 {
     public const int None = -1;
 
-    /// <summary>The horizontal distance, in cells, up to which floors of two storeys can't belong to the same region.</summary>
+    /// <summary>Floors of different storeys belong to separate regions if they are at most this many cells apart horizontally.</summary>
     public const int Clearance = 5;
 
     /// <summary>Offsets to the neighbouring cells: left, ahead, right, back. Clockwise, like the vertices of a cell.</summary>
@@ -101,8 +101,7 @@ internal sealed class CompactHeightfield
         return best;
     }
 
-    /// <summary>Erodes the walkable area: floors closer than some cells to a wall or an edge, also diagonally, are not free, and no longer
-    /// neighbours of others.</summary>
+    /// <summary>Erodes the walkable area by some cells at walls and edges. Eroded floors are not free, nor neighbours of other floors.</summary>
     private void Erode(int cells)
     {
         // In half cells: 2 for a neighbour, 3 for a diagonal one.
@@ -127,8 +126,9 @@ internal sealed class CompactHeightfield
         }
     }
 
-    /// <summary>Lowers a floor's distance from the nearest edge to what already visited neighbours allow: the one across the side
-    /// <paramref name="beside"/>, in the same row, and the three across the side <paramref name="across"/>.</summary>
+    /// <summary>A step of a distance transform: updates a floor's distance from the nearest edge by those of four neighbours.</summary>
+    /// <param name="beside">The side of the neighbour in the same row.</param>
+    /// <param name="across">The side of the row with the three other neighbours.</param>
     private void PropagateDistance(int[] distance, int floor, int beside, int across)
     {
         int near = Neighbour(floor, beside);

@@ -28,8 +28,8 @@ internal static class ConvexParts
 
     // ---- Removing holes --------------------------------------------------------------------------------------
 
-    /// <summary>Merges a hole into the outer outline with the shortest bridge edge that crosses no outline, nor the other holes. False when
-    /// there is none.</summary>
+    /// <summary>Merges a hole into the outer outline by the shortest bridge edge that crosses no outline. False when there is none.</summary>
+    /// <param name="others">The holes that are not merged yet.</param>
     private static bool TryBridgeHole(ref List<GridPoint> shape, List<GridPoint> hole, List<List<GridPoint>> others)
     {
         long nearest = long.MaxValue;
@@ -58,7 +58,7 @@ internal static class ConvexParts
         return true;
     }
 
-    /// <summary>Whether the line from a vertex to a point begins on the inner side of the outline, its right.</summary>
+    /// <summary>Whether the line from a vertex of an outline to a point begins in the area, which lies to the right of the outline.</summary>
     private static bool BeginsInside(List<GridPoint> line, int corner, GridPoint to)
     {
         var at = line[corner];

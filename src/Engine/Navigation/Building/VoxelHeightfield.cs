@@ -105,7 +105,9 @@ internal sealed class VoxelHeightfield
         else spans[before] = spans[before] with { Next = spans.Count - 1 };
     }
 
-    /// <summary>Merges two spans. The upper surface counts, but is also walkable if a walkable one is only a step lower, as at a kerb.</summary>
+    /// <summary>
+    /// Merges two spans. The surface is that of the upper one, but is also walkable if the lower one is, and at most a step below, as at a kerb.
+    /// </summary>
     private Span Merge(in Span one, in Span other)
     {
         var (upper, lower) = one.Top >= other.Top ? (one, other) : (other, one);
@@ -156,8 +158,8 @@ internal sealed class VoxelHeightfield
         }
     }
 
-    /// <summary>Returns the first and last cell of the field that points reach along an axis; an empty range if they lie beyond its end. -1
-    /// stands for all that lies before the field.</summary>
+    /// <summary>Returns the first and last cell that points reach along an axis. -1 stands for everything before the field; the first exceeds the
+    /// last if all points lie beyond the field's end.</summary>
     private (int First, int Last) Range(ReadOnlySpan<Vector3> points, int axis)
     {
         float low = float.MaxValue, high = float.MinValue;

@@ -1,7 +1,7 @@
 namespace Engine.Navigation.Building;
 
 /// <summary>A connected walkable region without overlaps, which can be represented as a flat polygon.</summary>
-/// <remarks>Nor do two storeys come close to each other in it: the upper end of a ramp and the ground below it are separate regions.</remarks>
+/// <remarks>Storeys that are close to each other are in separate regions, such as the upper end of a ramp and the ground below it.</remarks>
 internal sealed class WalkableRegion
 {
     private const int None = CompactHeightfield.None;
