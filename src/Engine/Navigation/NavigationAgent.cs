@@ -24,7 +24,7 @@ public sealed class NavigationAgent : Behaviour
 
     [Stored] public float Speed { get; set; } = 5;
 
-    /// <summary>In units per second squared; also used to slow down.</summary>
+    /// <summary>In units per second squared, for speeding up and for slowing down.</summary>
     [Stored] public float Acceleration { get; set; } = 40;
 
     /// <summary>How fast the object turns towards its direction of movement, in degrees per second.</summary>
@@ -53,7 +53,7 @@ public sealed class NavigationAgent : Behaviour
 
     public bool HasPath => path.Status != PathStatus.None;
 
-    /// <summary>Whether the path is searched again within a few frames because the mesh has changed. A new destination never has to wait.</summary>
+    /// <summary>Whether the path is yet to be searched again because the mesh has changed. A new destination is searched at once.</summary>
     public bool IsPathPending => HasPath && pathIsStale;
 
     /// <summary>The current path, including the waypoints already passed.</summary>
@@ -137,8 +137,9 @@ public sealed class NavigationAgent : Behaviour
     /// <summary>The object's position when the frame was planned.</summary>
     internal Vector3 PlannedFrom { get; private set; }
 
-    /// <summary>Updates the agent's area, and searches for its path again if the mesh has changed and the caller permits it. Returns whether it
-    /// searched, which takes time.</summary>
+    /// <summary>Updates which area of the mesh the agent is on. If the mesh has changed, also searches for the path again.</summary>
+    /// <param name="mayFindPath">False defers the search to a later frame.</param>
+    /// <returns>Whether it searched, which takes time.</returns>
     internal bool Refresh(bool mayFindPath)
     {
         PlannedFrom = Transform.Position;

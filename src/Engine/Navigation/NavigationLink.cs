@@ -1,9 +1,10 @@
 namespace Engine.Navigation;
 
 /// <summary>An off-mesh link: connects two points that the ground doesn't, as a jump, a ladder or a ferry does.</summary>
+/// <remarks>A link that is moved or changed while it is enabled takes effect with the next change of the mesh.</remarks>
 public sealed class NavigationLink : Behaviour
 {
-    /// <summary>In local space, like the end.</summary>
+    /// <summary>In local space, like <see cref="End"/>.</summary>
     [Stored] public Vector3 Start { get; set; }
 
     [Stored] public Vector3 End { get; set; } = Vector3.UnitZ;

@@ -7,7 +7,7 @@ internal sealed partial class NavigationMesh
     private const int MaxCrossings = 32;
 
     /// <summary>Returns the index of the area with the ground point nearest to a given point, or -1 when none is within a distance.</summary>
-    /// <param name="island">Limits the search to areas connected with one another; -1 for all.</param>
+    /// <param name="island">The connected component to search, as an id from <see cref="GetIsland"/>; -1 for all.</param>
     public int FindNearest(Vector3 point, float distance, int island, out Vector3 nearest)
     {
         nearest = default;
@@ -50,7 +50,7 @@ internal sealed partial class NavigationMesh
 
     public Vector3 PutOnGround(int area, Vector3 point) => point with { Y = areas[area].Heights.GetHeight(point.X, point.Z) };
 
-    /// <summary>Returns the normal of the ground.</summary>
+    /// <summary>Returns the normal of the ground below or above a point.</summary>
     public Vector3 GetNormal(int area, Vector3 point)
     {
         const float step = 0.25f;

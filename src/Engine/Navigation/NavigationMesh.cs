@@ -2,8 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Navigation;
 
-/// <summary>A connection from one area to a neighbour: their common edge, seen from inside the first. For an off-mesh link, Left is the
-/// point where it starts and Right the one where it ends.</summary>
+/// <summary>A connection from one area to a neighbour, through their common edge or an off-mesh link.</summary>
+/// <param name="Target">The index of the neighbour.</param>
+/// <param name="Left">The left end of the edge, seen from inside the first area; for a link, the point where it starts.</param>
+/// <param name="Right">The right end of the edge; for a link, the point where it ends.</param>
 internal readonly record struct Portal(int Target, Vector3 Left, Vector3 Right, bool IsLink = false);
 
 /// <summary>The current navigation mesh: stored areas without the parts that obstacles cut out, and the portals between them.</summary>
@@ -33,7 +35,7 @@ internal sealed partial class NavigationMesh
     private NavigationSettings settings = new();
     private readonly List<(int From, Portal Portal)> connections = [];
 
-    // These arrays only grow, so that most changes of the mesh reuse them.
+    // These arrays only grow, so that most changes of the mesh reuse them: entries at their end may be unused.
     private AreaShape[] areas = [];
     private int[] firstPortal = [0];
     private Portal[] portals = [];
@@ -87,8 +89,8 @@ internal sealed partial class NavigationMesh
         }
     }
 
-    /// <summary>Removes connected components below a size in square units from stored data, and returns the result. The data must be the only
-    /// content of this mesh.</summary>
+    /// <summary>Removes small connected components from data, which must be the only data in this mesh. Returns it as a new object.</summary>
+    /// <param name="smallest">The size from which a component is kept, in square units.</param>
     public NavigationMeshData DropSmall(NavigationMeshData data, float smallest)
     {
         var sizes = new float[AreaCount];
@@ -150,8 +152,9 @@ internal sealed partial class NavigationMesh
         tile.Areas = tile.Stored?.Areas ?? left;
     }
 
-    /// <summary>Updates the shared edges of a tile, if it or the neighbour has changed. For tiles of the same source without obstacles they are
-    /// known since loading.</summary>
+    /// <summary>Updates the shared edges within a tile and at its borders to two neighbours, if one of the tiles has changed.</summary>
+    /// <param name="right">The neighbour in the direction of +x.</param>
+    /// <param name="ahead">The neighbour in the direction of +z.</param>
     private void Join(Tile tile, Tile? right, Tile? ahead)
     {
         if (tile.IsStale) tile.Inner = tile.Stored?.Inner ?? JoinedTile.FindSharedEdges(tile.Areas, tile.Areas, settings);

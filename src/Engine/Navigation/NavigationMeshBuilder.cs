@@ -3,7 +3,7 @@ using Engine.Physics;
 
 namespace Engine.Navigation;
 
-/// <summary>Builds a navigation mesh from triangles: for the packer, or at run time for a <see cref="NavigationSurface"/>.</summary>
+/// <summary>Builds a navigation mesh from colliders: for the packer, or at run time for a <see cref="NavigationSurface"/>.</summary>
 /// <remarks>
 /// Each tile is voxelized: surfaces with enough room above them are walkable. The walkable area is reduced by the agent's radius
 /// around walls and edges, then outlined and split into convex polygons.
@@ -14,11 +14,12 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
     private readonly List<int> indices = [];
     private readonly List<Solid> solids = [];
 
-    /// <summary>Adds the colliders of an object and its children that are in the given layers, except triggers, character controllers and
-    /// simulated bodies.</summary>
+    /// <summary>Adds the enabled colliders of an object and its descendants that are in the given layers, except triggers, character controllers
+    /// and simulated bodies.</summary>
     public void Add(GameObject root, LayerMask layers) => ColliderGeometry.Add(this, root, layers);
 
     /// <summary>Adds triangles, three vertex indices each. Their front, where the vertices run clockwise, is walkable if not too steep.</summary>
+    /// <param name="placement">Transforms the points to world space.</param>
     public void AddTriangles(ReadOnlySpan<Vector3> points, ReadOnlySpan<int> corners, in Matrix4x4 placement)
     {
         int first = vertices.Count;
@@ -96,7 +97,7 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
         }
     }
 
-    /// <summary>A solid as triangles.</summary>
+    /// <summary>The surface of a solid as triangles, three vertices each, and its bounding box.</summary>
     private readonly record struct Body(Vector3[] Corners, Bounds Box)
     {
         public Body(Vector3[] corners) : this(corners, Bounds.Of(corners))

@@ -15,7 +15,7 @@ public sealed class NavigationSettings
     /// <summary>Maximum height of a step that agents climb.</summary>
     public float StepHeight = 0.4f;
 
-    /// <summary>The side length of a voxel cell. Half the agent's radius finds every gap that matters.</summary>
+    /// <summary>The horizontal side length of a voxel cell. Half of <see cref="AgentRadius"/> is precise enough.</summary>
     public float CellSize = 0.25f;
 
     /// <summary>The number of cells along one side of a tile. An obstacle changes only the tiles it touches.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Navigation;
 
-/// <summary>Adds a navigation mesh to the world: a stored one, or one built from the colliders of all loaded scenes.</summary>
+/// <summary>Adds a navigation mesh to the world: the stored one, or one that <see cref="Build"/> creates from colliders.</summary>
 public sealed class NavigationSurface : Behaviour
 {
     [BareReference] private NavigationMeshData? shown;
@@ -18,7 +18,8 @@ public sealed class NavigationSurface : Behaviour
 
     [Stored] public NavigationSettings Settings { get; set; } = new();
 
-    /// <summary>The layers whose colliders are used. Triggers and simulated bodies are always ignored.</summary>
+    /// <summary>The layers whose colliders <see cref="Build"/> uses. Triggers, character controllers and simulated bodies are always
+    /// ignored.</summary>
     [Stored] public LayerMask Layers { get; set; } = LayerMask.All;
 
     /// <summary>Builds the mesh from the current colliders of all loaded scenes within the call, and uses it from now on.</summary>

@@ -1,7 +1,7 @@
 namespace Engine.Navigation;
 
 /// <summary>The navigation mesh of all loaded scenes, and queries on it.</summary>
-/// <remarks>Queries use the current obstacles and links.</remarks>
+/// <remarks>Queries use the current obstacles.</remarks>
 public static class NavigationWorld
 {
     private static readonly NavigationMesh mesh = new();

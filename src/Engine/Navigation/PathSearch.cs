@@ -125,6 +125,8 @@ internal sealed class PathSearch
     }
 
     /// <summary>The funnel algorithm (string pulling): narrows the view through the portals, and adds a waypoint where it closes.</summary>
+    /// <param name="start">The index of the first portal in <see cref="crossedPortals"/>.</param>
+    /// <param name="end">The index after the last portal.</param>
     private void StringPull(int start, int end, Vector3 from, Vector3 to, NavigationPath path)
     {
         var (apex, left, right) = (from, from, from);
