@@ -1,9 +1,9 @@
 namespace Engine.Objects;
 
-/// <summary>States that null tests here compare the reference only, so that a destroyed object doesn't count as null.</summary>
+/// <summary>Permits null tests that compare the reference only (<c>?.</c>, <c>??</c>, <c>is null</c>): a destroyed object isn't null there.</summary>
 /// <remarks>
 /// For references that are cleared when the object is destroyed, or for which a destroyed object still counts. Set it on the
-/// member that holds the object, or on the method or class with the tests. Without it the compiler refuses them; see
+/// member that holds the object, or on the method or class with the tests. Without it the compiler refuses such tests; see
 /// <see cref="EngineObject"/>.
 /// </remarks>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Parameter | AttributeTargets.Method | AttributeTargets.Class | AttributeTargets.Struct)]

@@ -23,13 +23,14 @@ public abstract class Behaviour : Component
         }
     }
 
-    /// <summary>Whether the component is enabled on an active object: true between <see cref="OnEnable"/> and <see cref="OnDisable"/>.</summary>
+    /// <summary>Whether the component is enabled on an active object. It is already true in <see cref="OnEnable"/>, and already false in
+    /// <see cref="OnDisable"/>.</summary>
     [Exposed] public bool IsActiveAndEnabled { get; private set; }
 
     internal bool FirstFrameDone { get; set; }
 
     /// <summary>
-    /// Whether its scene is still being activated or unloaded, so that no frame hook or routine runs. See
+    /// Whether the component's scene is being activated or unloaded, so that no frame hook or routine runs. See
     /// <see cref="Scene.IsSuspended"/>.
     /// </summary>
     internal bool IsSuspended => Scene.SuspendedCount > 0 && GameObject is { Scene.IsSuspended: true };
@@ -62,7 +63,8 @@ public abstract class Behaviour : Component
     /// <summary>Called once, if <see cref="OnAdded"/> was. The object's other components still exist.</summary>
     protected internal virtual void OnDestroy() { }
 
-    /// <summary>Called when the bounds of a renderer on the same object come into the view of any camera.</summary>
+    /// <summary>Called when the bounds of a renderer on the same object come into a camera's view, unless another camera had them in view
+    /// already.</summary>
     protected internal virtual void OnVisible() { }
 
     protected internal virtual void OnInvisible() { }

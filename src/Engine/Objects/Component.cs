@@ -40,7 +40,7 @@ public abstract class Component : EngineObject
 
     internal virtual void Attach(GameObject owner) => GameObject = owner;
 
-    /// <summary>Activates or deactivates the component together with its object. Repeating the current state does nothing.</summary>
+    /// <summary>Activates or deactivates the component to match its object. Does nothing if it is in that state already.</summary>
     internal void SetAwake(bool value)
     {
         if (isAwake == value) return;
@@ -54,7 +54,7 @@ public abstract class Component : EngineObject
     {
     }
 
-    /// <summary>Runs when the object becomes inactive, other than by destruction.</summary>
+    /// <summary>Runs when the object becomes inactive, but not when it is destroyed.</summary>
     internal virtual void Deactivate()
     {
     }

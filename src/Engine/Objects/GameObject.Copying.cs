@@ -37,7 +37,7 @@ public sealed partial class GameObject
         return copy;
     }
 
-    /// <summary>Copies the object that a component belongs to, and returns the copy's component.</summary>
+    /// <summary>Copies the object that a component belongs to, and returns the copy of that component.</summary>
     public static T Instantiate<T>(T original, Transform? parent = null, bool keepWorldPlacement = false) where T : Component
     {
         int index = original.GameObject.components.IndexOf(original);

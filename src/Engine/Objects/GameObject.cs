@@ -8,8 +8,8 @@ public sealed partial class GameObject : EngineObject
     public const int LayerCount = 32;
 
     /// <summary>
-    /// Reused lists for changes of activity and destructions: several, since a hook may cause another change; for each thread, since
-    /// the packer creates objects on all.
+    /// A pool of temporary lists of objects that are activated, deactivated or destroyed. A hook may cause another such change, which then
+    /// needs a list of its own. One pool per thread, since the packer creates objects on several.
     /// </summary>
     [field: ThreadStatic]
     private static Stack<List<GameObject>> SpareLists => field ??= new();
@@ -52,7 +52,7 @@ public sealed partial class GameObject : EngineObject
     /// <summary>The scene that holds the object; null for a template.</summary>
     public Scene? Scene { get; private set; }
 
-    /// <summary>The layer, 0 to 31. It decides which cameras draw the object, which lights affect it and what it collides with.</summary>
+    /// <summary>The layer, 0 to 31. It decides which cameras draw the object, in which lights it casts shadows and what it collides with.</summary>
     [Exposed]
     public int Layer
     {
@@ -139,8 +139,8 @@ public sealed partial class GameObject : EngineObject
             Transform.GetChild(i).GameObject.GetComponentsInChildren(into, includeInactive);
     }
 
-    /// <summary>Returns the first match on this object or, going up, on its ancestors, or null. By default only where <see cref="ActiveSelf"/>
-    /// is true.</summary>
+    /// <summary>Returns the first match on this object or, going up, on its ancestors, or null. By default skips objects whose
+    /// <see cref="ActiveSelf"/> is false.</summary>
     public T? GetComponentInParent<T>(bool includeInactive = false) where T : class
     {
         for (var at = Transform; at is not null; at = at.Parent)
@@ -150,8 +150,8 @@ public sealed partial class GameObject : EngineObject
 
     // ---- Look-up ---------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the first active object with a name, or at a path of names that begins at any object ("UICanvas/Camera"), or
-    /// null.</summary>
+    /// <summary>Returns the first active object with a name, or null. Also accepts a path of names that begins at any object, as in
+    /// "UICanvas/Camera".</summary>
     [Exposed] public static GameObject? Find(string nameOrPath) => Scenes.Find(nameOrPath);
 
     [Exposed] public static GameObject? FindWithTag(string tag) => Scenes.FindWithTag(tag, null);
@@ -191,7 +191,7 @@ public sealed partial class GameObject : EngineObject
         components.Remove(component);
     }
 
-    /// <summary>Updates the active state of the object and its descendants from their flags, and notifies their components.</summary>
+    /// <summary>Updates <see cref="ActiveInHierarchy"/> of the object and its descendants, and notifies the components where it changed.</summary>
     internal void RefreshActivity()
     {
         var changed = RentList();
@@ -199,7 +199,7 @@ public sealed partial class GameObject : EngineObject
         NotifyActivity(changed);
     }
 
-    /// <summary>Moves an object with its descendants into a scene, and activates those whose flags say so.</summary>
+    /// <summary>Moves an object with its descendants into a scene, and updates which of them are active.</summary>
     internal void Enter(Scene scene)
     {
         var changed = RentList();
@@ -208,7 +208,7 @@ public sealed partial class GameObject : EngineObject
     }
 
     /// <summary>Moves trees of objects into a scene, where searches find them, without running hooks yet.</summary>
-    /// <param name="toActivate">Receives the objects that are to be activated now, parents first.</param>
+    /// <param name="toActivate">Receives the objects whose components the caller has to activate, parents first.</param>
     internal static void PutInto(Scene scene, IReadOnlyList<GameObject> trees, List<GameObject> toActivate)
     {
         foreach (var tree in trees)

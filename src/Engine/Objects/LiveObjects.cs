@@ -22,7 +22,7 @@ public static class LiveObjects
             foreach (var root in scene.Roots) CollectBelow(root, into);
     }
 
-    /// <summary>Registers an asset; of a template, its root object.</summary>
+    /// <summary>Registers an asset, or the root object of a template.</summary>
     internal static void Add(EngineObject made)
     {
         lock (listings)

@@ -3,8 +3,7 @@ using System.Reflection;
 namespace Engine.Objects;
 
 /// <summary>
-/// Sets a property whose type is only known at run time. Faster on first use than reflection, which compiles code for each
-/// property.
+/// Sets a property whose type is only known at run time, through a delegate for its setter. Faster than reflection.
 /// </summary>
 internal abstract class PropertyWriter
 {

@@ -15,7 +15,7 @@ public sealed class Scene
     /// <summary>Whether the scene is loaded: true from just before its first hook until it is unloaded.</summary>
     public bool IsLoaded { get; internal set; }
 
-    /// <summary>The number of suspended scenes. It is usually 0, so that behaviours needn't check their own scene.</summary>
+    /// <summary>The number of suspended scenes. While it is 0, as usual, behaviours needn't check their own scene.</summary>
     internal static int SuspendedCount { get; private set; }
 
     /// <summary>
@@ -32,7 +32,7 @@ public sealed class Scene
         }
     }
 
-    /// <summary>The objects without a parent, in order.</summary>
+    /// <summary>The objects without a parent, in the order of their <see cref="Transform.SiblingIndex"/>.</summary>
     public IReadOnlyList<GameObject> Roots => roots;
 
     internal void AddRoot(GameObject root) => roots.Add(root);

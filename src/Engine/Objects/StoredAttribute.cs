@@ -1,5 +1,5 @@
 namespace Engine.Objects;
 
-/// <summary>Serializes a property, or a non-public field, in templates and scenes.</summary>
+/// <summary>Serializes a property, or a non-public field, in templates, scenes and data assets.</summary>
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Field, Inherited = false)]
 public sealed class StoredAttribute : Attribute;

@@ -24,7 +24,7 @@ public sealed class StoredMember
         if (!Owner.IsValueType && property?.SetMethod is { } setter) writer = PropertyWriter.Of(Owner, Type, setter);
     }
 
-    /// <summary>The exact name in the code, which sources and bundles use too.</summary>
+    /// <summary>The name in the code, which identifies the member in recipes and asset bundles too.</summary>
     public string Name { get; }
 
     public Type Type { get; }

@@ -27,7 +27,7 @@ public class Transform : Component
     private int version = 1;
     private bool pending = true;
 
-    /// <summary>Raised when the world placement changes. Handlers can't read it yet: they only note the change and read it later.</summary>
+    /// <summary>Raised when the world placement changes. Handlers only note the change, and read the placement later.</summary>
     /// <remarks>Raised once, and again only after the placement has been read.</remarks>
     internal event Action? Moved;
 
@@ -144,7 +144,7 @@ public class Transform : Component
         }
     }
 
-    /// <summary>Increases when the world placement has changed since the last read: compare it to detect changes.</summary>
+    /// <summary>Increases when the world placement changes. Compare it with a stored value to detect changes.</summary>
     public int Version
     {
         get
@@ -165,7 +165,7 @@ public class Transform : Component
     [Exposed]
     public Transform Root => Parent is null ? this : Parent.Root;
 
-    /// <summary>The index among the parent's children, or among the scene's roots. Later siblings are drawn on top.</summary>
+    /// <summary>The index among the parent's children, or among the scene's roots. In the interface, later siblings are drawn on top.</summary>
     [Exposed]
     public int SiblingIndex
     {
@@ -355,7 +355,7 @@ public class Transform : Component
     }
 
     /// <summary>Like <see cref="Workers.Run"/>, for changes to transforms: raises <see cref="Moved"/> afterwards, on the calling thread.</summary>
-    /// <remarks>No placement may be read meanwhile.</remarks>
+    /// <remarks>Only local values may be read meanwhile, no world placement.</remarks>
     internal static void MoveOnAllCores(IParallelWork work, int count, int maxLength)
     {
         isParallel = true;
@@ -463,8 +463,8 @@ public class Transform : Component
     }
 
     /// <summary>
-    /// Normalizes a rotation, since other lengths than 1 would also scale all descendants. Four zeros, as missing stored values
-    /// read, become the identity.
+    /// Normalizes a rotation, since other lengths than 1 would also scale all descendants. Four zeros, the value of a rotation that is
+    /// missing in stored data, become the identity.
     /// </summary>
     private static Quaternion NormalizeRotation(Quaternion rotation) => rotation.LengthSquared() switch
     {

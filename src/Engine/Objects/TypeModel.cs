@@ -6,9 +6,9 @@ namespace Engine.Objects;
 
 /// <summary>The serialized members of a component, data asset or record type. Created once per type.</summary>
 /// <remarks>
-/// Stored are all members marked <see cref="StoredAttribute"/>, public writable fields and, of a record, public auto-implemented
-/// properties. Without that attribute, members marked <see cref="RuntimeAttribute"/> and those whose type can't be serialized
-/// (delegates, dictionaries, requests) are left out.
+/// Stored are all members marked <see cref="StoredAttribute"/>. Of the others, public writable fields and, in a record, public
+/// auto-implemented properties are stored, unless they are marked <see cref="RuntimeAttribute"/> or their type can't be serialized
+/// (delegates, dictionaries).
 /// </remarks>
 public sealed class TypeModel
 {
