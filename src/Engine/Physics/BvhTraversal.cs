@@ -8,11 +8,11 @@ namespace Engine.Physics;
 /// one.</summary>
 /// <remarks>
 /// The caller provides the stack of pending branches with <c>stackalloc</c>, in a method with [SkipLocalsInit]: clearing it would
-/// take longer than most traversals. Everything is inlined into that method, so that the values for the box tests stay in registers.
+/// take longer than most traversals. The traversal is inlined into that method, so that the values for the box tests stay in registers.
 /// </remarks>
 internal ref struct BvhTraversal
 {
-    /// <summary>The initial length of the stack of pending branches, which the caller provides.</summary>
+    /// <summary>The length of the stack of pending branches that callers provide. For a deeper tree, the traversal allocates a longer one.</summary>
     public const int MaxPending = 160;
 
     private readonly ReadOnlySpan<BvhNode4> nodes;

@@ -9,7 +9,7 @@ public abstract class Collider : Behaviour
     private int leaf = Nowhere;
     private bool stale;
 
-    /// <summary>Whether the collider only reports overlaps to trigger listeners, instead of blocking.</summary>
+    /// <summary>Whether the collider blocks nothing and only reports overlaps to trigger listeners. Queries find it only on request.</summary>
     [Stored]
     public bool IsTrigger
     {

@@ -239,7 +239,7 @@ internal sealed class ColliderTree
         wideNodes[index].Used = 0;
     }
 
-    /// <summary>Swaps one child of a node with a child of the other, if that makes the other's box smaller (a tree rotation).</summary>
+    /// <summary>Swaps one child of a node with a child of its other child, if that makes the other child's box smaller (a tree rotation).</summary>
     private void Rotate(int index)
     {
         ref var node = ref nodes[index];

@@ -5,7 +5,7 @@ using Engine.Graphics;
 namespace Engine.Physics;
 
 /// <summary>A triangle mesh for collisions, with a bounding volume hierarchy. Built once, by the packer or at run time, and shared.</summary>
-/// <remarks>Triangles are one-sided: only the front collides, where the vertices run clockwise.</remarks>
+/// <remarks>Rays and sweeps hit only the front of a triangle, where its vertices run clockwise.</remarks>
 public sealed class CollisionMesh : EngineObject
 {
     private const int Version = 1;

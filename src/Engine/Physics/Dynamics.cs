@@ -50,7 +50,7 @@ internal static class Dynamics
         foreach (var body in bodies) body.WriteBack();
     }
 
-    /// <summary>Sorts parents before children with an insertion sort, since the order rarely changes.</summary>
+    /// <summary>Sorts the bodies by their depth in the hierarchy, parents first. An insertion sort, since the order rarely changes.</summary>
     private static void SortByDepth()
     {
         for (int i = 1; i < bodies.Count; i++)
