@@ -10,7 +10,7 @@ namespace Engine.Physics;
 /// meshes of kinematic bodies.</summary>
 internal static class GroundContacts
 {
-    /// <summary>The maximum depth of penetration at which a triangle still pushes a body back to its front.</summary>
+    /// <summary>The maximum depth of penetration, in metres, at which a triangle still pushes a body back to its front.</summary>
     private const float Thickness = 0.3f;
 
     private static readonly List<Collider> near = [];

@@ -28,7 +28,7 @@ public sealed class MeshCollider : Collider
     /// <summary>Transforms <see cref="ScaledMesh"/> to world space.</summary>
     internal Matrix4x4 ScaledMeshMatrix => placement.Matrix;
 
-    /// <summary>Builds the collision mesh immediately. For geometry known in advance, let the packer build it.</summary>
+    /// <summary>Builds the collision mesh at run time. For geometry known in advance, let the packer (tools/Packer) build it.</summary>
     public void SetTriangles(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices, ReadOnlySpan<Vector2> textureCoordinates = default) =>
         Mesh = new CollisionMesh(vertices, indices, textureCoordinates) { Name = Name };
 

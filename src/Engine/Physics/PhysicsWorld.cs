@@ -4,8 +4,8 @@ namespace Engine.Physics;
 
 /// <summary>Physics queries over all colliders of all scenes: raycasts, sweeps and overlap tests.</summary>
 /// <remarks>
-/// Every query uses the current transforms, also of objects that code has just moved. Sweeps ignore shapes (of a mesh, triangles) that
-/// they overlap at their start, and triggers unless these are asked for. Queries normally don't allocate.
+/// Every query uses the current transforms, also of objects that code has just moved, and ignores triggers unless these are asked for.
+/// Raycasts and sweeps ignore each shape, or triangle of a mesh, that they overlap at their start. Queries normally don't allocate.
 /// </remarks>
 public static class PhysicsWorld
 {
@@ -92,6 +92,7 @@ public static class PhysicsWorld
 
     /// <summary>Wakes the bodies that may have rested on a collider that moved or was removed. Triggers and colliders of rigid bodies are
     /// ignored.</summary>
+    /// <param name="before">The collider's bounding box before the change.</param>
     internal static void GroundChanged(Collider collider, in Bounds before)
     {
         if (Dynamics.Bodies.Count > 0 && !collider.Body && !collider.IsTrigger) GroundContacts.WakeAround(before, Layers.Of(collider.GameObject.Layer));

@@ -73,9 +73,10 @@ internal static class PlaneGeometry
     }
 
     /// <summary>
-    /// Returns the distance of a hit, or infinity if it lies behind the start. If the start still touches the edge and the direction leads
-    /// into it (<paramref name="parting"/> is negative), the distance is 0.
+    /// Returns the distance of a hit. For a hit behind the start it is infinite, or 0 if the start still touches the edge and the direction
+    /// leads into it.
     /// </summary>
+    /// <param name="parting">Negative if the direction leads towards the edge.</param>
     private static float Ahead(float distance, float parting)
     {
         if (distance >= 0) return distance;

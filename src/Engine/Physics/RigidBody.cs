@@ -90,7 +90,7 @@ public sealed class RigidBody : Behaviour
     /// <summary>Marks the solver's shapes for a rebuild before the next step.</summary>
     internal void Rebuild() => stale = true;
 
-    /// <summary>Passes changes since the last step to the solver.</summary>
+    /// <summary>Passes changes of settings, colliders and transform since the last step to the solver.</summary>
     internal void ApplyChanges()
     {
         if (Solver is null) return;

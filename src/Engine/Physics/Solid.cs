@@ -58,7 +58,7 @@ internal readonly struct Solid : ISupportMappable
         ? 8 * X.Length() * Y.Length() * Z.Length()
         : MathF.PI * Radius * Radius * ((2 * Y.Length()) + (4f / 3 * Radius));
 
-    /// <summary>Whether two shapes overlap. Touching doesn't count, within rounding.</summary>
+    /// <summary>Whether two shapes overlap. If they only touch, rounding decides.</summary>
     public bool Overlaps(in Solid other)
     {
         // Relative to the first centre, where floats are precise.

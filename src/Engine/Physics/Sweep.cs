@@ -113,7 +113,8 @@ internal readonly struct Sweep
         if (hits.Grazed.Distance < beforeGrazed) hits.Grazed.Point = AlongAxis(hits.Grazed.Point, from, along);
     }
 
-    /// <summary>Tests a segment with a radius. Returns whether it is the first hit so far; the impact's point then lies on the segment.</summary>
+    /// <summary>Tests a capsule with the given axis. Returns whether it is the nearest hit so far; the impact's point then lies on that
+    /// axis.</summary>
     private bool MeetSegment(Vector3 from, Vector3 to, float radius, ref SweepHits hits)
     {
         var nearest = Mathx.NearestOnSegment(Origin, from, to);
@@ -146,7 +147,7 @@ internal readonly struct Sweep
         else MeetExtruded(corners, normal, ref hits);
     }
 
-    /// <summary>Tests the prism that a face covers when it is extruded back along the axis: the end that faces the sweep, and the sides.</summary>
+    /// <summary>Tests the front and the sides of the prism that a face covers when it is extruded back along the axis.</summary>
     private void MeetExtruded(ReadOnlySpan<Vector3> corners, Vector3 normal, ref SweepHits hits)
     {
         var before = hits;
@@ -186,7 +187,7 @@ internal readonly struct Sweep
         if (Vector3.Dot(Origin - corners[0], normal) >= 0) MeetRounded(corners, normal, Radius, ref hits);
     }
 
-    /// <summary>Tests a face with a radius. The impact's point lies on the face.</summary>
+    /// <summary>Tests whether the origin comes within a radius of a face. The impact's point lies on the face.</summary>
     private void MeetRounded(ReadOnlySpan<Vector3> corners, Vector3 normal, float radius, ref SweepHits hits)
     {
         float height = Vector3.Dot(Origin - corners[0], normal);
@@ -227,7 +228,7 @@ internal readonly struct Sweep
         }
     }
 
-    /// <summary>Registers a hit at distance 0 if the direction leads into a point that is touched at the start. Returns whether it does.</summary>
+    /// <summary>Registers a hit at distance 0, and returns true, if the sweep moves towards a point that it touches at its start.</summary>
     private bool TouchAt(Vector3 point, ref Impact nearest)
     {
         var away = Origin - point;
@@ -236,7 +237,9 @@ internal readonly struct Sweep
         return true;
     }
 
-    /// <summary>Projects a point on the side of the prism along the axis, back to the edge it was extruded from.</summary>
+    /// <summary>Moves a point on a side of the prism along the axis, to the edge from which that side was extruded.</summary>
+    /// <param name="from">The start of the edge.</param>
+    /// <param name="along">The vector from the start of the edge to its end.</param>
     private Vector3 AlongAxis(Vector3 point, Vector3 from, Vector3 along)
     {
         var across = Vector3.Cross(Axis, along);

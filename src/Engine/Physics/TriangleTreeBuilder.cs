@@ -113,6 +113,8 @@ internal static class TriangleTreeBuilder
     }
 
     /// <summary>Partitions the triangles into two sides. Returns the index at which the second one starts.</summary>
+    /// <param name="all">The bounds of the triangles.</param>
+    /// <param name="centers">The bounds of their centres.</param>
     private static int Divide(Bounds[] boxes, int[] order, int start, int end, in Bounds all, in Bounds centers, int depth)
     {
         var size = centers.Size;
@@ -138,7 +140,8 @@ internal static class TriangleTreeBuilder
         return middle == start || middle == end ? half : middle;
     }
 
-    /// <summary>Returns the position of the cheapest split by the surface area heuristic; evaluated at the borders of bins.</summary>
+    /// <summary>Returns the coordinate on an axis at which a split is cheapest by the surface area heuristic. Only the borders of equal bins are
+    /// compared.</summary>
     private static float FindCut(Bounds[] boxes, int[] order, int start, int end, in Bounds all, in Bounds centers, int axis)
     {
         Span<Bounds> bins = stackalloc Bounds[Bins];
@@ -165,7 +168,8 @@ internal static class TriangleTreeBuilder
         return low + (best / scale);
     }
 
-    /// <summary>Adds to the cost of each split that of the triangles before it (forward) or after it.</summary>
+    /// <summary>Adds the cost of the triangles on one side of each split to the cost of that split.</summary>
+    /// <param name="forward">Whether to add the side before the split.</param>
     private static void AddCosts(ReadOnlySpan<Bounds> bins, ReadOnlySpan<int> counts, Span<float> costs, bool forward)
     {
         var box = Bounds.Empty;

@@ -39,7 +39,10 @@ public static class Folders
         if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>Creates the folder that the program's own environment variable names, otherwise the user's standard one.</summary>
+    /// <summary>Creates the folder that VELMORA_DATA or VELMORA_CACHE names; without it, the game's folder within the user's standard one.</summary>
+    /// <param name="ownVariable">"DATA" or "CACHE".</param>
+    /// <param name="userVariable">The environment variable that names the user's standard folder.</param>
+    /// <param name="userFolder">The standard folder if that variable isn't set, relative to the home folder.</param>
     private static string Create(string ownVariable, string userVariable, string userFolder)
     {
         string home = Environment.GetEnvironmentVariable(userVariable) is { Length: > 0 } set
@@ -56,10 +59,8 @@ public static class Folders
         }
     }
 
-    /// <summary>
-    /// Creates a folder that only the player can access, since sessions are stored there. An existing folder that the user chose
-    /// keeps its access rights.
-    /// </summary>
+    /// <summary>Creates a folder that only the player can access, since sessions are stored there.</summary>
+    /// <param name="isOwn">Whether it is the program's default folder. One that the user chose keeps its access rights if it exists.</param>
     private static string CreatePrivate(string folder, bool isOwn)
     {
         if (OperatingSystem.IsWindows()) return Directory.CreateDirectory(folder).FullName;
@@ -70,6 +71,6 @@ public static class Folders
 
     private static string? Own(string variable) => Environment.GetEnvironmentVariable(OwnName(variable)) is { Length: > 0 } set ? set : null;
 
-    /// <summary>Returns VELMORA_DATA, VELMORA_CACHE or VELMORA_FILES. Unlike the default folders, they don't depend on the game's name.</summary>
+    /// <summary>Returns an environment variable's name: VELMORA_DATA, VELMORA_CACHE or VELMORA_FILES. It is the same for every game.</summary>
     private static string OwnName(string variable) => $"VELMORA_{variable}";
 }

@@ -12,7 +12,8 @@ internal sealed class FramePacer
     private long lastStart = Stopwatch.GetTimestamp();
     private double due;
 
-    /// <summary>Waits until the next frame is due, and returns the seconds since the start of the last one. A rate of 0 means no limit.</summary>
+    /// <summary>Waits until the next frame is due, and returns the seconds since the start of the last one.</summary>
+    /// <param name="maxFramesPerSecond">0 or less for no limit.</param>
     public double WaitForNext(double maxFramesPerSecond)
     {
         if (maxFramesPerSecond > 0) SleepUntilDue(1 / maxFramesPerSecond);

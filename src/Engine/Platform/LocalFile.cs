@@ -5,7 +5,7 @@ internal static class LocalFile
 {
     private const string Scheme = "file://";
 
-    /// <summary>Returns the path for a file or packaged address; null for any other. Throws if a packaged file doesn't exist.</summary>
+    /// <summary>Returns the path for a "file://" or "packaged://" address; null for any other. Throws if a packaged file doesn't exist.</summary>
     public static string? Find(string address)
     {
         if (PackagedFiles.IsPackaged(address))

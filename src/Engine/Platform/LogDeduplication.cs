@@ -1,8 +1,8 @@
 namespace Engine.Platform;
 
 /// <summary>
-/// Deduplicates log lines: a repeated line is written the first time, and then, with its count, the 10th, 100th, 1000th time and
-/// so on. Only the last 16 different lines are remembered.
+/// Deduplicates log lines: a repeated line is written the first time, and then the 10th, 100th, 1000th time and so on, with this number
+/// added. Only the last 16 different lines are remembered; an older one counts as new.
 /// </summary>
 public sealed class LogDeduplication
 {

@@ -10,7 +10,7 @@ public static class Network
 
     static Network() => NetworkChange.NetworkAddressChanged += static (_, _) => found = Look();
 
-    /// <summary>The current connection type. Only updated when a connection changes, so it can be read in every frame.</summary>
+    /// <summary>The current connection type. Cheap enough to read in every frame: it is only detected when a connection changes.</summary>
     public static Reachability Reachability => told ?? found;
 
     /// <summary>Overrides the detected connection type; null ends that.</summary>

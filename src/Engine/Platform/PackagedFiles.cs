@@ -4,14 +4,13 @@ namespace Engine.Platform;
 
 /// <summary>The files that come with the game. Their addresses are "packaged://" and the path within their folder.</summary>
 /// <remarks>
-/// Callers build these addresses like those of a web server, in any letter case and with a query string. Both are
-/// ignored.
+/// Callers build these addresses like those of a web server: the letter case doesn't matter, and a query string is ignored.
 /// </remarks>
 public static class PackagedFiles
 {
     private const string Scheme = "packaged://";
 
-    /// <summary>The address of the folder itself. A path with a leading slash can be appended.</summary>
+    /// <summary>The address of the folder itself. A path can be appended, with or without a leading slash.</summary>
     public static string Address => Scheme;
 
     public static bool IsPackaged(string address) => address.StartsWith(Scheme, StringComparison.OrdinalIgnoreCase);

@@ -18,7 +18,7 @@ public static class Quality
 
     private static int level = levels.Length - 1;
 
-    /// <summary>Raised when a level is set. True if texture sizes, which are slow to change, change too.</summary>
+    /// <summary>Raised when a level is set. The argument is true if its texture sizes apply too.</summary>
     public static event Action<bool>? Changed;
 
     /// <summary>All levels, from the lowest to the highest.</summary>
@@ -32,7 +32,7 @@ public static class Quality
     public static bool IsFixed { get; private set; }
 
     /// <summary>Switches to a level by its index in <see cref="Levels"/>, which is clamped. Ignored if the level <see cref="IsFixed"/>.</summary>
-    /// <param name="applySlowChanges">Whether texture sizes, which are slow to change, change too.</param>
+    /// <param name="applySlowChanges">Whether the level's texture sizes apply too, or only its other settings.</param>
     [Exposed]
     public static void SetLevel(int index, bool applySlowChanges = true)
     {

@@ -27,13 +27,14 @@ public sealed record QualityLevel(string Name)
     /// <summary>The distance up to which detailed shadows are drawn, in metres. Those of large static objects continue beyond.</summary>
     public float ShadowDistance { get; init; }
 
-    /// <summary>The number of shadow cascades, 1 to 3, in addition to those for the hero and for distant shadows.</summary>
+    /// <summary>The maximum number of shadow cascades, 1 to 3, in addition to those for the hero and for distant shadows.</summary>
     public int ShadowCascades { get; init; } = 1;
 
-    /// <summary>The end of the first of two cascades, as a fraction of the shadow distance.</summary>
+    /// <summary>The end of the first of two cascades, as a fraction of the shadow distance. Only affects <see cref="Rendering.BasicPipeline"/>.</summary>
     public float ShadowSplit { get; init; } = 1f / 3;
 
-    /// <summary>Y and Z are the ends of the first two of three cascades, as fractions of the shadow distance. X is only for a fourth one.</summary>
+    /// <summary>Y and Z are the ends of the first two of three cascades, as fractions of the shadow distance; X has no effect. Only affects
+    /// <see cref="Rendering.BasicPipeline"/>.</summary>
     public Vector3 ShadowSplits { get; init; } = new(0.067f, 0.2f, 0.467f);
 
     /// <summary>The distance by which the shadow camera is moved back, so that its near plane doesn't clip large objects.</summary>
@@ -56,7 +57,7 @@ public sealed record QualityLevel(string Name)
     /// <summary>The minimum size of instanced static objects, as a fraction of the image height. Smaller ones are not drawn.</summary>
     public float MinInstanceSize { get; init; }
 
-    /// <summary>The side of the square of grass around the hero, in cells of a metre, for software renderers. Graphics cards draw more.</summary>
+    /// <summary>The side length of the square with grass around the hero, in cells of a metre. With a graphics card, it is larger.</summary>
     public int GrassCells { get; init; }
 
     /// <summary>Whether bloom is used.</summary>

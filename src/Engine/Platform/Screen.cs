@@ -20,7 +20,7 @@ public static unsafe class Screen
 
     public static ScreenOrientation Orientation => Width >= Height ? ScreenOrientation.LandscapeLeft : ScreenOrientation.Portrait;
 
-    /// <summary>Whether the window fills the screen. When it no longer does, it returns to its previous size.</summary>
+    /// <summary>Whether the window fills the screen. Setting this to false restores the previous size.</summary>
     [Exposed]
     public static bool IsFullScreen
     {

@@ -11,7 +11,8 @@ namespace Engine.Platform;
 public static class ScriptPath
 {
     /// <summary>
-    /// Names of top-level folders that scripts can't access: those of code, scripts and records. "client" also covers "client.ready".
+    /// Names of top-level folders that scripts can't access: those of code, scripts and records. Extensions are ignored: "client" also covers
+    /// "client.ready".
     /// </summary>
     public static IReadOnlyCollection<string> Closed { get; set; } = [];
 
@@ -62,7 +63,7 @@ public static class ScriptPath
         return Path.GetRelativePath(folder, found).Split(Path.DirectorySeparatorChar);
     }
 
-    /// <summary>Whether the path contains a symbolic link, which could lead out of the folder, even if its target changes later.</summary>
+    /// <summary>Whether a part of the path is a symbolic link, which could lead out of the folder, now or after its target changes.</summary>
     private static bool HasLink(string folder, string[] parts)
     {
         foreach (string part in parts)

@@ -40,7 +40,9 @@ public static partial class Secrets
         return end < text.Length && text[end] == '"' ? end + 1 - at : 0;
     }
 
-    /// <summary>Returns the index after a value's closing quote. Without one, everything up to the end of the text is masked.</summary>
+    /// <summary>Returns the index after a value's closing quote; without one, the end of the text, so that all the rest is masked.</summary>
+    /// <param name="start">The index of the opening quote.</param>
+    /// <param name="quote">The length of each quote.</param>
     private static int EndOfQuoted(string text, int start, int quote)
     {
         if (quote > 1) return text.IndexOf(text.Substring(start, quote), start + quote, StringComparison.Ordinal) is >= 0 and var end ? end + quote : text.Length;

@@ -9,7 +9,7 @@ namespace Engine.Platform;
 /// <summary>A background thread with an OpenGL context that shares meshes and textures with that of a window.</summary>
 /// <remarks>
 /// Graphics drivers clean up after every thread that ever used them, when it ends. Threads of the pool may end after
-/// the window, when the driver is already unloaded. So only this thread uses the context, and the window waits for its end.
+/// the window, when the driver is already unloaded. So only this thread uses the context, and disposing of the window waits for its end.
 /// </remarks>
 public sealed unsafe class SharedContext
 {

@@ -101,7 +101,7 @@ public sealed class WebCall : Operation, IDisposable
         return this;
     }
 
-    /// <summary>Starts the request, for callers that don't run in frames. The task returns the error, or null.</summary>
+    /// <summary>Starts the request. The task returns the error, or null, and completes even if no frames run.</summary>
     public Task<string?> SendAsync() => transfer ??= Task.Run(Transfer);
 
     /// <summary>Starts the request if that hasn't happened yet, and blocks until it is complete.</summary>

@@ -121,7 +121,7 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Releases the context from the calling thread, so that another one can use it.</summary>
     internal void ReleaseContext() => SDL_GL_MakeCurrent(handle, null);
 
-    /// <summary>Creates an OpenGL context for a background thread, which lives as long as this window; null if the driver refuses.</summary>
+    /// <summary>Creates a background thread with its own OpenGL context, for the lifetime of this window; null if the driver refuses.</summary>
     public SharedContext? Share()
     {
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
