@@ -88,7 +88,7 @@ internal sealed class GuiGroup
         return rect;
     }
 
-    /// <summary>Adds the height of a nested group that became known only at its end: as length in a column, across in a row.</summary>
+    /// <summary>Adds the height of a nested group, which is known only at its end: as length in a column, across in a row.</summary>
     public void Grow(float length, float across)
     {
         fixedLength += length;

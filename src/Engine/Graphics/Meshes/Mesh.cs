@@ -371,7 +371,7 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Vertices);
     }
 
-    /// <summary>Removes all attributes except the positions, and the blend shapes: they don't fit a changed number of vertices.</summary>
+    /// <summary>Removes the blend shapes, and all attributes except the positions: they don't fit a changed number of vertices.</summary>
     private void ClearOtherAttributes()
     {
         normals.Count = tangents.Count = colors.Count = boneWeights.Count = 0;

@@ -34,7 +34,7 @@ public sealed class Shader : EngineObject
 
     public IReadOnlyList<ShaderPass> Passes { get; }
 
-    /// <summary>The position in the drawing order: opaque surfaces (up to 2500) are drawn front to back, then transparent ones (above 2500).</summary>
+    /// <summary>The position in the drawing order: opaque surfaces (up to 2500), drawn front to back, then transparent ones.</summary>
     public int RenderQueue { get; }
 
     public IReadOnlyDictionary<string, string> Tags { get; }
@@ -55,7 +55,7 @@ public sealed class Shader : EngineObject
     /// <summary>Whether it needs the depth texture of the scene.</summary>
     internal bool ReadsDepth { get; }
 
-    /// <summary>A cache for <see cref="PassTags"/>: all results, and below the most recent one, which is usually requested again.</summary>
+    /// <summary>A cache of the pass indices for each <see cref="PassTags"/>; below, the last result, which is usually requested again.</summary>
     internal Dictionary<PassTags, int[]> TaggedPasses { get; } = [];
 
     internal PassTags? LastTags { get; set; }
@@ -81,7 +81,7 @@ public sealed class Shader : EngineObject
 
     public ShaderProperty? FindProperty(PropertyId id) => propertiesById.GetValueOrDefault(id);
 
-    /// <summary>For replacement rendering: returns a shader with only the pass for a material's "RenderType" tag; null if there is none.</summary>
+    /// <summary>Returns a shader with only the pass for a material's "RenderType" tag, for replacement rendering; null without such a pass.</summary>
     internal Shader? StandInFor(string renderType)
     {
         if (standIns.TryGetValue(renderType, out var known)) return known;

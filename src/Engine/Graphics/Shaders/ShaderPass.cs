@@ -72,7 +72,7 @@ public sealed class ShaderPass
         return program;
     }
 
-    /// <summary>Whether compilation has been attempted, successfully or not.</summary>
+    /// <summary>Whether the program for a set of keywords was compiled, successfully or not.</summary>
     internal bool HasProgram(ulong keywords) => programs.ContainsKey(keywords);
 
     internal void Free()
