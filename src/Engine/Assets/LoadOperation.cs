@@ -3,7 +3,7 @@ namespace Engine.Assets;
 /// <summary>A loading operation that the <see cref="LoadQueue"/> continues in each frame.</summary>
 internal abstract class LoadOperation<T> : Operation<T>, ILoading where T : class
 {
-    /// <summary>The milliseconds that the call which starts a load may spend on it. In most cases, decoding then begins within the call.</summary>
+    /// <summary>The time budget of the call that starts a load, in milliseconds. It is enough for most loads to begin decoding at once.</summary>
     protected const double InitialBudget = 0.5;
 
     /// <summary>Whether a step is running, during which callbacks may call this object.</summary>

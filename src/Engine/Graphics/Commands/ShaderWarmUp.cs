@@ -31,7 +31,7 @@ internal static class ShaderWarmUp
     public static bool IsComplete => done.Count == doneBefore && waiting.Count == 0;
 
     /// <summary>Restarts the warm-up.</summary>
-    /// <param name="isThorough">Whether to include all variants, and programs drawn before: another scene may use other render targets.</param>
+    /// <param name="isThorough">Whether to include variants that may be needed later, and programs drawn before, maybe to other render targets.</param>
     public static void Reset(bool isThorough)
     {
         done.Clear();
