@@ -101,8 +101,7 @@ public abstract class Behaviour : Component
     }
 
     /// <summary>
-    /// Calls an action once, after a delay in scaled seconds. The delay continues while the object is inactive; destruction
-    /// cancels the call.
+    /// Calls an action once, after a delay in scaled seconds, even if the object is inactive by then. Destruction cancels the call.
     /// </summary>
     public DelayedCall After(float seconds, Action action) => DelayedCall.Schedule(this, seconds, action);
 

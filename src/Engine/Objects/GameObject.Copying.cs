@@ -16,8 +16,8 @@ public sealed partial class GameObject
     }
 
     /// <summary>
-    /// Copies like <see cref="Instantiate(GameObject, Transform?, bool)"/>, but inactive: no hook of the copy runs before it is
-    /// activated.
+    /// Copies like <see cref="Instantiate(GameObject, Transform?, bool)"/>, but inactive: no lifecycle hook of a copied component runs
+    /// before the copy is activated.
     /// </summary>
     public static GameObject InstantiateAsleep(GameObject original, Transform? parent = null)
     {

@@ -1,7 +1,7 @@
 namespace Engine.Objects;
 
 /// <summary>An object of a scene: a name, a transform, and the components that define its behaviour.</summary>
-/// <remarks>An object outside every scene is a template: its components can be read and changed, but no hook runs.</remarks>
+/// <remarks>An object outside every scene is a template: its components can be read and changed, but no lifecycle hook runs.</remarks>
 [Exposed]
 public sealed partial class GameObject : EngineObject
 {
