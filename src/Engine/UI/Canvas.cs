@@ -160,7 +160,8 @@ public sealed class Canvas : RectBehaviour
     /// which also shows such elements if they lie far enough behind the canvas.</summary>
     internal bool IsClippedToScreen => IsOverlay || RootCanvas.DrawingCamera is { IsOrthographic: true };
 
-    /// <summary>Converts a screen position to a point of the canvas in local space. False if the canvas isn't in front of its camera there.</summary>
+    /// <summary>Converts a screen position to a point of the canvas in local space. False if the canvas isn't in front of its camera at that
+    /// position.</summary>
     internal bool TryFindPoint(Vector2 screenPoint, out Vector2 point)
     {
         var at = new Vector3(screenPoint, 0);

@@ -84,7 +84,7 @@ internal sealed class CanvasMesh
         }
     }
 
-    /// <summary>Adds a mesh that isn't kept up to date: it stays as it is until <see cref="Begin"/>. Returns the index of its first vertex.</summary>
+    /// <summary>Adds a mesh that belongs to no element and stays until <see cref="Begin"/>. Returns the index of its first vertex.</summary>
     public int Append(UIMesh source, DrawKind kind, Texture? texture, Vector4 clip)
     {
         int slot = FindBatch(null, kind, texture, isLarge: false);
@@ -95,7 +95,7 @@ internal sealed class CanvasMesh
         return vertex;
     }
 
-    /// <summary>Overwrites vertices that were appended before.</summary>
+    /// <summary>Overwrites vertices that were added by <see cref="Append"/>.</summary>
     /// <param name="slot">The texture slot in the batch; -1 for no texture.</param>
     public void Replace(int firstVertex, UIMesh source, DrawKind kind, int slot, Vector4 clip)
     {

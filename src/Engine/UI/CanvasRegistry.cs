@@ -3,7 +3,7 @@ using Engine.UI.Layout;
 
 namespace Engine.UI;
 
-/// <summary>The list of enabled canvases. Updates and draws them, and marks them when their hierarchy changes.</summary>
+/// <summary>The list of enabled canvases. Updates them in each frame, and draws those that no camera draws.</summary>
 internal static class CanvasRegistry
 {
     private static readonly List<Canvas> canvases = [];

@@ -12,7 +12,7 @@ public sealed class CanvasScaler : Behaviour
     /// <summary>0 fits the width of the reference resolution, 1 its height; values in between blend the two.</summary>
     [Exposed, Stored] public float Match { get; set; } = 1;
 
-    /// <summary>Pixels per unit in <see cref="ScaleMode.Constant"/>, and an additional factor otherwise.</summary>
+    /// <summary>In <see cref="ScaleMode.Constant"/>, the pixels per unit; otherwise a factor on the computed scale.</summary>
     [Exposed, Stored] public float Factor { get; set; } = 1;
 
     /// <summary>Returns the pixels per unit for a screen size.</summary>

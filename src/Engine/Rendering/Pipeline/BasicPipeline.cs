@@ -93,7 +93,7 @@ public sealed class BasicPipeline : RenderPipeline
         if (target) ApplyImageEffects(context, camera, target!);
     }
 
-    /// <summary>Draws the shadow map of the sun, or disables shadows in the shaders.</summary>
+    /// <summary>Draws the shadow map of the sun. Without a sun that casts shadows, disables them in the shaders.</summary>
     private void DrawShadows(RenderContext context, CullingResults seen)
     {
         float distance = seen.Parameters.ShadowDistance;

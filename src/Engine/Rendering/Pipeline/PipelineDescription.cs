@@ -5,7 +5,7 @@ public abstract class PipelineDescription : DataAsset
 {
     protected internal abstract RenderPipeline CreatePipeline();
 
-    /// <summary>Recreates the pipeline before the next frame, after a change of settings that are read only at its creation.</summary>
+    /// <summary>Discards the pipeline created from these settings, so that the next frame creates one that reads all of them again.</summary>
     protected internal void Invalidate() => RenderLoop.DropPipelineOf(this);
 
     protected override void Release()

@@ -21,7 +21,7 @@ public sealed class RenderContext
     /// <summary>The current camera, to whose output <see cref="RenderTarget.Camera"/> refers.</summary>
     public Camera? Camera { get; private set; }
 
-    /// <summary>The number of culling results in use, from the start of the pooled list.</summary>
+    /// <summary>The number of culling results in use. The next call of <see cref="Cull"/> takes the one with this index.</summary>
     internal int ResultsUsed { get; set; }
 
     /// <summary>Finds the objects and lights that are visible to a camera.</summary>
@@ -66,7 +66,7 @@ public sealed class RenderContext
         return false;
     }
 
-    /// <summary>Whether any visible object up to a distance has a shader with the tag "ReadsDepth".</summary>
+    /// <summary>Whether any visible object up to a distance from the camera, in metres, has a shader with the tag "ReadsDepth".</summary>
     public bool ReadsDepth(CullingResults seen, float distance)
     {
         foreach (ref readonly var item in seen.Items)
@@ -81,7 +81,8 @@ public sealed class RenderContext
         if (Projector.All.Count > 0) projectors.Draw(seen.Items, draws, tags);
     }
 
-    /// <summary>Draws the shadow casters of a cascade as seen from the light.</summary>
+    /// <summary>Draws the shadow casters of a cascade with the current view and target, which the caller has set.</summary>
+    /// <param name="light">The index in <see cref="CullingResults.VisibleLights"/>.</param>
     /// <param name="finer">Cascades that shaders look up first. Objects that lie completely in one of them are left out here.</param>
     /// <param name="tags">The passes to draw; null for "ShadowCaster".</param>
     public void DrawShadows(CullingResults seen, int light, in ShadowSplit split, ReadOnlySpan<ShadowSplit> finer = default, PassTags? tags = null) =>
@@ -99,7 +100,7 @@ public sealed class RenderContext
     /// <summary>
     /// Returns the slots of the large static objects in a cascade, each in its lowest level of detail. Valid until the next search for casters.
     /// </summary>
-    /// <param name="lodFilter">A filter that no camera uses, since its state is overwritten.</param>
+    /// <param name="lodFilter">Must not be the filter of a camera: its state is overwritten.</param>
     internal ReadOnlySpan<int> FindDistantCasters(CullingResults seen, int light, in ShadowSplit split, LodFilter lodFilter)
     {
         if (casters.Length < RenderWorld.Capacity) casters = new int[RenderWorld.Capacity];
@@ -139,7 +140,7 @@ public sealed class RenderContext
         RenderState.SetDepthClamp(false);
     }
 
-    /// <summary>Draws the sky of a camera, or else of the scene, behind everything.</summary>
+    /// <summary>Draws the camera's sky behind everything; without one, that of the scene, or else the built-in one.</summary>
     public void DrawSky(Camera camera)
     {
         var sky = camera.Sky.OrNull() ?? RenderSettings.Current.Sky.OrNull() ?? BuiltInMaterials.Sky;
@@ -149,7 +150,7 @@ public sealed class RenderContext
     /// <summary>Executes a list of commands, which can be reused.</summary>
     public void Execute(CommandBuffer commands) => CommandRunner.Run(commands);
 
-    /// <summary>Submits all draw calls so far to the GPU.</summary>
+    /// <summary>Flushes the draw calls so far, so that the GPU starts on them without waiting for more.</summary>
     public void Submit() => GraphicsDevice.Gl.Flush();
 
     // ---- Callbacks on the camera's object --------------------------------------------------------------------

@@ -6,7 +6,7 @@ namespace Engine.Rendering;
 public static class RenderLoop
 {
     private static readonly List<Camera> cameras = [];
-    /// <summary>Reused lists for cameras that are rendered outside the loop. There can be several, since one may render another.</summary>
+    /// <summary>Reused lists for single cameras rendered outside the loop. Several are in use while such a camera renders another one.</summary>
     private static readonly Stack<List<Camera>> spare = [];
     private static readonly RenderContext context = new();
     private static PipelineDescription? description;
@@ -49,7 +49,7 @@ public static class RenderLoop
         GameLoop.Add(FramePhase.Present, Drawing.EndFrame);
     }
 
-    /// <summary>Renders all enabled cameras. While the window is minimised, only a running shader warm-up continues.</summary>
+    /// <summary>Renders all enabled cameras. While the window is minimised, does so only during a shader warm-up.</summary>
     internal static void Render()
     {
         cameras.Clear();

@@ -12,7 +12,9 @@ public sealed class DetailGroup : Behaviour
     /// <summary>The height of the object in world units at scale 1.</summary>
     [Exposed, Stored] public float Size { get; set; } = 1;
 
-    /// <summary>Marks, in an array by slot, the renderers of all groups that don't belong to the level of detail that a camera shows.</summary>
+    /// <summary>Marks the renderers of all levels of detail that a camera doesn't show.</summary>
+    /// <param name="hidden">The array of marks, indexed by <see cref="Renderer.Slot"/>.</param>
+    /// <param name="mark">The value to write for a hidden renderer.</param>
     internal static void Hide(in CullingParameters parameters, int[] hidden, int mark)
     {
         if (all.Count == 0) return;
@@ -20,7 +22,7 @@ public sealed class DetailGroup : Behaviour
         foreach (var group in all) group.HideBut(group.LevelFor(parameters, eye.Translation), hidden, mark);
     }
 
-    /// <summary>Marks, in an array by slot, the renderers of all groups that don't belong to the lowest level of detail.</summary>
+    /// <summary>Marks the renderers of all levels of detail except the lowest, like <see cref="Hide"/>.</summary>
     internal static void HideFiner(int[] hidden, int mark)
     {
         foreach (var group in all) group.HideBut(group.Levels.Length - 1, hidden, mark);

@@ -17,7 +17,7 @@ public sealed unsafe class DynamicQuads
 
     /// <summary>The address of the mapped vertices.</summary>
     private nint memory;
-    /// <summary>The index of its first vertex in the buffer.</summary>
+    /// <summary>The index in the <see cref="Buffer"/> at which the vertices start.</summary>
     private int first;
     private int count;
     private int quads;
@@ -45,7 +45,7 @@ public sealed unsafe class DynamicQuads
     /// <summary>Allocates a ribbon through a number of points for this frame, and returns its vertices to be written.</summary>
     public Span<DynamicVertex> TakeRibbon(int places) => Take(places - 1, 2, places * 2);
 
-    /// <summary>Writes the indices of the triangles' vertices in the <see cref="Buffer"/>.</summary>
+    /// <summary>Writes the indices of all triangles. They count from the start of the <see cref="Buffer"/>.</summary>
     internal void WriteIndices(Span<uint> into)
     {
         int indices = IndexCount;
@@ -57,7 +57,8 @@ public sealed unsafe class DynamicQuads
         }
     }
 
-    /// <summary>Draws the triangles of one or more renderers, whose vertices are in the same buffer, with one object record.</summary>
+    /// <summary>Draws the quads of one or more renderers as a single object. All their vertices are in one buffer.</summary>
+    /// <param name="record">The index of the object's record in <paramref name="objects"/>.</param>
     internal static void Draw(uint buffer, in BufferSlice indices, in BufferSlice objects, int record)
     {
         array ??= new VertexArray();

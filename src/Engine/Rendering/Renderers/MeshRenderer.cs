@@ -16,7 +16,8 @@ public sealed class MeshRenderer : Renderer
         set => Change(ref mesh, value);
     }
 
-    /// <summary>Whether it is an occluder for occlusion culling: for few and large triangles without holes. Set it before enabling.</summary>
+    /// <summary>Whether the mesh is an occluder for occlusion culling: for few and large triangles without holes. Takes effect when the object
+    /// becomes active.</summary>
     /// <remarks>With <see cref="ShadowCasting.ShadowsOnly"/> it is an invisible simple shape inside a detailed object.</remarks>
     [Stored] public bool HidesOthers { get; set; }
 

@@ -8,7 +8,7 @@ internal sealed class PosedMesh
     private MeshBuffers? shared;
     private int sharedVersion;
 
-    /// <summary>The refresh of <see cref="RenderWorld"/> in which the pose was last computed.</summary>
+    /// <summary>The <see cref="RenderWorld.RefreshCount"/> for which the pose was last computed.</summary>
     private int refresh;
 
     public VertexArray Array => field ??= new VertexArray();
@@ -52,7 +52,7 @@ internal sealed class PosedMesh
         return true;
     }
 
-    /// <summary>Allocates memory for one vertex attribute. Returns 0 for an empty one, for which shaders read a neutral value.</summary>
+    /// <summary>Allocates GPU memory for a vertex attribute and returns its address; 0 for no vertices: shaders then read a neutral value.</summary>
     /// <param name="size">The bytes per vertex.</param>
     private nint Take(VertexInput input, int count, int size)
     {

@@ -114,7 +114,7 @@ public abstract class Renderer : Behaviour
         set => Change(ref receivesShadows, value);
     }
 
-    /// <summary>The index of the scene's light map with its baked light, or -1.</summary>
+    /// <summary>The index of the light map that contains the renderer's baked light; -1 for none.</summary>
     [Exposed, Stored]
     public int LightMapIndex
     {
@@ -145,7 +145,7 @@ public abstract class Renderer : Behaviour
     /// <summary>The mesh to draw now; null for none.</summary>
     protected internal abstract Mesh? DrawnMesh { get; }
 
-    /// <summary>The bounding box before <see cref="BoundsMatrix"/> is applied: by default that of the mesh, or a point without one.</summary>
+    /// <summary>The bounding box before <see cref="BoundsMatrix"/> is applied: by default that of the mesh; a point if there is no mesh.</summary>
     protected internal virtual Bounds LocalBounds => DrawnMesh.OrNull()?.Bounds ?? default;
 
     /// <summary>The world matrix of the mesh; the identity for a mesh that is built in world space.</summary>
@@ -162,7 +162,7 @@ public abstract class Renderer : Behaviour
     /// </summary>
     protected internal virtual DynamicQuads? DrawnShape => null;
 
-    /// <summary>Whether <see cref="BuildFor"/> is called. Read only when the renderer becomes active.</summary>
+    /// <summary>Whether <see cref="BuildFor"/> is called. Queried only when the object becomes active.</summary>
     protected internal virtual bool BuildsForCamera => false;
 
     /// <summary>Builds the mesh or quads for a camera that has the renderer in view, before the camera's visible objects are drawn.</summary>
@@ -182,7 +182,7 @@ public abstract class Renderer : Behaviour
 
     // ---- Internal --------------------------------------------------------------------------------------------
 
-    /// <summary>The renderer's index in the <see cref="RenderWorld"/>, or -1.</summary>
+    /// <summary>The renderer's index in the <see cref="RenderWorld"/>; -1 while its object is inactive.</summary>
     internal int Slot { get; set; } = -1;
 
     internal ReadOnlySpan<Material?> MaterialSlots => materials;

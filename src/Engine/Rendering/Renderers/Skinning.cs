@@ -108,7 +108,10 @@ internal sealed unsafe class Skinning : IParallelWork
         ApplyBones(part.Bones, mesh.BoneWeights[..count], places, facing, along, positions, normals, tangents);
     }
 
-    /// <summary>Transforms each vertex by the weighted mean of its bones' matrices, computed row by row.</summary>
+    /// <summary>Transforms each vertex by the weighted mean of its bones' matrices.</summary>
+    /// <param name="places">The original positions.</param>
+    /// <param name="facing">The original normals.</param>
+    /// <param name="along">The original tangents.</param>
     private static void ApplyBones(ReadOnlySpan<Matrix4x4> bones, ReadOnlySpan<BoneWeight> weights, ReadOnlySpan<Vector3> places, ReadOnlySpan<Vector3> facing,
         ReadOnlySpan<Vector4> along, Span<Vector3> positions, Span<Vector3> normals, Span<Vector4> tangents)
     {
@@ -131,6 +134,7 @@ internal sealed unsafe class Skinning : IParallelWork
     }
 
     /// <summary>Returns a vertex attribute of the mesh with the current blend shapes applied.</summary>
+    /// <param name="rest">The attribute without blend shapes.</param>
     /// <param name="room">A buffer for the result, allocated when needed.</param>
     private static ReadOnlySpan<Vector3> Shape(in Part part, ReadOnlySpan<Vector3> rest, ref Vector3[]? room, Func<BlendShape, Vector3[]> offsetsOf)
     {

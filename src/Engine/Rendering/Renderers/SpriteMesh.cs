@@ -5,7 +5,7 @@ namespace Engine.Rendering;
 /// <summary>Builds the quads of a sprite: a single one, or a 9-slice with a stretched or tiled middle.</summary>
 internal static class SpriteMesh
 {
-    /// <summary>Maximum number of tiles per axis. Beyond it the middle is stretched: a tiny sprite on a huge wall is an error.</summary>
+    /// <summary>Maximum number of tiles per axis. If more were needed, the middle is stretched: the size is probably a mistake.</summary>
     private const int MaxTiles = 256;
 
     private readonly record struct Piece(float From, float To, float UvFrom, float UvTo);
@@ -54,6 +54,7 @@ internal static class SpriteMesh
     }
 
     /// <summary>Splits one axis of the sprite into border, middle and border; a tiled middle into one piece per tile.</summary>
+    /// <param name="size">The length to fill.</param>
     /// <param name="own">The sprite's own length, with the borders <paramref name="low"/> and <paramref name="high"/>.</param>
     private static List<Piece> Cut(SpriteDrawMode mode, float size, float own, float low, float high, float uvFrom, float uvTo)
     {

@@ -2,11 +2,11 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>How a sprite fills a size other than its own. The values are stored.</summary>
+/// <summary>How a sprite is fitted to <see cref="SpriteRenderer.Size"/>. The values are stored.</summary>
 [Exposed]
 public enum SpriteDrawMode
 {
-    /// <summary>Keeps the sprite's own size.</summary>
+    /// <summary>Ignores the size: the sprite keeps its own.</summary>
     Simple = 0,
 
     /// <summary>Stretches the middle and keeps the borders (9-slice).</summary>

@@ -12,7 +12,7 @@ public sealed class TrailRenderer : Renderer
     private readonly DynamicQuads shape = new();
 
     /// <summary>
-    /// The points, oldest first. The last one follows the object until the next one is added. Gaps are points without width, which separate a
+    /// The points, oldest first. While the trail grows, the last one follows the object. Gaps are points without width, which separate a
     /// new trail from one that is still fading.
     /// </summary>
     private readonly List<(Vector3 Place, double Time, bool IsGap)> points = [];
@@ -28,7 +28,7 @@ public sealed class TrailRenderer : Renderer
     /// <summary>The distance after which a further point is added, in metres.</summary>
     [Exposed, Stored] public float Step { get; set; } = 0.1f;
 
-    /// <summary>Whether new points are added. Existing ones fade in any case.</summary>
+    /// <summary>Whether new points are added. Existing ones fade out regardless.</summary>
     [Exposed, Stored] public bool IsGrowing { get; set; } = true;
 
     /// <summary>The width at the object.</summary>

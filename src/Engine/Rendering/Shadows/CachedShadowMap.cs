@@ -5,14 +5,14 @@ namespace Engine.Rendering;
 /// <summary>One cascade of a shadow map that caches the shadows of static objects, so that a frame draws only moving ones.</summary>
 /// <remarks>
 /// It covers slightly more than its part of the view, and keeps its position while the camera moves within that margin.
-/// When another object comes to rest, or the cascade has to follow the camera, one frame draws everything, and the next one caches it.
+/// When the set of static objects changes, or the cascade has to follow the camera, one frame draws everything, and the next one caches it.
 /// </remarks>
 public sealed class CachedShadowMap
 {
     /// <summary>The margin around the required area, as a fraction of its radius.</summary>
     private const float Margin = 1f / 16;
 
-    /// <summary>The width of the empty edge in pixels, so that filtered samples beyond it find light instead of the next cascade.</summary>
+    /// <summary>The width of the empty edge in pixels: it keeps filtered samples at the edge from reading the neighbouring tile.</summary>
     public const int Border = 4;
 
     private static readonly PropertyId blitTexture = "_BlitTex";
@@ -33,10 +33,11 @@ public sealed class CachedShadowMap
     /// <summary>The areas in which the last drawn map differs from the cached shadows, in pixels of the cascade.</summary>
     private readonly List<Rect> changedAreas = [];
 
-    /// <summary>Computes the light's matrices for one part of the view; reuses the last ones if they still fit. False without shadows.</summary>
+    /// <summary>Computes the light's matrices for one part of the view; reuses the last ones if they still fit. False if the light casts no
+    /// shadows.</summary>
     /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
     /// <param name="edge">The size of the cascade in pixels.</param>
-    /// <param name="near">How far the cascade reaches beyond its part of the view towards the light.</param>
+    /// <param name="near">How far the cascade reaches beyond its part of the view towards the light, in metres.</param>
     public bool Place(CullingResults seen, int light, int part, int parts, Vector3 ratios, int edge, float near,
         out Matrix4x4 view, out Matrix4x4 projection, out ShadowSplit split)
     {

@@ -3,7 +3,7 @@ namespace Engine.Rendering;
 /// <summary>Fits the projection of a shadow cascade to the camera's view, without shimmering edges when the camera moves.</summary>
 internal static class CascadeFitting
 {
-    /// <summary>Returns a bounding sphere of one part of the view: centre and radius.</summary>
+    /// <summary>Returns a bounding sphere of one part of the view in world space: centre and radius.</summary>
     /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
     public static Vector4 Enclose(in CullingParameters seen, int index, int count, Vector3 ratios)
     {
@@ -11,10 +11,11 @@ internal static class CascadeFitting
         return Enclose(seen, from * seen.ShadowDistance, to * seen.ShadowDistance);
     }
 
-    /// <summary>Computes the light's matrices for a sphere that fills the map.</summary>
+    /// <summary>Computes the light's view and projection so that a sphere fills the shadow map.</summary>
+    /// <param name="sun">The world matrix of the light.</param>
     /// <param name="resolution">The map's size in pixels. When the sphere moves, the map follows by whole pixels.</param>
-    /// <param name="nearOffset">How far the map reaches beyond the sphere towards the light.</param>
-    /// <param name="behind">How far the map reaches from the centre of the sphere away from the light; at least to its edge.</param>
+    /// <param name="nearOffset">How far the map reaches beyond the sphere towards the light, in metres.</param>
+    /// <param name="behind">How far the map reaches from the centre of the sphere away from the light, in metres; at least the radius.</param>
     public static ShadowSplit Fit(Vector4 sphere, in Matrix4x4 sun, int resolution, float nearOffset, float behind, out Matrix4x4 view, out Matrix4x4 projection)
     {
         // A sphere has the same size from all sides, so turning the camera changes nothing. When it moves, the map follows by whole pixels.

@@ -49,7 +49,7 @@ public sealed class CascadedShadowMap
 
     /// <summary>Draws one cascade. False when the sun casts no shadows.</summary>
     /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
-    /// <remarks>Its tile stays bound. Code that draws more into it has to call <see cref="Invalidate"/>.</remarks>
+    /// <remarks>The cascade's tile stays bound. Code that draws more into it has to call <see cref="Invalidate"/>.</remarks>
     public bool Draw(RenderContext context, CullingResults seen, int part, int parts, Vector3 ratios, out ShadowSplit split)
     {
         int tile = TileOf(part), edge = Map!.Height;
@@ -65,7 +65,7 @@ public sealed class CascadedShadowMap
     }
 
     /// <summary>Draws the cascade with large static objects, around the camera up to the end of all shadows, and returns it.</summary>
-    /// <param name="part">The index after those of the other cascades.</param>
+    /// <param name="part">The index of this cascade: the next one after the others.</param>
     public ShadowSplit DrawDistant(RenderContext context, CullingResults seen, int part)
     {
         int tile = TileOf(part);

@@ -4,8 +4,8 @@ namespace Engine.Rendering;
 
 /// <summary>The last cascade of a shadow map: large static objects, such as the terrain, up to the end of all shadows.</summary>
 /// <remarks>
-/// It surrounds the camera and follows in steps, so turning the camera never redraws it. Nor do small objects that come to rest, since only
-/// larger ones count. When objects are loaded or unloaded, it is redrawn for them once no more follow.
+/// It surrounds the camera and follows it in steps, so that turning the camera doesn't redraw it. When its objects change, such as by loading,
+/// it is redrawn after a check that finds no further change.
 /// </remarks>
 internal sealed class DistantShadows
 {
@@ -30,6 +30,7 @@ internal sealed class DistantShadows
 
     /// <summary>Redraws the cascade if something has changed.</summary>
     /// <param name="tile">The index of the cascade's tile in the map.</param>
+    /// <param name="bias">The same as <see cref="CascadedShadowMap.Bias"/>.</param>
     public void Draw(RenderContext context, CullingResults seen, RenderTexture map, int tile, Vector2 bias)
     {
         bool isPlaced = Place(seen, map.Height);

@@ -27,7 +27,7 @@ public sealed class ShadowGlobals
     /// <summary>A matrix row that puts every position outside the tile.</summary>
     private static readonly Vector4 outside = new(0, 0, 0, 2);
 
-    /// <summary>The matrix from world space to each cascade; null for unused ones.</summary>
+    /// <summary>The matrix from world space to the clip space of each cascade, with a depth from 0 to 1; null for unused cascades.</summary>
     private readonly Matrix4x4?[] cascades = new Matrix4x4?[MaxCascades];
     private readonly int[] tiles = new int[MaxCascades];
     private readonly Vector4[] rows = new Vector4[3];

@@ -7,7 +7,7 @@ public readonly record struct ShadowSplit(Vector4 CullingSphere)
     /// <summary>Transforms from world space to the light's clip space.</summary>
     public Matrix4x4 ViewProjection { get; init; }
 
-    /// <summary>Whether a box lies completely in the cascade as seen from the light, with a margin. Then its shadow does too.</summary>
+    /// <summary>Whether a box, and so its shadow, lies completely in the cascade as seen from the light, with a margin.</summary>
     internal bool Holds(Vector3 center, Vector3 extents)
     {
         const float inside = 0.9f;
