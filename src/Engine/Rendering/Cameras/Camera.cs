@@ -16,7 +16,7 @@ public sealed class Camera : Behaviour
     private bool showsAll;
     private float warmth;
 
-    /// <summary>The renderer slots that were visible when the camera was last drawn.</summary>
+    /// <summary>The slots in the <see cref="RenderWorld"/> of the objects that were visible when the camera was last drawn.</summary>
     private int[] shown = [];
     private int shownCount;
 
@@ -55,19 +55,19 @@ public sealed class Camera : Behaviour
     /// <summary>For each layer the distance beyond which its objects are culled; 0 means the far plane.</summary>
     [Stored] public float[] CullDistances { get; set; } = new float[GameObject.LayerCount];
 
-    /// <summary>A factor on the shadow distance of the quality level: larger for wide views from above.</summary>
+    /// <summary>A factor on the shadow distance. Values above 1 suit wide views from above.</summary>
     [Exposed, Stored] public float ShadowReach { get; set; } = 1;
 
     /// <summary>
-    /// Draws every object with the pass of this shader that has the same "RenderType" as its material, and leaves out objects without one.
-    /// Null for the materials' own shaders.
+    /// Null for the materials' own shaders. Otherwise the camera draws each object with the pass of this shader whose tag is the "RenderType"
+    /// of the object's material, and leaves out objects for which there is no such pass.
     /// </summary>
     [Stored] public Shader? ReplacementShader { get; set; }
 
-    /// <summary>Whether the pipeline may lower the resolution to keep up the frame rate.</summary>
+    /// <summary>Whether the pipeline may lower the resolution to keep up the frame rate. Only stored: no pipeline uses it.</summary>
     [Exposed, Stored] public bool AllowsDynamicResolution { get; set; }
 
-    /// <summary>The requested textures besides the colour. The pipeline provides the depth for any of them, but neither normals nor motion.</summary>
+    /// <summary>The requested textures besides the colour. Every request provides only the depth: normals and motion aren't supported.</summary>
     [Exposed, Stored] public DepthPictures DepthPictures { get; set; }
 
     /// <summary>Whether back faces are drawn instead of front faces, as a mirrored view needs.</summary>
@@ -79,7 +79,7 @@ public sealed class Camera : Behaviour
     /// <summary>The part of the camera's image that is needed, as fractions from the lower left. Objects outside it are culled.</summary>
     public Rect WatchedPart { get; set; } = new(0, 0, 1, 1);
 
-    /// <summary>Returns the part of the image that a box in world space covers, as fractions from the lower left; empty without any.</summary>
+    /// <summary>Returns the part of the image that a box in world space covers, as fractions from the lower left; empty if out of view.</summary>
     public Rect FindPart(in Bounds box)
     {
         Span<Vector3> corners = stackalloc Vector3[8];
@@ -147,7 +147,7 @@ public sealed class Camera : Behaviour
         }
     }
 
-    /// <summary>The aspect ratio, width divided by height. Follows the target until it is set.</summary>
+    /// <summary>The aspect ratio, width divided by height: that of <see cref="PixelRect"/>, unless another value is set.</summary>
     [Exposed]
     public float Aspect
     {
@@ -157,14 +157,14 @@ public sealed class Camera : Behaviour
 
     // ---- Matrices --------------------------------------------------------------------------------------------
 
-    /// <summary>Transforms from world to camera space, where the camera looks along -z. Follows the transform until it is set.</summary>
+    /// <summary>Transforms from world to camera space, where the camera looks along -z. Derived from the transform, unless a matrix is set.</summary>
     public Matrix4x4 ViewMatrix
     {
         get => ownView ?? Projection.View(Transform.Position, Transform.Rotation);
         set => ownView = value;
     }
 
-    /// <summary>Transforms from camera to clip space. Follows the camera's other settings until it is set.</summary>
+    /// <summary>Transforms from camera to clip space. Derived from the camera's other settings, unless a matrix is set.</summary>
     public Matrix4x4 ProjectionMatrix
     {
         get => ownProjection ?? CreateProjection();
@@ -172,8 +172,8 @@ public sealed class Camera : Behaviour
     }
 
     /// <summary>
-    /// The subpixel offset of the view in clip space, where the image is 2 wide and 2 high, for effects that combine several frames. Screen
-    /// positions don't include it.
+    /// The subpixel offset of the image for temporal anti-aliasing, in clip space: the whole image is 2 wide and 2 high. Screen positions don't
+    /// include it.
     /// </summary>
     public Vector2 Jitter { get; set; }
 
@@ -212,7 +212,7 @@ public sealed class Camera : Behaviour
         return new Vector3(((clip.X / clip.W) + 1) / 2, ((clip.Y / clip.W) + 1) / 2, -seen.Z);
     }
 
-    /// <summary>Returns the world position behind a pixel; z is the distance along the view direction.</summary>
+    /// <summary>Returns the world position at a pixel (x, y) and a distance along the view direction (z).</summary>
     [Exposed]
     public Vector3 ScreenToWorldPoint(Vector3 screen)
     {
@@ -247,7 +247,7 @@ public sealed class Camera : Behaviour
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
-    /// <summary>The progress of the shader warm-up, 0 to 1. 1 without one, and while the camera isn't drawn, so that nothing waits for it.</summary>
+    /// <summary>The progress of the shader warm-up, 0 to 1. It is 1 if none is running, or if the camera is disabled and can't continue it.</summary>
     [Exposed]
     public float Warmth => isWarmingUp && IsActiveAndEnabled && GraphicsDevice.IsReady && GraphicsDevice.ScreenWidth > 0 ? warmth : 1;
 
@@ -265,7 +265,7 @@ public sealed class Camera : Behaviour
         warmth = 0;
     }
 
-    /// <summary>Whether the camera draws only once with each shader program, for the warm-up.</summary>
+    /// <summary>Whether the camera makes only one draw call with each shader program, for the warm-up.</summary>
     internal bool DrawsOncePerProgram => Warmth < 1 && !showsAll;
 
     internal void FollowWarmUp()

@@ -25,7 +25,7 @@ internal readonly struct Frustum
 
     public Vector4 this[int index] => new(x[index], y[index], z[index], w[index]);
 
-    /// <summary>Returns the frustum without its near plane, to find shadow casters behind the camera.</summary>
+    /// <summary>Returns the frustum without its near plane. For a shadow cascade, it then includes all casters towards the light.</summary>
     public Frustum WithoutNear() => new(x.WithElement(4, 0), y.WithElement(4, 0), z.WithElement(4, 0), w.WithElement(4, 1));
 
     public bool Touches(Vector3 center, float radius) =>

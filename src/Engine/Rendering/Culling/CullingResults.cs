@@ -22,7 +22,7 @@ public sealed class CullingResults
 
     public CullingParameters Parameters { get; private set; }
 
-    /// <summary>The lights that affect the view: directional ones by intensity, then the others by distance.</summary>
+    /// <summary>The lights that affect the view: directional ones from the strongest to the weakest, then the others from near to far.</summary>
     public IReadOnlyList<VisibleLight> VisibleLights => lights;
 
     /// <summary>The index of the sun in the visible lights; -1 without one.</summary>
@@ -40,12 +40,14 @@ public sealed class CullingResults
     }
 
     /// <summary>
-    /// For each visible light its index in the shaders' light arrays, or -1 when it isn't in them. The pipeline can set these numbers before
-    /// its first draw call that uses lights: then they are copied to the objects near each light.
+    /// For each visible light its index in the shaders' light arrays, or -1 when it isn't in them. To be set by the pipeline before its first
+    /// draw call with lights: later changes have no effect.
     /// </summary>
     public Span<int> LightNumbers => lightNumbers.AsSpan(0, lights.Count);
 
-    /// <summary>Maximum number of lights per object, besides the sun: 0 to 4. The strongest are used.</summary>
+    /// <summary>
+    /// Maximum number of lights per object, besides the sun: 0 to 4. Directional lights are preferred, then those nearest relative to their range.
+    /// </summary>
     public int LampsPerObject { get; set; }
 
     /// <summary>Whether anything visible writes depth, as models do. The interface doesn't.</summary>
@@ -70,7 +72,9 @@ public sealed class CullingResults
     /// <summary>The height in the image, from 0 (bottom) to 1, above which the sky may be visible. Below, the landscape hides it.</summary>
     public float Skyline => hiding.Skyline;
 
-    /// <summary>Computes the matrices of one shadow cascade. False when no directional light has this index, or it casts no shadows.</summary>
+    /// <summary>Computes the matrices of one shadow cascade. False if the light isn't directional or casts no shadows.</summary>
+    /// <param name="light">The index of the light in the visible lights.</param>
+    /// <param name="index">The index of the cascade.</param>
     /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
     /// <param name="nearOffset">How far the cascade reaches beyond its part of the view towards the light.</param>
     /// <param name="resolution">The cascade's size in pixels: it moves by whole pixels, so that shadow edges don't shimmer.</param>
@@ -97,7 +101,8 @@ public sealed class CullingResults
         return down > -0.01f ? farthest : MathF.Min(farthest, (Lowest - sphere.Y - sphere.W) / down);
     }
 
-    /// <summary>Removes shadow casters whose shadows are outside the view, and returns the others.</summary>
+    /// <summary>Removes shadow casters whose shadows are outside the view from a list of slots, and returns the rest of it.</summary>
+    /// <param name="light">The index of the light in the visible lights.</param>
     internal Span<int> CullShadowCasters(Span<int> casters, int light)
     {
         var sun = lights[light].Matrix;
@@ -167,7 +172,7 @@ public sealed class CullingResults
     /// </summary>
     internal int FilterCasters(int[] casters, int count) => filter.RemoveHidden(casters, count);
 
-    /// <summary>Writes the indices of the strongest nearby lights to the record of each visible object. Only the first call has an effect.</summary>
+    /// <summary>Writes the indices of the lights near each visible object to its record. Only the first call has an effect.</summary>
     internal void WriteLights()
     {
         if (lightsWritten) return;

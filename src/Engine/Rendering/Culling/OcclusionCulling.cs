@@ -62,8 +62,8 @@ internal sealed class OcclusionCulling
     }
 
     /// <summary>
-    /// Whether an object is never culled: occluders such as the ground, since gaps can be too narrow for the map, and objects whose material
-    /// ignores depth.
+    /// Whether an object is never culled. That applies to occluders, since the map misses narrow gaps through which they may be visible, and to
+    /// objects whose material ignores depth.
     /// </summary>
     private static bool IsNeverCulled(int slot)
     {

@@ -42,6 +42,7 @@ internal sealed class OcclusionMap
     }
 
     /// <summary>Draws a triangle that crosses the minimum distance, such as a wall next to the camera, clipped there.</summary>
+    /// <param name="front">The sign of the area of front faces; 0 when both sides occlude.</param>
     private void FillBeyond(Vector4 a, Vector4 b, Vector4 c, int front)
     {
         float from = begin * 1.001f;
@@ -58,7 +59,7 @@ internal sealed class OcclusionMap
         for (int i = 2; i < count; i++) Fill(kept[0], kept[i - 1], kept[i], front);
     }
 
-    /// <summary>Converts a position in clip space to column, row and 1 / the distance. All are 0 for points that are too near or too far.</summary>
+    /// <summary>Converts a position in clip space to column, row and 1 / the distance. All are 0 outside the distances of occluders.</summary>
     private Vector3 ToCells(Vector4 clip)
     {
         if (clip.W <= begin || clip.W > end) return default;
@@ -93,6 +94,8 @@ internal sealed class OcclusionMap
     }
 
     /// <summary>Writes 1 / the distance of a surface to a part of a row, wherever it is nearer than the current content.</summary>
+    /// <param name="near">The value for the first cell.</param>
+    /// <param name="step">The change of the value from cell to cell.</param>
     private static void WriteNearer(Span<float> line, float near, float step)
     {
         int x = 0;
@@ -106,7 +109,7 @@ internal sealed class OcclusionMap
         for (; x < line.Length; x++) line[x] = MathF.Max(line[x], near + (step * x));
     }
 
-    /// <summary>Extends the range of columns that a triangle covers in a row to the point where one of its edges crosses the row.</summary>
+    /// <summary>Extends a range of columns to the point where a triangle's edge crosses a row.</summary>
     private static void IncludeCrossing(Vector3 from, Vector3 to, float y, ref float left, ref float right)
     {
         if ((from.Y <= y) == (to.Y <= y)) return;

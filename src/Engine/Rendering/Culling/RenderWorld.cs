@@ -6,9 +6,9 @@ namespace Engine.Rendering;
 
 /// <summary>All objects that cameras can draw, by slot: bounding boxes in SIMD layout for culling, and the per-object data for shaders.</summary>
 /// <remarks>
-/// A renderer keeps its slot while its game object is active, and a static instance until it is disposed. The draws of a single frame follow.
-/// <see cref="Refresh"/> copies the changed transforms and bounds of renderers for all cameras that are drawn next; until its next call,
-/// they stay the same here.
+/// A renderer keeps its slot while its game object is active, and a static instance until it is disposed. The last slots are for the draws
+/// of a single frame. <see cref="Refresh"/> copies the changed transforms and bounds of renderers for all cameras that are drawn next; until
+/// its next call, they stay the same here.
 /// </remarks>
 internal static class RenderWorld
 {
@@ -69,7 +69,7 @@ internal static class RenderWorld
     /// <summary>Returns the index of a slot's object within its group of static instances.</summary>
     public static int InstanceAt(int slot) => instanceIndices[slot];
 
-    /// <summary>Returns the draw of this frame that a slot belongs to, and the index of its instance.</summary>
+    /// <summary>Returns the draw of this frame that a slot belongs to, and the index of the slot's instance within that draw.</summary>
     public static FrameDraw FrameDrawAt(int slot, out int instance) => FrameDraws.At(slot - FirstFrameDraw, out instance);
 
     public static Vector3 CenterOf(int slot) => new(centerX[slot], centerY[slot], centerZ[slot]);
@@ -178,6 +178,7 @@ internal static class RenderWorld
     }
 
     /// <summary>Collects the slots whose bounding box touches a frustum and whose layer is requested, and returns their number.</summary>
+    /// <param name="layersOfSlots">For each slot its layer as a bit, such as <see cref="DrawnLayers"/>.</param>
     public static int Cull(in Frustum view, uint layers, uint[] layersOfSlots, int[] into)
     {
         int found = 0;
@@ -221,7 +222,7 @@ internal static class RenderWorld
         return found == float.MaxValue ? 0 : found;
     }
 
-    /// <summary>Updates the records of a range of renderers.</summary>
+    /// <summary>Updates the bounding boxes, layers and object records of a range of slots.</summary>
     private sealed class RefreshWork : IParallelWork
     {
         public void Run(int start, int end)

@@ -2,7 +2,7 @@ using Engine.Loop;
 
 namespace Engine.Rendering;
 
-/// <summary>Tracks which renderers are in the view of any camera, and calls OnVisible and OnInvisible of the components beside them.</summary>
+/// <summary>Tracks which renderers are in the view of any camera, and calls OnVisible and OnInvisible of the components on their objects.</summary>
 internal static class Visibility
 {
     /// <summary>For each slot the number of the last frame in which a camera had it in view.</summary>

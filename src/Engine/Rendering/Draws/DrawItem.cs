@@ -14,13 +14,13 @@ internal struct DrawItem
     public MaterialBlock? Block;
     public int Slot;
 
-    /// <summary>The index of the first instance's values in the arrays of the block.</summary>
+    /// <summary>The index of the first instance's values in the arrays of <see cref="Block"/>.</summary>
     public int Instance;
 
-    /// <summary>The number of instances that share the matrix. Their values are consecutive in the arrays of the block.</summary>
+    /// <summary>The number of instances drawn with the same matrix. Their values are consecutive in the arrays of <see cref="Block"/>.</summary>
     public int Count;
 
-    /// <summary>The sorting layer in the upper bits, the order in the lower ones.</summary>
+    /// <summary>The sorting layer in the upper 16 bits, the sorting order in the lower ones.</summary>
     public int Order;
     public float Distance;
     public ushort SubMesh;

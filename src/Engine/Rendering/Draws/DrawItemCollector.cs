@@ -41,6 +41,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
     public ReadOnlySpan<DrawItem> Items => items.AsSpan(0, count);
 
     /// <summary>Creates the draw items of visible objects, and computes the poses of skinned meshes.</summary>
+    /// <param name="visible">The slots of the objects.</param>
     /// <param name="seen">Distances are measured from its camera position, or along its direction when it is orthographic.</param>
     public void Collect(ReadOnlySpan<int> visible, in CullingParameters seen)
     {

@@ -160,7 +160,7 @@ internal sealed class DrawList
         for (int i = 0; i < groupCount; i++) order[i] = i;
     }
 
-    /// <summary>Sorts items with equal keys by slot and material slot, to keep their order stable. Otherwise they would flicker.</summary>
+    /// <summary>Sorts items with equal keys by slot and material slot. If their order changed from frame to frame, they would flicker.</summary>
     private void OrderEquals(ReadOnlySpan<DrawItem> items)
     {
         for (int start = 0, end; start < chosenCount; start = end)
@@ -228,8 +228,8 @@ internal sealed class DrawList
     }
 
     /// <summary>
-    /// Returns the optional shader features that an item needs: additional lights, and an opening in front of the camera's target. Where they
-    /// make no difference, all items get the same ones, for larger batches.
+    /// Returns the optional shader features that an item needs: additional lights, and an opening in front of the camera's target. Where lights
+    /// have no effect, all items count as needing them, for larger batches.
     /// </summary>
     private ShaderFeatures NeedsOf(in DrawItem item)
     {
@@ -238,7 +238,7 @@ internal sealed class DrawList
         return item.HidesTarget && shader.HasOpenings ? needed | ShaderFeatures.Opening : needed;
     }
 
-    /// <summary>Returns the material block that a whole batch has to share; null if all its values are per instance.</summary>
+    /// <summary>Returns the material block that a whole batch has to share; null if there is none, or if all its values are per instance.</summary>
     private static MaterialBlock? SharedBlock(in DrawItem item) =>
         item.Block is null || item.Material!.Shader.Layout.AreAllInstanced(item.Block) ? null : item.Block;
 
@@ -257,9 +257,7 @@ internal sealed class DrawList
         return ((uint)(bits ^ ((bits >> 31) & int.MaxValue)) ^ 0x8000_0000) >> 5;
     }
 
-    /// <summary>
-    /// Returns a sort key by roughly equal distance, then by material: fewer state changes matter more than every hidden pixel.
-    /// </summary>
+    /// <summary>Returns a sort key by roughly equal distance, then by material: fewer state changes save more time than an exact order.</summary>
     private static uint CoarseSortKeyOf(float distance, in Group group)
     {
         // The exponent and one more bit: two steps for each doubling of the distance.
@@ -369,7 +367,8 @@ internal sealed class DrawList
         else Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Pose?.Array, group.Detail);
     }
 
-    /// <summary>Draws with the shader variants that may be needed later: with lights nearby, or with an opening in front of the hero.</summary>
+    /// <summary>Draws a group with all shader variants that may be needed later: with and without additional lights and an opening.</summary>
+    /// <param name="corners">The indices of all dynamic quads.</param>
     private static void WarmUpVariants(in Group group, int pass, in BufferSlice objects, in BufferSlice corners)
     {
         for (var parts = ShaderFeatures.None; parts <= (ShaderFeatures.AdditionalLights | ShaderFeatures.Opening); parts++)

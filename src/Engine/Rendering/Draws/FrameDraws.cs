@@ -33,6 +33,7 @@ public static class FrameDraws
         Add(new FrameDraw(mesh, 0, material, layer, null, blocks.Keep(block), ShadowCasting.Off, false) { Box = box, Count = count }, [matrix]);
 
     /// <summary>Returns the draw to which a matrix of this frame belongs, and the index of the matrix within that draw.</summary>
+    /// <param name="matrix">The index in <see cref="Matrices"/>.</param>
     internal static FrameDraw At(int matrix, out int instance)
     {
         var draw = waiting[owners[matrix]];

@@ -18,7 +18,7 @@ public enum LightShadows
     Soft = 2,
 }
 
-/// <summary>Which part of a light was baked into light maps. The values are stored.</summary>
+/// <summary>Which part of a light was baked into light maps. Only <see cref="Mixed"/> affects rendering. The values are stored.</summary>
 public enum LightBaking
 {
     Realtime = 0,
@@ -69,14 +69,15 @@ public sealed class Light : Behaviour
 
     [Stored] public LightBaking Baking { get; set; }
 
-    /// <summary>The light's channel in shadow masks, or -1.</summary>
+    /// <summary>The light's channel in shadow masks; -1 for none.</summary>
     [Stored] public int MaskChannel { get; set; } = -1;
 
     /// <summary>The colour for shaders: linear, multiplied by the intensity.</summary>
     public Color FinalColor => (Color.ToLinear() * MathF.Min(Intensity, Brightest)).WithAlpha(1);
 
     /// <summary>
-    /// Returns the sun for some layers: the directional light that the scene settings name, or else the strongest one. Null without any.
+    /// Returns the sun for a camera that draws the given layers: the directional light that the scene settings name, or else the strongest one.
+    /// Null without any.
     /// </summary>
     public static Light? FindSun(LayerMask layers)
     {

@@ -2,7 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Rendering;
 
-/// <summary>Chooses the lights that affect each visible object most: up to four indices, one in each byte of a number, 255 for none.</summary>
+/// <summary>Chooses up to four lights for each visible object: directional ones first, then those nearest relative to their range.</summary>
+/// <remarks>Their indices are packed into one number: one in each byte, 255 for none.</remarks>
 internal sealed class ObjectLights : IParallelWork
 {
     public const int MaxLights = 4;

@@ -20,6 +20,7 @@ internal sealed class LifeTable
 
     public float LargestSize { get; }
 
+    /// <summary>Returns the factors on a particle's initial size and colour.</summary>
     /// <param name="elapsed">The elapsed fraction of the lifetime, 0 to 1.</param>
     public void At(float elapsed, out float size, out Vector4 color)
     {

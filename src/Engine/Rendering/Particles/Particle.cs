@@ -3,7 +3,7 @@ namespace Engine.Rendering.Particles;
 /// <summary>A live particle. Code may modify it in place.</summary>
 public struct Particle
 {
-    /// <summary>In world space, or in local space when the system carries its particles.</summary>
+    /// <summary>In world space, or in local space if <see cref="ParticleSystem.IsCarried"/> is set.</summary>
     public Vector3 Position;
     public Vector3 Velocity;
 

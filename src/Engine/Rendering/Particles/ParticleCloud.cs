@@ -17,7 +17,8 @@ internal sealed class ParticleCloud(ParticleSystem system)
     /// <summary>Whether the first update after the start is still due. Moving the object until then emits no particles along the path.</summary>
     private bool isFresh;
 
-    // Shared by all particles in this frame: the elapsed seconds, the factor by which drag slows them, and changes of their velocity.
+    // Computed once per frame for all particles: the elapsed seconds at the system's speed, the factor by which drag slows particles, and the
+    // changes of their velocity by turbulence and pull.
     private float seconds;
     private float velocityFactor;
     private float turbulence;
@@ -32,7 +33,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
 
     public Span<Particle> Live => particles.AsSpan(0, Count);
 
-    /// <summary>The bounding box of the particles, in their own space.</summary>
+    /// <summary>The bounding box of the particles, in the same space as their positions.</summary>
     public Bounds Bounds { get; private set; }
 
     public long MemoryEstimate => particles.Length * (long)Unsafe.SizeOf<Particle>();

@@ -20,7 +20,7 @@ public sealed class ParticleSystem : Renderer, IPlayback
 
     [Exposed, Stored] public float Speed { get; set; } = 1;
 
-    /// <summary>The seconds during which particles are emitted, before emission ends or starts again.</summary>
+    /// <summary>The duration of the emission in seconds. Then it starts again if <see cref="Loops"/> is set, or else ends.</summary>
     [Exposed, Stored] public float Duration { get; set; } = 5;
 
     [Exposed, Stored] public bool Loops { get; set; } = true;
@@ -97,7 +97,7 @@ public sealed class ParticleSystem : Renderer, IPlayback
 
     [Exposed, Stored] public ParticleFacing Facing { get; set; }
 
-    /// <summary>The additional length per unit of speed, as a factor on the width, for particles that face along their velocity.</summary>
+    /// <summary>For <see cref="ParticleFacing.Way"/>: a particle's length is its width times (1 + this factor * its speed).</summary>
     [Exposed, Stored] public float Stretch { get; set; } = 0.1f;
 
     // ---- State and control -----------------------------------------------------------------------------------
@@ -107,7 +107,7 @@ public sealed class ParticleSystem : Renderer, IPlayback
 
     [Exposed] public int Count => cloud.Count;
 
-    /// <summary>The live particles, to be read and changed in place. Without remaining lifetime, a particle is removed in the next frame.</summary>
+    /// <summary>The live particles, to be read and changed in place. To remove one in the next frame, set its remaining lifetime to 0.</summary>
     public Span<Particle> Particles => cloud.Live;
 
     public override long MemoryEstimate => cloud.MemoryEstimate;
