@@ -78,7 +78,7 @@ public static unsafe class Device
         }
     }
 
-    /// <summary>Returns the value of the first "key = value" line of a system file, or null.</summary>
+    /// <summary>Returns the value of a key in a system file with lines like "key = value"; null if it is missing.</summary>
     private static string? FirstValue(string path, string key, char separator)
     {
         if (!File.Exists(path)) return null;

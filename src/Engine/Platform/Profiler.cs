@@ -7,7 +7,7 @@ namespace Engine.Platform;
 /// <remarks>Enabling and disabling take effect with the next frame, so that each frame is measured completely or not at all.</remarks>
 public static class Profiler
 {
-    /// <summary>The initial capacity of the region lists. A busy frame fits, so that one with more fixed steps than usual doesn't allocate.</summary>
+    /// <summary>The initial capacity of the region lists: even a busy frame with additional fixed steps fits without an allocation.</summary>
     private const int InitialCapacity = 256;
 
     private static readonly List<int> open = [];

@@ -11,7 +11,7 @@ public sealed record QualityLevel(string Name)
     /// </summary>
     public float SceneScale { get; init; } = 1;
 
-    /// <summary>Supersampling: samples per pixel; 1 disables it. Software renderers use FXAA instead.</summary>
+    /// <summary>Supersampling: samples per pixel; 1 disables it. Above 1, software renderers use FXAA instead.</summary>
     public int AntiAliasing { get; init; } = 1;
 
     /// <summary>The number of mipmap levels to skip: 0 is full size, 1 half. Textures without mipmaps always have full size.</summary>
@@ -30,7 +30,8 @@ public sealed record QualityLevel(string Name)
     /// <summary>The maximum number of shadow cascades, 1 to 3, in addition to those for the hero and for distant shadows.</summary>
     public int ShadowCascades { get; init; } = 1;
 
-    /// <summary>The end of the first of two cascades, as a fraction of the shadow distance. Only affects <see cref="Rendering.BasicPipeline"/>.</summary>
+    /// <summary>The end of the first of two cascades, as a fraction of the shadow distance. Only affects
+    /// <see cref="Rendering.BasicPipeline"/>.</summary>
     public float ShadowSplit { get; init; } = 1f / 3;
 
     /// <summary>Y and Z are the ends of the first two of three cascades, as fractions of the shadow distance; X has no effect. Only affects

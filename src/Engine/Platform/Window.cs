@@ -4,7 +4,8 @@ using static SDL.SDL3;
 namespace Engine.Platform;
 
 /// <summary>The game's window, with the OpenGL context for all rendering.</summary>
-/// <remarks>Also works without a display, if SDL_VIDEODRIVER is "offscreen". Use it only on the thread that created it.</remarks>
+/// <remarks>Also works without a display, if SDL_VIDEODRIVER is "offscreen". Use it only on the thread that created it; its OpenGL context can
+/// move to another thread.</remarks>
 [Exposed]
 public sealed unsafe class Window : IDisposable
 {
@@ -118,7 +119,7 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Makes this window's OpenGL context current on the calling thread.</summary>
     public void MakeCurrent() => Require(SDL_GL_MakeCurrent(handle, context), "The drawing context could not be taken up");
 
-    /// <summary>Releases the context from the calling thread, so that another one can use it.</summary>
+    /// <summary>Releases the context from the calling thread, so that another thread can call <see cref="MakeCurrent"/>.</summary>
     internal void ReleaseContext() => SDL_GL_MakeCurrent(handle, null);
 
     /// <summary>Creates a background thread with its own OpenGL context, for the lifetime of this window; null if the driver refuses.</summary>
