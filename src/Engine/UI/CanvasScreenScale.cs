@@ -21,10 +21,9 @@ internal readonly struct CanvasScreenScale
         pixels = camera.PixelRect.Height / Canvas.GetViewHeight(camera, 1);
     }
 
-    /// <summary>
-    /// Returns the screen pixels per unit of an element's local space, by its world matrix; 0 if it is closer to a perspective camera than the
-    /// near plane.
-    /// </summary>
+    /// <summary>Returns the screen pixels per local unit of an element; 0 if the element isn't beyond the near plane of a perspective
+    /// camera.</summary>
+    /// <param name="element">The element's world matrix.</param>
     public float GetScale(in Matrix4x4 element)
     {
         float scale = new Vector3(element.M21, element.M22, element.M23).Length() * pixels;

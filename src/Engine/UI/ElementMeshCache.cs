@@ -28,7 +28,7 @@ internal sealed class ElementMeshCache
 
     public ReadOnlySpan<UIVertex> Vertices => source.AsSpan(0, VertexCount);
 
-    /// <summary>The positions of the vertices in a separate array, since most changes only move an element.</summary>
+    /// <summary>The positions of the vertices, in an array of their own: an element that only moves needs nothing else.</summary>
     public ReadOnlySpan<Vector3> Positions => positions.AsSpan(0, VertexCount);
 
     public ReadOnlySpan<int> Indices => indices.AsSpan(0, IndexCount);
@@ -75,8 +75,8 @@ internal sealed class ElementMeshCache
         HasMesh = true;
     }
 
-    /// <summary>Returns a capacity with reserve, so that changing elements such as numbers can grow without rebuilding the canvas mesh. Up to 12,
-    /// as for boxes, there is no reserve.</summary>
+    /// <summary>Rounds a number of vertices or indices up to a multiple of 24, so that a text can grow a little without rebuilding the canvas mesh.
+    /// Up to 12, as for boxes, the number stays as it is.</summary>
     public static int RoundUp(int count) => count <= 12 ? count : (count + 23) / 24 * 24;
 
     private static (Vector2 Min, Vector2 Max) FindBounds(ReadOnlySpan<UIVertex> vertices)

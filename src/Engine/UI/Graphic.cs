@@ -32,7 +32,7 @@ public abstract class Graphic : RectBehaviour
     /// <summary>The canvas that draws the element, or drew it last; null before its first frame.</summary>
     [Exposed] public Canvas? Canvas { get; internal set; }
 
-    /// <summary>A second colour factor, which controls animate without rebuilding the mesh.</summary>
+    /// <summary>A second colour factor. Unlike <see cref="Color"/>, it can be animated without rebuilding the mesh.</summary>
     public Color Tint
     {
         get;

@@ -66,7 +66,7 @@ public class Label : Graphic, ILayoutElement
     /// <summary>Additional space between letters, as a fraction of the font size.</summary>
     [Exposed, Stored] public float LetterSpacing { get; set => Rewrite(ref field, value); }
 
-    /// <summary>The width of the outline around the letters; 0 for none.</summary>
+    /// <summary>The width of the outline around the letters, in units of the interface; 0 for none.</summary>
     [Exposed, Stored] public float OutlineWidth { get; set => Rewrite(ref field, value); }
 
     [Exposed, Stored] public Color OutlineColor { get; set => Rewrite(ref field, value); } = Color.Black;
@@ -169,6 +169,7 @@ public class Label : Graphic, ILayoutElement
     }
 
     /// <summary>Adds an underline below a range of the text, with the thickness of the font's underscore.</summary>
+    /// <param name="to">The index after the last character of the range.</param>
     protected void AddUnderline(UIMesh mesh, int from, int to, Color32 color)
     {
         float scale = Drawn.PixelScale;

@@ -9,17 +9,17 @@ namespace Engine.UI.Controls;
 [Exposed]
 public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICancelHandler
 {
-    /// <summary>The dropdown with an open list. There is only one, since its list covers everything.</summary>
+    /// <summary>The dropdown whose list is open, if there is one. Opening another dropdown closes it.</summary>
     private static Dropdown? open;
 
     private readonly List<string> options = [];
     private GameObject? list;
     private GameObject? cover;
 
-    /// <summary>The value as it was set. It may be out of range until the options are set.</summary>
+    /// <summary>The selected index as it was set, which may be out of range until the options are set.</summary>
     private int value;
 
-    /// <summary>Called with the index of the selected option when it has changed, also by code.</summary>
+    /// <summary>Called with the index of a newly selected option, also when code selects it.</summary>
     [Exposed] public Action<int>? actionClick { get; set; }
 
     /// <summary>Called when the player closes the list without a selection.</summary>
@@ -187,7 +187,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         opened.AnchoredPosition += new Vector2(0, ownTop + (ownBottom - top) - bottom);
     }
 
-    /// <summary>Returns the y coordinates of a rectangle's lower and upper edge in another one's space.</summary>
+    /// <summary>Returns the y coordinates of a rectangle's lower and upper edge in the local space of <paramref name="from"/>.</summary>
     private static (float Bottom, float Top) FindHeights(RectTransform rect, RectTransform from) => (
         from.InverseTransformPoint(rect.TransformPoint(new Vector3(rect.Rect.Min, 0))).Y,
         from.InverseTransformPoint(rect.TransformPoint(new Vector3(rect.Rect.Max, 0))).Y);
@@ -231,7 +231,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     }
 }
 
-/// <summary>Calls <see cref="Clicked"/> for a click or the cancel key, unless an object below it handles them.</summary>
+/// <summary>Calls <see cref="Clicked"/> for a click on its object or the cancel key, unless a child handles them.</summary>
 internal sealed class ClickCatcher : Behaviour, IPointerClickHandler, ICancelHandler
 {
     public Action? Clicked { get; set; }

@@ -17,7 +17,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
 
     private readonly TextEditor editor = new();
 
-    // The boxes behind the selected text. Stored, so that the copy of a field in use reuses the copied boxes.
+    // The boxes behind the selected text. Stored, so that a copied field finds the boxes that were copied with it.
     [Stored] private List<Box> selectionBoxes = [];
     [Stored] private Box? caret;
     [Stored] private Box? underline;
@@ -57,7 +57,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         set => editor.IsMultiLine = value;
     }
 
-    /// <summary>Maximum number of characters; 0 for no limit.</summary>
+    /// <summary>Maximum number of characters for typing and pasting; 0 for no limit. Text set by code isn't limited.</summary>
     [Exposed, Stored]
     public int CharacterLimit
     {
@@ -81,15 +81,16 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
 
     [Exposed, Stored] public Color SelectionColor { get; set; } = new(1, 1, 1, 0.25f);
 
-    /// <summary>Filters typed and pasted characters. Called with text, index and character; returns the character to insert, or 0 for none.</summary>
+    /// <summary>Filters typed and pasted characters. Called with the current text, the index of the insertion and the character; returns the
+    /// character to insert, or 0 for none.</summary>
     [Exposed] public Func<string, int, char, char>? ValidateInput { get; set; }
 
     [Exposed] public event Action<string>? ValueChanged;
 
-    /// <summary>Raised when editing ends for any reason: Return, Escape, selecting another element, or disabling the field.</summary>
+    /// <summary>Raised with the text whenever editing ends, also by Escape or by disabling the field.</summary>
     [Exposed] public event Action<string>? EndEdit;
 
-    /// <summary>Raised after <see cref="EndEdit"/> when the player has finished with Return.</summary>
+    /// <summary>Raised with the text, after <see cref="EndEdit"/>, when the player has finished with Return.</summary>
     [Exposed] public event Action<string>? Submitted;
 
     public override void ClearListeners()
@@ -219,7 +220,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         EndEdit?.Invoke(Text);
     }
 
-    /// <summary>Ends editing with a key: Tab selects the next element, the others none.</summary>
+    /// <summary>Ends editing after Tab, Return or Escape. Tab selects another control; the other keys leave none selected.</summary>
     private void Finish(in KeyStroke stroke)
     {
         if (stroke.Key == Key.Tab) Selectable.SelectNext(EventSystem.Current!, (stroke.Modifiers & KeyModifiers.Shift) != 0);
@@ -329,7 +330,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         box.GameObject.SetActive(true);
     }
 
-    /// <summary>Scrolls a single-line text that is longer than the field, so that an index of it is visible.</summary>
+    /// <summary>Scrolls a single-line text that is longer than the field, so that the caret position at an index is visible.</summary>
     private void ScrollTo(Label label, int index)
     {
         if (IsMultiLine) return;

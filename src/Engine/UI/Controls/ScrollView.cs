@@ -14,11 +14,11 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
     private Vector2 wheelTarget;
     private bool isWheeling;
 
-    /// <summary>The pointer that drags the content. Its state also shows a drag that ended without an event.</summary>
+    /// <summary>The pointer that drags the content; null if none does.</summary>
     private PointerEvent? dragging;
 
-    /// <summary>Raised at the end of a frame in which the content has moved or the view was resized. Lists update their items with it, since
-    /// <see cref="ValueChanged"/> has only one handler.</summary>
+    /// <summary>Raised at the end of a frame in which the content has moved or the view was resized. Unlike <see cref="ValueChanged"/>, it can have
+    /// several handlers.</summary>
     public event Action? Moved;
 
     /// <summary>Called with the <see cref="NormalizedPosition"/> after <see cref="Moved"/>.</summary>
@@ -35,7 +35,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
 
     [Exposed, Stored] public MovementType MovementType { get; set; } = MovementType.Elastic;
 
-    /// <summary>The seconds in which content that was pulled too far springs back.</summary>
+    /// <summary>The seconds in which content that was pulled too far springs back by about 60 %.</summary>
     [Exposed, Stored] public float Elasticity { get; set; } = 0.1f;
 
     /// <summary>Whether the content continues to move after a drag.</summary>
@@ -44,7 +44,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
     /// <summary>The fraction of the speed that remains after one second of inertia.</summary>
     [Exposed, Stored] public float DecelerationRate { get; set; } = 0.135f;
 
-    /// <summary>The distance per notch of the mouse wheel.</summary>
+    /// <summary>The distance per notch of the mouse wheel, in units of the interface.</summary>
     [Exposed, Stored] public float ScrollSensitivity { get; set; } = 60;
 
     [Exposed, Stored] public ScrollBar? HorizontalBar { get; set; }
@@ -232,7 +232,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         SetContentPosition(MovementType == MovementType.Clamped ? LimitPosition(position) : position);
     }
 
-    /// <summary>Limits a position of the content, so that no gap appears at its ends. In elastic mode, a gap opens with growing resistance.</summary>
+    /// <summary>Corrects a position of the content: clamped mode allows no gap at its ends, elastic mode a reduced one.</summary>
     private Vector2 LimitPosition(Vector2 position)
     {
         if (MovementType == MovementType.Unrestricted || !TryGetBounds(out var view, out var content)) return position;

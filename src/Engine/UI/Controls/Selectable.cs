@@ -65,8 +65,8 @@ public abstract class Selectable : RectBehaviour,
 
     protected virtual bool TakesKeysByClick => TakesKeys;
 
-    /// <summary>Removes all event handlers except those of <see cref="StateChanged"/>. Otherwise a script and a control that reference each other
-    /// could never be freed.</summary>
+    /// <summary>Removes all event handlers except those of <see cref="StateChanged"/>, so that a script and a control that reference each
+    /// other can be freed.</summary>
     [Exposed]
     public virtual void ClearListeners()
     {
@@ -141,7 +141,7 @@ public abstract class Selectable : RectBehaviour,
     {
     }
 
-    /// <summary>Whether this pointer is the one that presses the control. Until it is released, others have no effect.</summary>
+    /// <summary>Whether this pointer is the one that presses the control. A second pointer can't press it meanwhile.</summary>
     private protected bool IsPressedBy(PointerEvent pointer) => pressedBy == pointer.PointerId;
 
     protected internal void UpdateState()

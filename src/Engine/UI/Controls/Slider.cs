@@ -65,7 +65,7 @@ public class Slider : Selectable, IDragHandler
         }
     }
 
-    /// <summary>The filled part of the track, whose right anchor follows the value.</summary>
+    /// <summary>The filled part of the track, which ends at the value.</summary>
     [Exposed, Stored]
     public RectTransform? Fill
     {

@@ -30,10 +30,11 @@ internal sealed class TextEditor
     /// <summary>Whether the text is a password, which can't be copied or cut to the clipboard.</summary>
     public bool IsSecret { get; set; }
 
-    /// <summary>Maximum number of characters; 0 for no limit.</summary>
+    /// <summary>Maximum number of characters for typing and pasting; 0 for no limit. <see cref="Text"/> can be set to a longer one.</summary>
     public int Limit { get; set; }
 
-    /// <summary>Filters typed and pasted characters. Called with text, index and character; returns the character to insert, or 0 for none.</summary>
+    /// <summary>Filters typed and pasted characters. Called with the current text, the index of the insertion and the character; returns the
+    /// character to insert, or 0 for none.</summary>
     public Func<string, int, char, char>? Validate { get; set; }
 
     public int SelectionStart => Math.Min(Caret, Anchor);

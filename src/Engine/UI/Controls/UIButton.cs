@@ -75,7 +75,7 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
         actionClick?.Invoke();
     }
 
-    /// <summary>Stops the tweens that a press plays, and resets their objects as <see cref="BaseTween.PauseTween"/> does.</summary>
+    /// <summary>Calls <see cref="BaseTween.PauseTween"/> for each tween that a press plays.</summary>
     [Exposed]
     public void PauseTween() => ForTweens(static tween => tween.PauseTween());
 

@@ -8,7 +8,7 @@ public class UITab : UIButton
 {
     [Exposed] public Action<bool>? actionChange { get; set; }
 
-    /// <summary>Whether a click turns the tab on. If not, it calls <see cref="UIButton.actionClick"/> instead.</summary>
+    /// <summary>Whether a click turns the tab on. If not, a click calls <see cref="UIButton.actionClick"/> instead.</summary>
     [Exposed, Stored] public bool autoSwitch { get; set; } = true;
 
     /// <summary>The object whose tabs, at any depth, form the group; null for the parent.</summary>

@@ -10,7 +10,7 @@ public interface IPointerExitHandler { void OnPointerExit(PointerEvent pointer);
 
 public interface IPointerDownHandler { void OnPointerDown(PointerEvent pointer); }
 
-/// <summary>The pointer is released, wherever it is, or begins to drag another object. Sent to the object that was pressed.</summary>
+/// <summary>Sent to the pressed object when the pointer is released anywhere, or begins to drag another object.</summary>
 public interface IPointerUpHandler { void OnPointerUp(PointerEvent pointer); }
 
 /// <summary>The pointer is pressed and released on the same object. Sent after the up event.</summary>

@@ -3,8 +3,8 @@ namespace Engine.UI.Events;
 /// <summary>Tracks one pointer and sends its events to the elements in a fixed order.</summary>
 /// <remarks>
 /// The order within a frame: exit and enter; down; begin drag and drag; up, then click or drop, then end drag. A pressed object
-/// always gets the up event, and a dragged one the end of the drag, also when the pointer is elsewhere or disappears. Destroyed
-/// objects are skipped.
+/// gets the up event, and a dragged one the end of the drag, also when the pointer is elsewhere or disappears. Destroyed and
+/// inactive objects are skipped.
 /// </remarks>
 internal sealed class PointerTracker(EventSystem system, int pointerId)
 {

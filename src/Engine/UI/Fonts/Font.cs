@@ -11,7 +11,7 @@ public sealed class Font : EngineObject
     private static readonly List<FontFace> fallbackFaces = [];
     private static readonly Dictionary<(string Family, int Weight), FontFace> systemFaces = [];
 
-    /// <summary>Fonts that are packaged with the game, for systems without them.</summary>
+    /// <summary>The typefaces that are packaged with the game. They take precedence over installed ones.</summary>
     private static readonly Lazy<SKTypeface[]> packagedFaces = new(static () =>
         Path.Combine(Folders.Packaged, "fonts") is var folder && Directory.Exists(folder) ? [.. Directory.GetFiles(folder).Select(static file => SKTypeface.FromFile(file)).OfType<SKTypeface>()] : []);
 
@@ -28,7 +28,7 @@ public sealed class Font : EngineObject
         live.Add(this);
     }
 
-    /// <summary>Raised for each font when the shared glyph texture was repacked, which invalidates texture coordinates.</summary>
+    /// <summary>Raised for each font when the shared glyph texture has grown or was cleared, which invalidates texture coordinates.</summary>
     public static event Action<Font>? TextureRebuilt;
 
     /// <summary>The font for text without one.</summary>
@@ -77,6 +77,7 @@ public sealed class Font : EngineObject
     // ---- Glyphs for text meshes built by the game ------------------------------------------------------------
 
     /// <summary>Adds characters to the glyph texture in advance, for one size and style.</summary>
+    /// <param name="size">The font size in pixels; 0 for <see cref="FontSize"/>.</param>
     [Exposed]
     public void RequestCharacters(string characters, int size = 0, FontStyle style = FontStyle.Normal)
     {
@@ -84,6 +85,7 @@ public sealed class Font : EngineObject
     }
 
     /// <summary>Returns the metrics and texture coordinates of a character, after adding it to the glyph texture if necessary.</summary>
+    /// <param name="size">The font size in pixels; 0 for <see cref="FontSize"/>.</param>
     public CharacterInfo GetCharacter(int codepoint, int size = 0, FontStyle style = FontStyle.Normal)
     {
         if (size <= 0) size = FontSize;

@@ -7,5 +7,5 @@ namespace Engine.UI.Fonts;
 /// <param name="Outline">The width of the outline in sixteenths of a pixel; 0 for the glyph itself.</param>
 internal readonly record struct GlyphKey(FontFace Face, ushort Glyph, float Size, FontStyle SyntheticStyle, byte Shift, short Outline);
 
-/// <summary>A rendered glyph: its rectangle in pixels relative to the pen, with y upwards, and in the texture, from the lower left corner.</summary>
+/// <summary>A rendered glyph: its rectangle relative to the pen, in pixels with y upwards, and its texture coordinates from the lower left.</summary>
 internal readonly record struct GlyphImage(float Left, float Top, float Width, float Height, float U, float V, float UWidth, float VHeight);

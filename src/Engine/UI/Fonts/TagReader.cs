@@ -25,7 +25,7 @@ internal sealed class TagReader
     }
 
     /// <summary>Parses the tag at the beginning of a text, and applies it to <see cref="Style"/>. False if it is unknown or invalid.</summary>
-    /// <param name="length">The number of its characters.</param>
+    /// <param name="length">The number of characters of the tag.</param>
     /// <param name="picture">The size of an inline image; zero for other tags.</param>
     public bool TryRead(ReadOnlySpan<char> text, out int length, out Vector2 picture)
     {
@@ -66,7 +66,8 @@ internal sealed class TagReader
         return false;
     }
 
-    /// <summary>Closes the last open tag with a name, if any. Tags opened after it stay in effect. False if no tag has this name.</summary>
+    /// <summary>Closes the last open tag with a name; tags opened after it stay in effect. False for an unknown name, true even if no such tag is
+    /// open.</summary>
     private bool TryClose(ReadOnlySpan<char> name)
     {
         if (name is not ("b" or "i" or "size" or "color")) return false;

@@ -11,10 +11,10 @@ internal enum CellKind : byte
     Picture,
 }
 
-/// <summary>One character or inline image of a text layout. Other tags have no cell.</summary>
+/// <summary>One character or inline image of a text layout. Formatting tags have no cell.</summary>
 internal struct TextCell
 {
-    /// <summary>The index of the character in the text.</summary>
+    /// <summary>The index in the text of the character or of the image's tag.</summary>
     public int Index;
     public CellKind Kind;
     public FontStyle SyntheticStyle;

@@ -118,7 +118,8 @@ internal sealed class TextLayout
         PlaceLines();
     }
 
-    /// <summary>Returns the height of the text at a given width; 0 for no limit. Afterwards, <see cref="Arrange"/> must position the text again.</summary>
+    /// <summary>Returns the height of the text when it is wrapped at a width. Positions are invalid until the next <see cref="Arrange"/>.</summary>
+    /// <param name="width">The maximum width of a line; 0 for no limit.</param>
     public float GetHeight(float width)
     {
         BreakLines(settings.Wrap && width > 0 ? width + 0.01f : float.MaxValue);
@@ -208,7 +209,7 @@ internal sealed class TextLayout
 
     // ---- Conversions between positions and indices -----------------------------------------------------------
 
-    /// <summary>Finds the left and right end of a range of characters in one line. False when nothing of it is visible there.</summary>
+    /// <summary>Finds the left and right end of a range of characters in one line. False when the line shows none of them.</summary>
     /// <param name="to">The index after the last character of the range.</param>
     public bool TryFindSpan(in TextLine line, int from, int to, out float left, out float right)
     {
@@ -240,7 +241,7 @@ internal sealed class TextLayout
         return x;
     }
 
-    /// <summary>Returns the x coordinate of the end of the character before an index, which may be in the line above that of the caret.</summary>
+    /// <summary>Returns the x coordinate of the right edge of the character before an index, which may be in the line above the caret's.</summary>
     public float GetEndX(int index)
     {
         if (index == 0) return GetCaretX(0);

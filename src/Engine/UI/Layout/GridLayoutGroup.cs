@@ -45,7 +45,7 @@ public class GridLayoutGroup : LayoutGroup
         SetLayoutSizes(1, height, height, -1);
     }
 
-    /// <summary>Sets only the widths. Positions follow in <see cref="SetVertical"/>, since the number of cells in a column depends on the height.</summary>
+    /// <summary>Sets only the widths. The positions can depend on the height, so <see cref="SetVertical"/> sets them.</summary>
     public override void SetHorizontal()
     {
         foreach (var child in LaidOut) PlaceChild(child, 0, 0, CellSize.X);
@@ -65,7 +65,7 @@ public class GridLayoutGroup : LayoutGroup
         }
     }
 
-    /// <summary>Returns the number of columns and rows that contain children, for the alignment.</summary>
+    /// <summary>Returns the number of columns and rows that the children occupy.</summary>
     private (int Columns, int Rows) CountCells()
     {
         int count = Math.Max(1, LaidOut.Count);

@@ -19,7 +19,7 @@ public static class LayoutSystem
         if (start is not null) marked.Add(start);
     }
 
-    /// <summary>Immediately updates the layout of an object and of the groups nested in it without other objects between them.</summary>
+    /// <summary>Immediately updates the layout of an object and, recursively, of its children with a layout group or size fitter.</summary>
     public static void RebuildNow(RectTransform root)
     {
         marked.Remove(root);
