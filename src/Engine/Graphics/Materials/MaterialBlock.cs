@@ -76,10 +76,21 @@ public sealed class MaterialBlock
         int index = IndexOf(id);
         if (index < 0) return;
         if (entries[index].Length > 0) Version++;
+        Free(entries[index].Start, entries[index].Capacity);
         Count--;
         ids[index] = ids[Count];
         entries[index] = entries[Count];
         entries[Count] = default;
+    }
+
+    /// <summary>Removes a range of <see cref="numbers"/>, and moves the values behind it.</summary>
+    private void Free(int start, int length)
+    {
+        if (length == 0) return;
+        numbers.AsSpan((start + length)..numbersUsed).CopyTo(numbers.AsSpan(start));
+        numbersUsed -= length;
+        foreach (ref var entry in entries.AsSpan(0, Count))
+            if (entry.Start > start) entry.Start -= length;
     }
 
     public void CopyFrom(MaterialBlock other)
