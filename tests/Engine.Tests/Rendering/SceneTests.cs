@@ -287,6 +287,12 @@ public sealed class SceneTests : GraphicsTest
         const string text = "properties\n{\ncolor _Color = 1 1 1\n}\npass \"Ghost\"\n{\nvertex\n{\nvoid main() { gl_Position = toClip(toWorld(vertexPosition)); }\n}\nfragment\n{\nout vec4 color;\nvoid main() { color = _Color.grba; }\n}\n}";
         camera.ReplacementShader = Shader.Parse("Test/Replacement", text, static _ => null);
         AssertShows(Color.Green);
+        foreach (var texture in (Texture2D[])[Texture2D.White, Texture2D.Black])
+        {
+            thing.SharedMaterial.MainTexture = texture;
+            Assert.Same(texture, thing.SharedMaterial.StandIn(camera.ReplacementShader)!.MainTexture);
+        }
+
         thing.SharedMaterial.SetTag("RenderType", "Opaque");
         AssertShows(Color.Black);
     }

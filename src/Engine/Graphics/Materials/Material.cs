@@ -10,7 +10,7 @@ public sealed class Material : EngineObject
     private Shader? shader;
     private int renderQueue = -1;
     private Material? standIn;
-    private (int, int) standInVersions;
+    private (int, int, int) standInVersions;
 
     /// <param name="shader">If it is null, an error is logged and the surface is drawn in pink.</param>
     public Material(Shader? shader)
@@ -210,8 +210,9 @@ public sealed class Material : EngineObject
     {
         if (replacement.StandInFor(GetTag("RenderType")) is not { } wanted) return null;
         if (!standIn || standIn.Shader != wanted) (standIn, standInVersions) = (new Material(wanted), default);
-        if (standInVersions != (Version, Values.Version)) standIn.CopyFrom(this);
-        standInVersions = (Version, Values.Version);
+        var versions = (Version, Values.Version, Values.ResourceVersion);
+        if (standInVersions != versions) standIn.CopyFrom(this);
+        standInVersions = versions;
         return standIn;
     }
 

@@ -29,6 +29,9 @@ public sealed class MaterialBlock
     /// <summary>Increases when a number changes. Textures and buffers don't count, since they are looked up for each draw.</summary>
     internal int Version { get; private set; } = 1;
 
+    /// <summary>Increases when a texture or buffer is set or removed.</summary>
+    internal int ResourceVersion { get; private set; }
+
     /// <summary>Whether this block contains the shader globals.</summary>
     internal bool IsGlobal { get; init; }
 
@@ -69,6 +72,7 @@ public sealed class MaterialBlock
         Count = 0;
         numbersUsed = 0;
         Version++;
+        ResourceVersion++;
     }
 
     public void Remove(PropertyId id)
@@ -76,6 +80,7 @@ public sealed class MaterialBlock
         int index = IndexOf(id);
         if (index < 0) return;
         if (entries[index].Length > 0) Version++;
+        else ResourceVersion++;
         Free(entries[index].Start, entries[index].Capacity);
         Count--;
         ids[index] = ids[Count];
@@ -156,6 +161,7 @@ public sealed class MaterialBlock
             entries[index].Kind = kind;
             entries[index].Length = 0;
             entries[index].Resource = value;
+            ResourceVersion++;
         }
     }
 
