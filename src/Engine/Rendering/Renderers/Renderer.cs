@@ -77,7 +77,7 @@ public abstract class Renderer : Behaviour
     /// <summary>Overrides material properties for all submeshes by a copy of a block; null or an empty block removes the overrides.</summary>
     public void SetBlock(MaterialBlock? block) => SetBlockAt(0, block);
 
-    /// <summary>Overrides material properties for one slot by a copy of a block, which replaces that of the whole renderer there.</summary>
+    /// <summary>Overrides material properties for one material slot by a copy of a block, which replaces that of the whole renderer there.</summary>
     public void SetBlock(MaterialBlock? block, int slot) => SetBlockAt(slot + 1, block);
 
     /// <summary>The block of the whole renderer without a copy, for code that changes it in each frame.</summary>
@@ -193,7 +193,7 @@ public abstract class Renderer : Behaviour
     /// <summary>A version number of the shape. When it changes, the next <see cref="RenderWorld.Refresh"/> updates the bounds.</summary>
     internal virtual int ShapeVersion => DrawnMesh.OrNull()?.Version ?? 0;
 
-    /// <summary>Returns the block of a slot, or else that of the whole renderer; null for none.</summary>
+    /// <summary>Returns the block of a material slot, or else that of the whole renderer; null for none.</summary>
     internal MaterialBlock? BlockOf(int slot)
     {
         if (blocks.Length == 0) return null;

@@ -18,7 +18,7 @@ internal static class CascadeFitting
     /// <param name="behind">How far the map reaches from the centre of the sphere away from the light, in metres; at least the radius.</param>
     public static ShadowSplit Fit(Vector4 sphere, in Matrix4x4 sun, int resolution, float nearOffset, float behind, out Matrix4x4 view, out Matrix4x4 projection)
     {
-        // A sphere has the same size from all sides, so turning the camera changes nothing. When it moves, the map follows by whole pixels.
+        // A sphere has the same size from all sides, so turning the camera doesn't resize the pixels. When the sphere moves, the map follows by whole pixels.
         var turn = Quaternion.CreateFromRotationMatrix(Unscaled(sun));
         var local = Vector3.Transform(sphere.AsVector3(), Quaternion.Conjugate(turn));
         float radius = sphere.W, pixel = radius * 2 / resolution;

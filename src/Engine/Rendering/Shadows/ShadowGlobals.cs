@@ -12,7 +12,7 @@ public sealed class ShadowGlobals
     /// <summary>Maximum number of cascades.</summary>
     public const int MaxCascades = 3;
 
-    /// <summary>The last part of the shadow distance, over which shadows fade out, as a fraction.</summary>
+    /// <summary>The fraction of the shadow distance, at its end, over which shadows fade out.</summary>
     private const float Fade = 0.15f;
 
     private static readonly PropertyId parametersId = "_ShadowParams";
