@@ -21,7 +21,8 @@ public sealed class RectTransform : Transform
 
     [Exposed, Stored] public Vector2 SizeDelta { get; set => Change(ref field, value); } = new(100);
 
-    /// <summary>The position of the pivot relative to the anchors or, if they differ, to the point at the pivot's fraction between them.</summary>
+    /// <summary>The position of the pivot relative to the anchors. If they differ, it is measured from a point between them, at the pivot's
+    /// fraction of the distance: from the middle for 0.5.</summary>
     [Exposed, Stored] public Vector2 AnchoredPosition { get; set => Change(ref field, value); }
 
     /// <summary>The distance behind the parent's plane.</summary>
@@ -149,8 +150,8 @@ public sealed class RectTransform : Transform
         return new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y);
     }
 
-    /// <summary>Converts a point between the spaces of two objects with the same rotation. If one is below the other, it does so step by step
-    /// along the hierarchy, since a scale of zero would lose the position in world space.</summary>
+    /// <summary>Converts a point between the spaces of two objects with the same rotation. Between an object and its ancestor, it converts level by
+    /// level instead of through world space, where a scale of zero would lose the position.</summary>
     private static Vector3 ConvertPoint(Vector3 point, Transform from, Transform to)
     {
         if (from == to) return point;
@@ -159,7 +160,8 @@ public sealed class RectTransform : Transform
         return to.InverseTransformPoint(from.TransformPoint(point));
     }
 
-    /// <summary>Converts a screen position to a point in local space. False without a canvas, or where it isn't in front of its camera.</summary>
+    /// <summary>Converts a screen position to a point in local space. Returns false without a canvas, or if the canvas isn't in
+    /// front of its camera there.</summary>
     [Exposed]
     public bool TryFindPoint(Vector2 screenPoint, out Vector2 point)
     {

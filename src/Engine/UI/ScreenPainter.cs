@@ -9,7 +9,7 @@ internal static class ScreenPainter
     private static int clearedFrame = -1;
     private static readonly CommandBuffer commands = new("Interface over the screen");
 
-    /// <summary>Begins drawing to the window. If there is no camera, clears it first, once per frame.</summary>
+    /// <summary>Begins drawing to the window. Without a camera, the first call of a frame also clears the window.</summary>
     public static void Begin()
     {
         commands.Clear();

@@ -35,7 +35,7 @@ public sealed class UIMesh
         indices[IndexCount++] = c;
     }
 
-    /// <summary>Adds four vertices in the order top left, top right, bottom right, bottom left.</summary>
+    /// <summary>Adds two triangles that share four new vertices, in the order of the parameters.</summary>
     public void AddQuad(in UIVertex topLeft, in UIVertex topRight, in UIVertex bottomRight, in UIVertex bottomLeft)
     {
         int first = AddVertex(topLeft);
@@ -53,7 +53,8 @@ public sealed class UIMesh
         new UIVertex(new Vector3(place.XMax, place.Y, 0), new Vector2(uv.XMax, uv.Y), color),
         new UIVertex(new Vector3(place.X, place.Y, 0), new Vector2(uv.X, uv.Y), color));
 
-    /// <summary>Moves all triangles from a position in the index list on to its beginning, so that they are drawn behind the others.</summary>
+    /// <summary>Moves the last triangles before all others, so that they are drawn behind them.</summary>
+    /// <param name="firstIndex">The position in <see cref="Indices"/> at which the moved triangles begin.</param>
     internal void MoveToBack(int firstIndex)
     {
         // Rotates the list: reversing the whole and then each part swaps the two.

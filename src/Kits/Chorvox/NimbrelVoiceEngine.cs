@@ -7,7 +7,7 @@ namespace Nimbrel.Chorvox;
 /// <summary>Forwards calls to the kit's library, and raises events for its notifications. Most calls fail before <see cref="Init"/>.</summary>
 internal sealed class NimbrelVoiceEngine : INimbrelVoiceEngine
 {
-    /// <summary>The types of notifications that raise an event. Others concern voice rooms, which the game does not use.</summary>
+    /// <summary>The types of notifications that raise an event. All others, such as those of voice rooms, are ignored.</summary>
     private const int Uploaded = 3, Downloaded = 4, KeyApplied = 6, Played = 7, Transcribed = 8;
 
     private readonly byte[] notification = new byte[2048];
@@ -114,7 +114,7 @@ internal sealed class NimbrelVoiceEngine : INimbrelVoiceEngine
         }
     }
 
-    /// <summary>Reads a string with a length prefix. Returns false if it would reach beyond the notification.</summary>
+    /// <summary>Reads a string with a length prefix, and moves the position behind it. Returns false if the string would exceed the buffer.</summary>
     private bool TryReadText(ref int at, out string text)
     {
         text = "";

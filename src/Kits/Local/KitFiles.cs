@@ -9,7 +9,7 @@ internal static class KitFiles
     /// <summary>Reads a file of the packaged folder "kits". Returns an empty object if it is missing or damaged.</summary>
     public static JsonObject Read(string name) => PackagedFiles.TryFind($"kits/{name}", out string? file) ? ReadFile(file) : [];
 
-    /// <summary>Reads a file that a kit has saved. Returns an empty object if it is missing or damaged.</summary>
+    /// <summary>Reads a file by its path, such as one that a kit has saved. Returns an empty object if it is missing or damaged.</summary>
     public static JsonObject ReadFile(string file)
     {
         if (!File.Exists(file)) return [];

@@ -7,11 +7,11 @@ using static Nimbrel.Vantkit.VantkitMethodNameID;
 
 namespace Nimbrel.Local;
 
-/// <summary>The local stand-in for the account kit, with users, notices and settings from the files in "kits".</summary>
+/// <summary>The local stand-in for the account kit, with users, notices and settings from files in the packaged folder "kits".</summary>
 /// <remarks>Services that can't be simulated honestly, such as friends in another application, answer "not supported".</remarks>
 public sealed class LocalAccountKit : IVantkitAdapter
 {
-    /// <summary>The functions of unsupported services, with the id of their answer.</summary>
+    /// <summary>The functions of unsupported services, each with the id of the operation that its answer names.</summary>
     private static readonly Dictionary<string, int> unsupported = new()
     {
         ["bindAdapter"] = VANTKIT_LOGIN_BIND,
@@ -69,7 +69,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
     private volatile string loginRet = "";
     private int noticeRequests;
 
-    // Makes the end of the program wait until the last reports are written.
+    // At the end of the program, waits up to a second until the last reports are written.
     static LocalAccountKit() => Application.Ended += tasks.Finish;
 
     public LocalAccountKit() => operations = new()
@@ -95,7 +95,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
         ["setUserValueAdapter"] = _ => null,
         ["setUserIdAdapter"] = _ => null,
         ["hostCrashCallback"] = _ => null,
-        // Written on the calling thread: after a crash, the program does not wait for another one.
+        // Written on the calling thread: after a crash, the program does not wait for other threads.
         ["reportExceptionAdapter"] = texts => Report($"{texts[1]}: {texts[2]}\n{texts[3]}"),
 
         ["openUrlAdapter"] = texts => OpenPage(texts[0], VANTKIT_WEBVIEW_CLOSE),
@@ -113,7 +113,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
         ["extendInvokeAdapter"] = _ => null,
     };
 
-    /// <summary>The file with the last login, for the automatic one at the next start. It holds no token: every login creates a new one.</summary>
+    /// <summary>The file with the last login, for the automatic login at the next start. It holds no token: every login creates a new one.</summary>
     private static string SessionFile => Path.Combine(Folders.Lasting, "account.json");
 
     /// <summary>The file to which the events and exceptions of the game are reported.</summary>
@@ -211,7 +211,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
         return request;
     }
 
-    /// <summary>Whether a notice is for a group or language. One that names none is for all.</summary>
+    /// <summary>Whether the group or language that a notice names is the given one. A notice that names none is for all.</summary>
     private static bool Matches(JsonNode? wanted, string given) => wanted is null || (string?)wanted == given;
 
     private string Setting(string key) =>

@@ -1,6 +1,6 @@
 namespace Nimbrel.Local;
 
-// Connections, to a gateway that echoes each message.
+// The connections of the kit. Each leads to a local gateway that echoes all messages.
 public sealed partial class LocalCloudKit
 {
     private readonly Dictionary<ulong, LocalGateway> gateways = [];
@@ -66,7 +66,7 @@ public sealed partial class LocalCloudKit
     {
     }
 
-    /// <summary>Returns 0: only the packages of phones have resource ids.</summary>
+    /// <summary>Returns 0: only Android packages have resource ids.</summary>
     public int nimbrel_utils_get_res_id(string name, string type) => 0;
 
     private int Ask(ulong id, Func<LocalGateway, int> ask) => gateways.TryGetValue(id, out var gateway) ? ask(gateway) : (int)ErrorCode.NotInitialized;

@@ -4,7 +4,8 @@ using System.Text.Json.Nodes;
 
 namespace Nimbrel.Local;
 
-/// <summary>The local stand-in for the cloud kit, with directory, queue and remote settings from files in "kits".</summary>
+/// <summary>The local stand-in for the cloud kit, with server directory, login queue and remote settings from files in the
+/// packaged folder "kits".</summary>
 public sealed partial class LocalCloudKit : INimbrelLibrary
 {
     private readonly TaskQueue tasks = new();
@@ -166,7 +167,9 @@ public sealed partial class LocalCloudKit : INimbrelLibrary
         return true;
     }
 
-    /// <summary>Simulates the login queue: reports each position of the player, for the given time each, then admits them.</summary>
+    /// <summary>Simulates the login queue: reports the player's position as it moves up, then admits the player.</summary>
+    /// <param name="length">The player's first position.</param>
+    /// <param name="seconds">The time at each position.</param>
     private async Task Wait(int length, double seconds, CancellationToken leave)
     {
         var joined = DateTime.Now;

@@ -9,7 +9,7 @@ public sealed class Arrival : Behaviour
     private Tweener? tweener;
     private float risen;
 
-    /// <summary>The distance that the object moves up.</summary>
+    /// <summary>The distance that the object moves up, in units of the interface.</summary>
     [Exposed, Stored] public float Rise { get; set; } = 10;
 
     protected internal override void OnEnable()
@@ -30,7 +30,8 @@ public sealed class Arrival : Behaviour
         Move(0);
     }
 
-    /// <summary>Moves the object to a height above its own position, by the difference to the last call: other code may move it meanwhile.</summary>
+    /// <summary>Moves the object to a height above its own position. Adds only the change since the last call, since other code may
+    /// also move it.</summary>
     private void Move(float height)
     {
         if (Transform is not RectTransform rect) return;

@@ -1,6 +1,6 @@
 namespace Engine.UI.Theming;
 
-/// <summary>Shows the title of the game in the label on its object, scaled down to one line if it is too wide.</summary>
+/// <summary>Shows the title of the game on one line, in the label on its object. Scales the label down if the title is too wide.</summary>
 [Exposed]
 public sealed class GameTitle : Behaviour
 {

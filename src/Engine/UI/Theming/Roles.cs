@@ -84,11 +84,11 @@ public enum TextRole
     /// <summary>Small outlined text, such as the key or the item count on a slot.</summary>
     Mark = 12,
 
-    /// <summary>The damage number of a hit by the player.</summary>
+    /// <summary>The damage number of a hit on an opponent.</summary>
     Blow = 13,
     GreatBlow = 14,
 
-    /// <summary>The damage number of a hit by an opponent.</summary>
+    /// <summary>The damage number of a hit on the player's side.</summary>
     Wound = 15,
     Healing = 16,
 
@@ -113,7 +113,7 @@ public enum SoundRole
     /// <summary>A cooldown is over.</summary>
     Ready = 4,
 
-    /// <summary>The player has received something.</summary>
+    /// <summary>The player has received or equipped something.</summary>
     Taken = 5,
 
     /// <summary>The player's action isn't possible.</summary>

@@ -1,13 +1,14 @@
 namespace Engine.UI.Theming;
 
 /// <summary>Styles the label on its object by the theme: font, size and colour.</summary>
-/// <remarks>The label's own colour is a factor. Font and size are set only when the role changes, so that scripts can override them.</remarks>
+/// <remarks>The theme's colour is multiplied by the label's own. Font and size are set only when the role changes, so that scripts can
+/// override them.</remarks>
 [Exposed]
 public sealed class TextSkin : ControlPart
 {
     private const int None = -1;
 
-    /// <summary>The role whose size and font were applied. Stored, so that copies don't apply them again.</summary>
+    /// <summary>The role whose font and size were set last; -1 for none. Stored, so that copies of the object don't set them again.</summary>
     [Stored] private int styledRole = None;
 
     private Color from;

@@ -10,7 +10,8 @@ namespace Engine.UI.Theming;
 /// </remarks>
 public sealed class Theme
 {
-    /// <summary>The theme in use. After a change, an element keeps its style until it is enabled again or the state of its control changes.</summary>
+    /// <summary>The theme in use. After a change, an element gets its new colours when it is enabled again or the state of its control changes;
+    /// texts keep their font and size.</summary>
     public static Theme Current { get; set; } = new();
 
     // ---- Colours ---------------------------------------------------------------------------------------------
@@ -30,12 +31,12 @@ public sealed class Theme
     /// <summary>The colour that darkens everything behind a modal panel.</summary>
     public Color Veil { get; init; } = new(0.04f, 0.035f, 0.045f, 0.62f);
 
-    /// <summary>The colour of the player's side over the game world. Its texts have the lighter <see cref="OursText"/>.</summary>
+    /// <summary>The colour of the player's side over the game world. Its names and damage numbers have the lighter <see cref="OursText"/>.</summary>
     public Color Ours { get; init; } = Hex(0xFFD27A);
 
     public Color OursText { get; init; } = Hex(0xFFE3A8);
 
-    /// <summary>The colour of opponents over the game world. Their texts have the lighter <see cref="TheirsText"/>.</summary>
+    /// <summary>The colour of opponents over the game world. Their names have the lighter <see cref="TheirsText"/>.</summary>
     public Color Theirs { get; init; } = Hex(0xA06BFF);
 
     public Color TheirsText { get; init; } = Hex(0xD5BFFF);
@@ -53,7 +54,7 @@ public sealed class Theme
     /// <summary>The font of large headings.</summary>
     public Font TitleFont { get; init; } = Font.FromSystem("EB Garamond");
 
-    /// <summary>Returns the font size of a role. Up to titles, the sizes increase by about a quarter from one step to the next.</summary>
+    /// <summary>Returns the font size of a role. From captions to titles, each size is about a quarter larger than the one before.</summary>
     public int GetSize(TextRole role) => role switch
     {
         TextRole.Caption or TextRole.Mark => 13,

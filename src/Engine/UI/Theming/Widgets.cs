@@ -52,7 +52,8 @@ public static class Widgets
         return group;
     }
 
-    /// <summary>Overrides the requested size of an object; null changes nothing. A width or height without a flexible one is fixed.</summary>
+    /// <summary>Overrides the size that an object requests from its layout group; null changes nothing. A given width or height is fixed,
+    /// unless there is a flexible one, too, or the group expands its children.</summary>
     public static T Sized<T>(T rect, float? width = null, float? height = null, float? flexibleWidth = null, float? flexibleHeight = null) where T : Component
     {
         var element = rect.GameObject.GetOrAddComponent<LayoutElement>();

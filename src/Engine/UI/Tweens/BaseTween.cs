@@ -16,7 +16,8 @@ public abstract class BaseTween : Behaviour
 
     [Exposed, Stored] public float delay { get; set; }
 
-    /// <summary>The number of runs. With 0, the tween runs once for <see cref="TweenStyle.Once"/>, and endlessly for the other styles.</summary>
+    /// <summary>The number of runs; forwards and backwards count separately. With 0, the tween runs once for <see cref="TweenStyle.Once"/>, and
+    /// endlessly for the other styles.</summary>
     [Exposed, Stored] public int loop { get; set; }
 
     /// <summary>The progress over time, both 0 to 1. Without keys, it eases in and out.</summary>
@@ -51,7 +52,7 @@ public abstract class BaseTween : Behaviour
         BegainPlay();
     }
 
-    /// <summary>Starts a new animation. <see cref="Play"/> resets the object before.</summary>
+    /// <summary>Starts a new animation. Called by <see cref="Play"/> after <see cref="PauseTween"/>.</summary>
     protected virtual void BegainPlay()
     {
         tweener?.Stop();
@@ -69,7 +70,7 @@ public abstract class BaseTween : Behaviour
 
     protected virtual bool NeedReset() => style != TweenStyle.PingPong;
 
-    /// <summary>Applies a progress: 0 at the start, 1 at the end, and beyond that where the curve exceeds it.</summary>
+    /// <summary>Sets the animated property for a progress: 0 for the start, 1 for the end. The curve may also lead beyond both.</summary>
     protected abstract void Apply(float progress);
 
     protected internal override void OnEnable()

@@ -26,7 +26,8 @@ public abstract class MoveFromPlace : BaseTween
 {
     private Vector3 start;
 
-    /// <summary>The object's position. If it has anchors, relative to them, so that it stays valid when the parent is resized.</summary>
+    /// <summary>The object's local position; for a <see cref="UI.RectTransform"/>, relative to its anchors, so that it stays valid when the parent is
+    /// resized.</summary>
     private Vector3 Place
     {
         get => Transform is RectTransform rect ? new Vector3(rect.AnchoredPosition, rect.Depth) : Transform.LocalPosition;
@@ -37,7 +38,8 @@ public abstract class MoveFromPlace : BaseTween
         }
     }
 
-    /// <summary>The last position that the tween has set; null if the next one is relative to the object's current position.</summary>
+    /// <summary>The last position that the tween has set; null if the next call of <see cref="Move"/> starts from the object's
+    /// current position.</summary>
     private Vector3? last;
 
     [Exposed]

@@ -10,7 +10,7 @@ public enum TweenStyle
     /// <summary>Restarts, endlessly unless a number of loops is set.</summary>
     Loop = 1,
 
-    /// <summary>Runs backwards, then forwards again, and so on.</summary>
+    /// <summary>Runs backwards, then forwards again, endlessly unless a number of loops is set.</summary>
     PingPong = 2,
 }
 
@@ -18,7 +18,7 @@ public enum TweenStyle
 [Exposed]
 public enum TweenClock
 {
-    /// <summary>Stops while the game is paused.</summary>
+    /// <summary>Follows the time scale of the game, and stops while it is paused.</summary>
     GameTime = 0,
     RealTime = 1,
 }

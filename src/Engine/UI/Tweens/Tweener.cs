@@ -34,7 +34,7 @@ public sealed class Tweener : IWait
 
     public TweenClock Clock { get; init; } = TweenClock.RealTime;
 
-    /// <summary>Called when the end is reached. If the animation is stopped before, only <see cref="Stop"/> with "complete" calls it.</summary>
+    /// <summary>Called when the animation reaches its end, by itself or by <see cref="Stop"/> with "complete".</summary>
     [Exposed] public Action? Completed { get; set; }
 
     [Exposed] public bool IsPaused { get; set; }
@@ -44,6 +44,7 @@ public sealed class Tweener : IWait
     bool IWait.KeepWaiting => !isOver;
 
     /// <summary>Starts an animation and, without a delay, applies its start at once. It ends early when its owner is destroyed.</summary>
+    /// <param name="ease">The easing function; null for <see cref="Tweens.Ease.Out"/>.</param>
     public static Tweener Start(EngineObject owner, float duration, Action<float> apply, Func<float, float>? ease = null, float delay = 0, int loops = 1,
         bool pingPong = false, TweenClock clock = TweenClock.RealTime)
     {

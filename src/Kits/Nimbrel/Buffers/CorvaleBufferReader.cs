@@ -3,7 +3,8 @@ using System.Text;
 
 namespace Nimbrel;
 
-/// <summary>Deserializes data of the cloud kit. Numbers and strings beyond its end keep their values; byte arrays become null.</summary>
+/// <summary>Deserializes data of the cloud kit. After the end of the data, numbers and strings keep their values, and byte arrays
+/// become null.</summary>
 /// <remarks>Throws if a value is cut off or a count exceeds the data: the record can't be decoded.</remarks>
 public sealed class CorvaleBufferReader(byte[] buffer)
 {
@@ -72,7 +73,8 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         return bytes.Length;
     }
 
-    /// <summary>Reads records into those that a list already holds, and returns how many were read. Further ones remain unread.</summary>
+    /// <summary>Reads records into those that a list already holds, and returns how many were read. Further records of the data
+    /// remain unread.</summary>
     public int ReadList<T>(List<T> list) where T : CorvaleBufferBase => ReadList(list, ReadCount());
 
     public int ReadList<T>(List<T> list, int count) where T : CorvaleBufferBase
@@ -116,7 +118,8 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         }
     }
 
-    /// <summary>Reads a count. Counted items take a byte at least, so a larger count is damage, and throws before anything is allocated.</summary>
+    /// <summary>Reads the number of items that follow. Each takes at least a byte, so a number above the bytes left is damage, and
+    /// throws before anything is allocated.</summary>
     private int ReadCount()
     {
         int count = 0;

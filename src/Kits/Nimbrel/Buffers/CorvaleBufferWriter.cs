@@ -34,7 +34,7 @@ public sealed class CorvaleBufferWriter
         Encoding.UTF8.GetBytes(text, space[sizeof(int)..]);
     }
 
-    /// <summary>Writes a record in place, without its length; nothing for null.</summary>
+    /// <summary>Writes a record without a length prefix; nothing for null.</summary>
     public void Write(CorvaleBufferBase? record)
     {
         record?.BeforeEncode(this);

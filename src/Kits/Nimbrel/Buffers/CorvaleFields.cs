@@ -54,14 +54,14 @@ public readonly struct CorvaleFields
         reader?.ReadNew(texts);
     }
 
-    /// <summary>Writes a number of records from the start of a list, or reads them and sets their number.</summary>
+    /// <summary>Writes the first records of a list, or reads records into it and sets "count" to their number.</summary>
     public void Pass<T>(List<T> records, ref int count) where T : CorvaleBufferBase, new()
     {
         writer?.Write(records, Math.Min(count, records.Count));
         if (reader is not null) count = reader.ReadInto(records);
     }
 
-    /// <summary>Writes a number of bytes from the start of an array, or reads them and sets their number.</summary>
+    /// <summary>Writes the first bytes of an array, or reads bytes into it and sets "count" to their number.</summary>
     public void Pass(byte[] bytes, ref int count)
     {
         writer?.Write(bytes, count);

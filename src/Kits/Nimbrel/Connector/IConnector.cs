@@ -11,7 +11,7 @@ public interface IConnector
     event Action? RecvedDataEvent;
     event Action? RecvedUDPDataEvent;
 
-    /// <summary>Raised when another server has taken over, with its id.</summary>
+    /// <summary>Raised when the gateway has changed to another server, with the id of that server.</summary>
     event Action<ulong>? RouteChangedEvent;
     event Action<ConnectorState, ConnectorResult>? StateChangedEvent;
 

@@ -2,12 +2,13 @@ using System.Reflection;
 
 namespace Nimbrel;
 
-/// <summary>Registers the objects that the cloud kit can call back, and updates those that want it every frame.</summary>
+/// <summary>Registers the objects that the cloud kit can call back, and updates those with
+/// <see cref="CorvaleObject.AcceptUpdate"/> every frame.</summary>
 public sealed class CorvaleObjectManager : Behaviour
 {
     private const BindingFlags AnyMethod = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
-    // The registered objects by their ids. Static, since they outlive the component, which is destroyed with its game.
+    // The registered objects by their ids. Static, so that they stay registered when the component is destroyed.
     private static readonly Dictionary<ulong, CorvaleObject> objects = [];
     private static readonly List<CorvaleObject> updated = [];
     private static CorvaleObjectManager? instance;
