@@ -135,9 +135,10 @@ internal sealed partial class AssemblyWriter
     }
 
     /// <summary>
-    /// Writes the access to a new field of an existing class as a call to <see cref="NewFieldInfo"/>, which stores the field's values.
-    /// Returns false for other instructions, and writes nothing.
+    /// Writes the access to an instance field that the patch adds to an existing class, as a call to <see cref="NewFieldInfo"/>. Writes nothing
+    /// and returns false for any other instruction.
     /// </summary>
+    /// <param name="number">The opcode of the instruction.</param>
     private bool WriteNewField(BinaryWriter il, int number, int operand)
     {
         bool reads = number == (ushort)OpCodes.Ldfld.Value, writes = number == (ushort)OpCodes.Stfld.Value;

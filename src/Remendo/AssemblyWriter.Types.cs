@@ -7,7 +7,7 @@ namespace Remendo.Core;
 // Writes the types that a patch refers to.
 internal sealed partial class AssemblyWriter
 {
-    /// <summary>The characters with which the name of a type begins if the patch composes or defines it.</summary>
+    /// <summary>The first characters of type names that stand for types which the patch composes or defines itself.</summary>
     private const string ComposedPrefixes = "#!&*=[@^~";
 
     private readonly Dictionary<Type, EntityHandle> references = [];

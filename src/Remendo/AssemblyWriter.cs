@@ -6,7 +6,7 @@ using System.Runtime.CompilerServices;
 
 namespace Remendo.Core;
 
-/// <summary>Generates an assembly from a patch, which the runtime can load.</summary>
+/// <summary>Generates an assembly from a patch, for the runtime to load.</summary>
 internal sealed partial class AssemblyWriter(Patch patch)
 {
     private readonly MetadataBuilder metadata = new();
@@ -15,8 +15,8 @@ internal sealed partial class AssemblyWriter(Patch patch)
     private readonly int[] methodRows = new int[patch.Bodies.Length];
 
     /// <summary>
-    /// The instance fields with an initial value that the patch adds to existing classes, and for each the index of the body that returns
-    /// the value.
+    /// The instance fields with an initial value that the patch adds to existing classes. <c>First</c> is the index of the body that returns
+    /// this value.
     /// </summary>
     public List<(NewFieldInfo Field, int First)> NewFields { get; } = [];
 

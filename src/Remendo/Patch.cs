@@ -95,7 +95,7 @@ public sealed class Patch
 }
 
 /// <summary>An IL instruction with its opcode. An operand that needs more space continues in the next steps.</summary>
-/// <remarks>A method begins with its stack size, the number of locals and their types. Jump targets are indices of the steps after these.</remarks>
+/// <remarks>A method begins with its stack size, the number of locals and their types. Jump targets are counted from the step after these.</remarks>
 public readonly record struct Step(int Code, int Operand);
 
 /// <summary>An exception handler of a method. The start and exclusive end of its ranges are indices of steps, like jump targets.</summary>
@@ -125,7 +125,7 @@ public enum FieldKind
 public readonly record struct GenericType(int Attributes, int[] Constraints);
 
 /// <summary>A class that the patch adds.</summary>
-/// <param name="Packing">The alignment of a struct's fields, or 0.</param>
+/// <param name="Packing">The alignment of a struct's fields in bytes; 0 for the default.</param>
 /// <param name="Size">The explicit size of a struct in bytes, or 0.</param>
 /// <param name="BaseType">The base type, or -1.</param>
 public readonly record struct AnonymousStoreyInfo(
@@ -134,11 +134,11 @@ public readonly record struct AnonymousStoreyInfo(
 
 /// <summary>A field of a class that the patch adds.</summary>
 /// <param name="Data">The content of a block of constant data.</param>
-/// <param name="Constant">The value of an enumeration member.</param>
+/// <param name="Constant">The value of a constant or an enumeration member.</param>
 public readonly record struct StoreyField(string Name, int Attributes, int Type, byte[] Data, Constant Constant, Mark[] Marks);
 
 /// <summary>A method of a class that the patch adds.</summary>
-/// <param name="Body">The index of the body, or -1.</param>
+/// <param name="Body">The index of the body; -1 if there is none.</param>
 /// <param name="Slots">The interface methods that it implements explicitly.</param>
 public readonly record struct StoreyMethod(
     string Name, int Attributes, int Implementation, GenericType[] Generics, Signature Signature, StoreyParameter[] Parameters, int Body, int[] Slots, Mark[] Marks);

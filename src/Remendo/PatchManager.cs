@@ -45,6 +45,8 @@ public static class PatchManager
     }
 
     /// <summary>Returns the address of the generic method that replaces the caller, for the caller's type arguments. Called by woven code.</summary>
+    /// <param name="patch">The number of the replacing method, from <see cref="AddressOf"/>.</param>
+    /// <param name="type">The type that declares the caller.</param>
     public static nint Find(nint patch, RuntimeMethodHandle caller, RuntimeTypeHandle type)
     {
         var key = (patch, caller.Value, type.Value);

@@ -15,7 +15,8 @@ public sealed class VirtualMachine
     private readonly AssemblyWriter writer;
 
     /// <summary>
-    /// Loads the patch, compiles its methods and sets its static fields. Throws when it refers to something that the game doesn't have.
+    /// Loads the patch, compiles its methods and sets its static fields. Throws if a method that isn't generic refers to something that the game
+    /// doesn't have.
     /// </summary>
     internal VirtualMachine(Patch patch, AssemblyLoadContext context, bool checkNew)
     {

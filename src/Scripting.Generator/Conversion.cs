@@ -9,6 +9,7 @@ internal static class Conversion
     public static string NameOf(ITypeSymbol type) => type.ToDisplayString(SymbolDisplayFormat.FullyQualifiedFormat);
 
     /// <summary>Returns the expression that reads an argument; null for a type without a conversion.</summary>
+    /// <param name="place">The index of the argument on the Lua stack, from 1 on.</param>
     public static string? Read(ITypeSymbol type, int place)
     {
         string name = NameOf(type);

@@ -26,7 +26,7 @@ internal static class Exposure
     public static bool IsMarked(ISymbol symbol, string attributeName) => symbol.GetAttributes().Any(attribute =>
         attribute.AttributeClass is { ContainingNamespace: { Name: "Objects", ContainingNamespace.Name: "Engine" } } type && type.Name == attributeName);
 
-    /// <summary>Returns the exposed members: of a class those with the attribute, of a struct most public ones, since it is plain data.</summary>
+    /// <summary>Returns the exposed members: those with the attribute, but of a struct almost all public ones, even without it.</summary>
     public static IEnumerable<ISymbol> MembersOf(INamedTypeSymbol type)
     {
         bool isVector = VectorTypes.Contains(type.ToDisplayString());

@@ -73,7 +73,7 @@ public sealed class OrNullAnalyzer : DiagnosticAnalyzer
         _ => false,
     };
 
-    /// <summary>Returns the expressions that are assigned to a local in its method. Other locals among them are left out.</summary>
+    /// <summary>Returns the expressions that are assigned to a local in its method, except those that are only another local.</summary>
     private static IEnumerable<IOperation?> SourcesOf(ILocalReferenceOperation local)
     {
         IOperation body = local;

@@ -79,7 +79,7 @@ internal sealed class TypeWriter
             WriteGroup([.. group, .. InheritedOverloads(group.ToList())]);
     }
 
-    /// <summary>Returns the overloads that base classes expose. In scripts the type's own methods of that name would otherwise hide them.</summary>
+    /// <summary>Returns further overloads of a method from base classes. In scripts, the type's own overloads would otherwise hide them.</summary>
     private IEnumerable<IMethodSymbol> InheritedOverloads(List<IMethodSymbol> own)
     {
         var taken = new HashSet<string>(own.Select(Signature));

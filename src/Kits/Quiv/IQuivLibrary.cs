@@ -3,10 +3,10 @@ using Nimbrel.Torrin;
 namespace QuivMobile;
 
 /// <summary>The publisher's patch core, which the update kit and the download kit are built on.</summary>
-/// <remarks>Called on the main thread only. A manager sends its notifications there too, while it is polled.</remarks>
+/// <remarks>Called on the main thread only. A manager sends its notifications there too, from the call that updates it every frame.</remarks>
 public interface IQuivLibrary
 {
-    /// <summary>The implementation of the patch core. Set before the kits start.</summary>
+    /// <summary>The implementation of the patch core, set before the kits start; null if there is none.</summary>
     static IQuivLibrary? Installed { get; set; }
 
     /// <summary>Creates a manager that checks for a new version and downloads it. Returns null on failure.</summary>
@@ -18,6 +18,6 @@ public interface IQuivLibrary
     /// <summary>Lets the operating system install a package. Returns 0 for success.</summary>
     int installAPK(string path);
 
-    /// <summary>Returns the path of the running package, or "error".</summary>
+    /// <summary>Returns the path of the running package; "error" if it is unknown.</summary>
     string GetApkAbsPath();
 }

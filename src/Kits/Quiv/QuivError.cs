@@ -6,7 +6,7 @@ namespace QuivMobile;
 /// <param name="Number">The error number of the operating system or the service.</param>
 public readonly record struct QuivError(QuivModule Module, int Kind, int Number)
 {
-    // The error numbers of operating systems for a full disk or quota.
+    // The error numbers of operating systems for a full disk.
     private const int Full = 28, FullDirectory = 39, FullVolume = 112;
 
     public QuivError(uint code) : this((QuivModule)(code >> 24), (byte)(code >> 16), (ushort)code)

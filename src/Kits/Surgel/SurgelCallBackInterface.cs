@@ -34,7 +34,7 @@ public interface SurgelDateInterface
     /// <summary>Returns the folder for the kit's own files.</summary>
     string GetUpdateCorvalePath();
 
-    /// <summary>Returns the folder for the resources.</summary>
+    /// <summary>Returns the folder where the kit saves the game's resources.</summary>
     string GetUpdateSourceSavePath();
 
     string GetUpdateTempPath();
@@ -45,6 +45,8 @@ public interface SurgelDateInterface
 /// <param name="needDownloadSize">In bytes.</param>
 /// <param name="isForce">Whether the game can't continue without it.</param>
 /// <param name="isCurrentNewest">Whether the installed version is the newest.</param>
+/// <param name="isAuditVersion">Whether it is still under review.</param>
+/// <param name="isGrayVersion">Whether it belongs to a staged rollout.</param>
 public sealed record NewVersionInfo(
     string versionStr, ulong needDownloadSize, bool isForce, bool isCurrentNewest, bool isAuditVersion, bool isGrayVersion, bool isNormalVersion)
 {

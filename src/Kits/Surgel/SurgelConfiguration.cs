@@ -6,8 +6,9 @@ namespace Nimbrel.Surgel;
 /// <summary>The configuration of the patch core for one type of update.</summary>
 /// <param name="Number">The patch core's number for the type of update.</param>
 /// <param name="Section">The name of the section with the settings for this type.</param>
+/// <param name="Running">The type that the kit reports while the update runs.</param>
 /// <param name="CheckType">The patch core's number for how the installed files are compared; 0 if they are not.</param>
-/// <param name="ExtractType">The patch core's number for the part of the package to unpack, if the update does nothing else; otherwise 0.</param>
+/// <param name="ExtractType">The patch core's number for what to unpack from the package, for updates that only unpack; 0 for all others.</param>
 internal sealed record SurgelConfiguration(int Number, string Section, UpdateType Running, int CheckType = 0, int ExtractType = 0)
 {
     private const string Program = "basic_diffupdata", Source = "full_diff", Check = "filelist_check";

@@ -21,7 +21,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
     private bool hasFailed;
     private int stage;
 
-    // Collected from the notifications that arrive while the patch core is polled, and passed to the game afterwards.
+    // Results that the patch core reports while it is polled. They are passed to the game afterwards.
     private NewVersionInfo? found;
     private string userDefined = "";
     private string newest = "";
@@ -45,7 +45,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
     public bool StartUpdateService() => SurgelConfiguration.For(info.updateInitType, info.grayUpdate) is { } kind
         && (kind.ExtractType == 0 || needsFirstExtract) && Start(kind);
 
-    /// <summary>Updates the kit, once a frame. Does nothing while the game has to answer.</summary>
+    /// <summary>Updates the kit, once a frame. The update pauses while the game has to answer a question.</summary>
     public void DriveUpdateService()
     {
         speed.Tick(Time.UnscaledDeltaTime);

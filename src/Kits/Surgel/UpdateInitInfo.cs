@@ -39,7 +39,7 @@ public enum UpdateInitType
     Normal = 10,
 }
 
-/// <summary>The type of the running update.</summary>
+/// <summary>The type of the running update. <see cref="UpdateInitType.Normal"/> runs two: first the program, then the resources.</summary>
 public enum UpdateType
 {
     Source = 1,

@@ -1,8 +1,8 @@
 namespace com.quorlane.tempra;
 
 /// <summary>Frame rate statistics, which also count sudden drops and low frame rates.</summary>
-/// <param name="dropLimit">The change in frames per second between two frames from which on it counts as a drop; negative.</param>
-/// <param name="lowRates">The upper limits of the low frame rate levels, from the worst. 0 disables a level.</param>
+/// <param name="dropLimit">The smallest drop to count, in frames per second from one frame to the next, as a negative number.</param>
+/// <param name="lowRates">Frame rates below which a stored sample counts as low, for three levels, the worst first. 0 disables a level.</param>
 /// <param name="spacing">The interval between stored samples, in seconds.</param>
 public sealed class FpsRecorder(int dropLimit, int[] lowRates, double spacing)
 {
@@ -20,7 +20,7 @@ public sealed class FpsRecorder(int dropLimit, int[] lowRates, double spacing)
 
     /// <summary>Adds the frame rate of one frame.</summary>
     /// <param name="fps">Frames per second, calculated from this frame alone.</param>
-    /// <param name="now">Seconds since the start.</param>
+    /// <param name="now">The current time in seconds.</param>
     public void Add(int fps, double now)
     {
         if (fps < 0) return;
@@ -51,7 +51,7 @@ public sealed class FpsRecorder(int dropLimit, int[] lowRates, double spacing)
 /// <param name="heavyTimes">The number of drops by more than 10 frames per second from one frame to the next.</param>
 /// <param name="lightTimes">The number of drops by 5 to 10 frames per second.</param>
 /// <param name="lightTimes1">The number of stored samples in the worst level of low frame rates; -1 if the level is disabled.</param>
-/// <param name="cusTimes">The number of drops that reach the limit of the recorder.</param>
+/// <param name="cusTimes">The number of drops that reach the "dropLimit" of <see cref="FpsRecorder"/>.</param>
 /// <param name="fpsdots">The stored samples.</param>
 public sealed record FpsInfo(
     int avg, int max, int min, int totalTimes, int heavyTimes, int lightTimes, int lightTimes1, int lightTimes2, int lightTimes3, int cusTimes, int[] fpsdots)

@@ -15,7 +15,7 @@ public static class Tempra
     /// <summary>Called with the kit's log messages: a code and two texts.</summary>
     public static Action<int, string, string>? sLogNotifyEvent { get; set; }
 
-    /// <summary>Creates the receiver of the kit's messages, and starts recording if a setting of the account kit contains the start message.</summary>
+    /// <summary>Creates the receiver of the kit's messages, and starts recording if the configuration of the account kit enables it.</summary>
     public static void Init()
     {
         var host = new GameObject(nameof(TempraCallBackComponent));
@@ -24,7 +24,7 @@ public static class Tempra
     }
 
     /// <summary>Starts recording the frame rate, and discards a recording that is running.</summary>
-    /// <param name="cusTs">The change in frames per second from which on it counts as a drop; negative.</param>
+    /// <param name="cusTs">The smallest drop to count, in frames per second from one frame to the next, as a negative number.</param>
     /// <param name="lTs1">A frame rate below this is bad; the next two limits are less severe. 0 disables a limit.</param>
     /// <param name="dotFreq">The interval between stored samples, in milliseconds.</param>
     public static void StartFps(int cusTs, int lTs1, int lTs2, int lTs3, int dotFreq)

@@ -20,7 +20,8 @@ internal static unsafe class ArgumentErrors
         return new(0, $"no overload takes ({string.Join(", ", given)})");
     }
 
-    /// <summary>Called for a table element, on top of the stack, that can't be converted: an error in a table of strings, else ignored.</summary>
+    /// <summary>Called when a table element, on top of the stack, can't be converted. Throws if strings are wanted, else ignores it.</summary>
+    /// <param name="table">The stack index of the table.</param>
     public static void RefuseInTable<T>(nint lua, int table)
     {
         if (typeof(T) == typeof(string) && Arguments.Any(lua, -1) is not null) throw new LuaArgumentException(table, $"should be a table of strings, not one with {Describe(lua, -1)} in it");

@@ -2,10 +2,7 @@ using Scripting.Native;
 
 namespace Scripting.Binding;
 
-/// <summary>
-/// The types available to scripts of one state. Each is bound lazily: when a script
-/// first names it or one of its objects is first passed to Lua.
-/// </summary>
+/// <summary>The types available to scripts of one state. Each is bound when it is first needed, such as for its name or an object.</summary>
 internal sealed unsafe class BoundTypes(LuaState state)
 {
     private readonly Dictionary<string, nint> exposed = [];
@@ -126,7 +123,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
         Lua.Pop(lua, 1);
     }
 
-    /// <summary>Whether the look-up was on an object, directly or through its method table, and not on a class or namespace.</summary>
+    /// <summary>Whether a script looks up a name in an object or its method table, and not in a class or namespace.</summary>
     private static bool IsObject(nint lua) =>
         Lua.TypeOf(lua, 1) == LuaType.UserData || Lua.ToPointer(lua, 1) == Lua.ToPointer(lua, Lua.Upvalue(Members.Methods));
 

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>A tree of categories and servers, parents first.</summary>
+/// <summary>A tree of categories and servers. Each node contains the id of its parent.</summary>
 public class TreeInfo : CorvaleBufferBase
 {
     public List<NodeWrapper> Nodes = [];

@@ -31,7 +31,7 @@ public abstract class TreeNodeBase(TreeNodeType type) : CorvaleBufferBase
         fields.Pass(ref ParentId);
         fields.Pass(ref Name);
         fields.PassEnum(ref Tag);
-        // The format has no missing record.
+        // The format can't represent null.
         fields.Pass(CustomData ??= new RoutlanCustomData());
     }
 }

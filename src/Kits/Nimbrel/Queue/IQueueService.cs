@@ -3,7 +3,7 @@ namespace Nimbrel;
 /// <summary>The login queue of a full server.</summary>
 public interface IQueueService
 {
-    /// <summary>Raised when the player has joined, left or moved up.</summary>
+    /// <summary>Raised when the player has joined or left the queue, or has moved up in it.</summary>
     event Action<Result, QueueStatusInfo>? QueueStatusEvent;
 
     /// <summary>Raised when the player may enter the server, or the wait has ended with an error.</summary>

@@ -7,7 +7,7 @@ using System.Text.Json.Nodes;
 
 namespace Nimbrel.Vantkit;
 
-/// <summary>The serialized properties of a record type, in their order; those of its base class come first.</summary>
+/// <summary>The serialized properties of a record type in the order of their declaration, those of its base class first.</summary>
 public sealed class JsonInfo
 {
     private static readonly ConcurrentDictionary<Type, JsonInfo> known = [];

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Nimbrel.Vantkit;
 
-/// <summary>Reads and sets a property of a record by delegates, since reflection compiles code for each property on repeated use.</summary>
+/// <summary>Reads and sets a property of a record by delegates. Reflection would compile code for each property on its second use.</summary>
 internal abstract class JsonProperty
 {
     public abstract object? Get(JsonSerializable record);

@@ -10,10 +10,10 @@ public abstract class JsonSerializable
     /// <summary>Options that leave Chinese text unescaped, so that it stays readable.</summary>
     private static readonly JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    /// <summary>The values by their names in the kit.</summary>
+    /// <summary>The values of the properties, by their names in the kit's JSON.</summary>
     public JsonObject WireJsonDict => JsonInfo.GetInfo(this).Write(this, withWireKeys: true);
 
-    /// <summary>The values by the names of the properties, as scripts know them.</summary>
+    /// <summary>The values of the properties, by their C# names, which scripts use.</summary>
     public JsonObject JsonDict => JsonInfo.GetInfo(this).Write(this, withWireKeys: false);
 
     public static T Read<T>(string json) where T : JsonSerializable, new()
@@ -23,7 +23,7 @@ public abstract class JsonSerializable
         return record;
     }
 
-    /// <summary>Sets the properties that the JSON text contains. All others, and lists that are already set, keep their values.</summary>
+    /// <summary>Sets the properties that the JSON text contains, except lists that exist already.</summary>
     public void Fill(string json) => Fill(JsonElement.Parse(json));
 
     public void Fill(JsonElement json)

@@ -48,8 +48,8 @@ public sealed class VantkitMessageCenter : Behaviour
     // ---- Receiving -------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Called by the kit, on any thread. Queues an answer for the main thread. Calls from web pages and questions for a crash report are
-    /// handled at once, and only the latter get a text.
+    /// Called by the kit, on any thread. Queues an answer for the main thread, but handles calls from web pages and questions for a crash
+    /// report at once. Returns the text for the crash report, otherwise an empty string.
     /// </summary>
     public static string OnVantkitRet(int methodId, string ret)
     {

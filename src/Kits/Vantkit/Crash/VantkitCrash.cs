@@ -56,8 +56,8 @@ public static class VantkitCrash
     }
 
     /// <summary>
-    /// Calls a static method of every crash channel in the configuration, if that enables crash reports. Each channel is a class of this
-    /// folder, such as <see cref="VantkitFaultraCrash"/>.
+    /// Calls a static method of every crash channel in the configuration. Each channel is a class, such as <see cref="VantkitFaultraCrash"/>.
+    /// Does nothing if crash reports are disabled.
     /// </summary>
     private static void CallChannels(string line, string caller, string operation, params object[] arguments)
     {

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The minimum severity of the log messages that a crash reporter sends by itself.</summary>
+/// <summary>The severity of a log message for a crash reporter, or the minimum severity of those that it reports by itself.</summary>
 public enum VantkitCrashLevel
 {
     FaultraLogLevelSilent,

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Registers and changes a channel's own accounts. Of a request, only the channel is logged: the rest is personal data.</summary>
+/// <summary>Queries and changes accounts that the channel itself manages. Requests are logged without their personal data.</summary>
 public static class VantkitAccount
 {
     public static event OnVantkitRetEventHandler<VantkitAccountRet>? AccountEvent;

@@ -30,8 +30,8 @@ public static class VantkitLogin
 
     public static void QueryUserInfo() => Vantkit.Call("QueryUserInfo", "queryUserInfoAdapter");
 
-    /// <summary>Selects the logged-in player or the one with whom another application launched the game.</summary>
-    /// <returns>False if there is no choice.</returns>
+    /// <summary>Selects one of two players, if another application has launched the game with a login. Returns false if it hasn't.</summary>
+    /// <param name="useLaunchUser">Whether to select the player of that login, not the one who is logged in.</param>
     public static bool SwitchUser(bool useLaunchUser) =>
         Vantkit.Ask<bool>($"SwitchUser useLaunchUser={useLaunchUser}", "switchUserAdapter", [useLaunchUser]);
 
