@@ -13,7 +13,7 @@ public sealed class LuaException : Exception
 
     public override string StackTrace => trace;
 
-    /// <summary>Returns where the message ends, which may have several lines: at the first stack trace.</summary>
+    /// <summary>Returns the index at which the message ends and the first stack trace begins. The message may have several lines.</summary>
     private static int EndOfMessage(string report)
     {
         int end = report.Length;

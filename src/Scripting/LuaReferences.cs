@@ -29,6 +29,8 @@ internal sealed class LuaReferences(LuaState state)
     }
 
     /// <summary>Queues the registry entry of a reference for release. Thread-safe: finalizers call this where Lua can't be used.</summary>
+    /// <param name="identity">The address of the table or function.</param>
+    /// <param name="key">Its registry key.</param>
     public void Abandon(nint identity, int key)
     {
         if (state.IsOpen) abandoned.Enqueue((identity, key));

@@ -17,7 +17,7 @@ public sealed unsafe class LuaState : IDisposable
     private readonly Memory memory = new(most: 512L << 20);
     private int depth;
 
-    /// <summary>Initialises <see cref="Frame"/> first: the entry points that Lua calls are compiled once, and then its constants must be known.</summary>
+    /// <summary>Initialises <see cref="Frame"/> before the entry points for Lua are compiled, so that its fields are constants in them.</summary>
     static LuaState()
     {
         RuntimeHelpers.RunClassConstructor(typeof(Frame).TypeHandle);
@@ -76,7 +76,7 @@ public sealed unsafe class LuaState : IDisposable
         set => memory.Most = value;
     }
 
-    /// <summary>Timeout of a call into a script. After it, the watchdog counts instructions, and stops the script if it doesn't return.</summary>
+    /// <summary>Time until the watchdog starts to count the instructions of a script and their time. It stops the script at a limit.</summary>
     public TimeSpan ScriptTimeout
     {
         get => Watchdog.Timeout;
@@ -124,7 +124,7 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>Registry key of the metatable of values that raise an error when they are closed; see <see cref="Entries"/>.</summary>
     internal int FailureKey { get; }
 
-    /// <summary>Registry key of the weak table with the Lua threads of stopped routines, by the handles of the routines.</summary>
+    /// <summary>Registry key of the weak table with the Lua threads of stopped routines, keyed by the Lua handles of these routines.</summary>
     internal int StoppedThreadsKey { get; }
 
     internal static LuaState Of(nint lua) => GCHandle<LuaState>.FromIntPtr(((nint*)lua)[-1]).Target;
@@ -179,7 +179,7 @@ public sealed unsafe class LuaState : IDisposable
 
     public int Collect(CollectorAction action, int value = 0)
     {
-        // A collection runs finalizers, which are scripts.
+        // A collection runs finalizers, which may be scripts.
         using var call = new ScriptCall(this);
         References.ReleaseAbandoned();
         // Lua stores both settings in a byte, in steps of 4.
@@ -199,7 +199,7 @@ public sealed unsafe class LuaState : IDisposable
         if (depth == 0) Close();
     }
 
-    /// <summary>Marks the begin of a call from C#, which may be nested in a script's call to C#.</summary>
+    /// <summary>Marks the start of a call from C#, which may be nested in a script's call to C#.</summary>
     internal void Enter()
     {
         CheckUse();
@@ -214,7 +214,7 @@ public sealed unsafe class LuaState : IDisposable
         if (!IsOpen) Close();
     }
 
-    /// <summary>Frees the memory without closing the Lua state, since that would first run all finalizers, which are scripts.</summary>
+    /// <summary>Frees the memory without closing the Lua state, since that would first run all finalizers, which may be scripts.</summary>
     private void Close()
     {
         Watchdog.Dispose();
@@ -234,9 +234,12 @@ public sealed unsafe class LuaState : IDisposable
     }
 
     /// <summary>Registers a type for scripts. Called by generated code.</summary>
+    /// <param name="path">The full name of the type.</param>
+    /// <param name="shortName">A second name for scripts; null for none.</param>
+    /// <param name="bind">Registers the members, when the type is first used.</param>
     public void Expose(string path, string? shortName, delegate*<TypeBinder, void> bind) => Types.Add(path, shortName, bind);
 
-    /// <summary>Whether a global variable, type or namespace exists. Doesn't read it, since that could run code.</summary>
+    /// <summary>Whether a global variable, type or namespace exists. Runs no metamethods.</summary>
     internal bool HasGlobal(string name)
     {
         using var call = new ScriptCall(this);

@@ -52,7 +52,7 @@ public readonly struct LuaValue
 
     public static implicit operator LuaValue(double value) => new(value);
 
-    /// <summary>An address, as light userdata: scripts can only pass it on.</summary>
+    /// <summary>An address, as light userdata.</summary>
     public static implicit operator LuaValue(nint value) => From(value);
 
     public static implicit operator LuaValue(string? value) => new(Kind.Text, value);

@@ -7,7 +7,7 @@ namespace Scripting.Binding;
 
 /// <summary>A call from a script to C#, as seen by the generated bindings: arguments by index, from 1 on, and the results.</summary>
 /// <remarks>
-/// An exception thrown here becomes a Lua error at the line of the call. All members are small enough to be inlined into the
+/// An exception during the call becomes a Lua error at its line. All members are small enough to be inlined into the
 /// bindings, so that a call stays in registers; the work is done in <see cref="Arguments"/> and <see cref="Results"/>.
 /// </remarks>
 public readonly unsafe ref struct LuaCall
@@ -16,7 +16,7 @@ public readonly unsafe ref struct LuaCall
     private readonly Handle* self;
 
     /// <param name="lua">The calling Lua thread.</param>
-    /// <param name="self">The object or struct whose member is used; null for anything else.</param>
+    /// <param name="self">The object or struct whose member is used; null if there is none.</param>
     internal LuaCall(nint lua, Handle* self)
     {
         this.lua = lua;
@@ -78,19 +78,19 @@ public readonly unsafe ref struct LuaCall
     /// <summary>Returns any value, as the C# type that fits it best.</summary>
     public object? Any(int place) => Arguments.Any(lua, place);
 
-    /// <summary>Returns a value of a type without a method of its own here. Nil becomes null where the type allows that, else it is an error.</summary>
+    /// <summary>Returns an argument of any type that has no method here. Nil becomes null where the type allows that, else it is an error.</summary>
     public T Get<T>(int place) => Arguments.Get<T>(lua, place);
 
     /// <summary>Converts an argument. Returns false when it is nil or can't be converted.</summary>
     public bool TryGet<T>(int place, [MaybeNullWhen(false)] out T value) => Reader.TryRead(LuaState.Of(lua), lua, place, out value);
 
-    /// <summary>Returns a C# collection, or a new one with the elements of a table.</summary>
+    /// <summary>Returns a C# collection, a new one with the elements of a table, or null for nil.</summary>
     public TItems? Items<TItems, T>(int place) where TItems : class => Arguments.Items<TItems, T>(lua, place);
 
     /// <inheritdoc cref="Items"/>
     public Dictionary<TKey, TValue>? Map<TKey, TValue>(int place) where TKey : notnull => Arguments.Map<TKey, TValue>(lua, place);
 
-    /// <summary>Returns the steps of a routine: a C# enumerator, or a Lua function that yields what it waits for.</summary>
+    /// <summary>Returns the steps of a routine: a C# enumerator, or a Lua function that yields what it waits for; null for nil.</summary>
     public IEnumerator? Steps(int place) => Arguments.Steps(lua, place);
 
     /// <summary>Returns all arguments from an index on.</summary>
@@ -115,6 +115,7 @@ public readonly unsafe ref struct LuaCall
     public bool IsItems<T>(int place) => Lua.TypeOf(lua, place) == LuaType.Table || Is<T>(place);
 
     /// <summary>Returns the error for a call whose arguments fit no overload.</summary>
+    /// <param name="firstPlace">The index of the first argument after the object, if there is one.</param>
     public Exception NoOverload(int firstPlace) => ArgumentErrors.NoOverload(lua, firstPlace);
 
     // ---- Results: each method returns the number of results that it pushed -----------------------------------
@@ -144,6 +145,6 @@ public readonly unsafe ref struct LuaCall
     /// <summary>Writes a list back into the table from which it was read, since the method may have changed it.</summary>
     public void Update<T>(int place, IList<T>? items) => Results.Update(lua, place, items);
 
-    /// <inheritdoc cref="Update{T}(int, IList{T})"/>
+    /// <summary>Writes a dictionary's entries back into the table from which it was read. Keys that the method removed stay in the table.</summary>
     public void Update<TKey, TValue>(int place, Dictionary<TKey, TValue>? map) where TKey : notnull => Results.Update(lua, place, map);
 }

@@ -89,7 +89,7 @@ internal static unsafe class Members
         return known->Name == name && known->Table == table && Frame.HasShortName(lua) ? known->Address : LookUpAccessor(lua);
     }
 
-    /// <summary>Returns the object whose field or property is read, though Lua passes only its method table; null if no script reads it.</summary>
+    /// <summary>Returns the object whose field or property a script reads, which Lua doesn't pass; null if the reader is no script.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Handle* FindSelf(nint lua)
     {

@@ -64,7 +64,7 @@ internal static unsafe class Results
         return 1;
     }
 
-    /// <summary>Pushes the method whose name is looked up, for a type with an indexer: its method table is the second upvalue.</summary>
+    /// <summary>For an indexer: pushes the method whose name is the key, or nil. The indexer has the method table as second upvalue.</summary>
     public static int PushMethod(nint lua)
     {
         Lua.PushValue(lua, 2);

@@ -161,7 +161,7 @@ public sealed unsafe class TypeBinder
         return Lua.Top(lua);
     }
 
-    /// <summary>Creates a metatable with "__index" as first entry: in a table with enough space that one is found fastest, and it is looked up most.</summary>
+    /// <summary>Creates a metatable with "__index" as first entry, where Lua finds it fastest: it is looked up most.</summary>
     private int NewMetatable()
     {
         Lua.CreateTable(lua, 0, 16);

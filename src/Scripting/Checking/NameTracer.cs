@@ -16,7 +16,7 @@ internal sealed class NameTracer
     /// <summary>Locals with the value that they have in their whole scope; null if it is unknown or they are assigned again.</summary>
     private readonly List<(Local Local, Value? Value)> locals = [];
 
-    /// <summary>The instructions to which one before them jumps. Registers may have other content there than after the previous instruction.</summary>
+    /// <summary>The instructions that are targets of jumps. Registers may have other content there than after the previous instruction.</summary>
     private readonly HashSet<int> jumpTargets = [];
 
     private int at;
@@ -135,7 +135,7 @@ internal sealed class NameTracer
         }
     }
 
-    /// <summary>Returns a value that is copied to another register. A table is marked as open, since it may get fields through the copy.</summary>
+    /// <summary>Returns the value unchanged, but marks a table as open: it may get fields through the register to which it is copied.</summary>
     private static Value? Copy(Value? value)
     {
         (value as TableValue)?.Add(null);

@@ -20,7 +20,7 @@ internal sealed class ScriptNames
     /// <summary>All string constants in scripts, names included, with the files that contain them.</summary>
     public Dictionary<string, HashSet<string>> Texts { get; } = [];
 
-    /// <summary>The table that each script returns, by its file; null when it returns something else.</summary>
+    /// <summary>The table that each script returns, by its file; null when none is known.</summary>
     public Dictionary<string, TableValue?> Modules { get; } = [];
 
     /// <summary>The names that scripts add to the tables of other modules; null for a name that is computed.</summary>

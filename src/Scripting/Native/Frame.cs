@@ -5,7 +5,7 @@ namespace Scripting.Native;
 
 /// <summary>Direct access to Lua's memory: the stack of a call, and tables.</summary>
 /// <remarks>
-/// The C interface takes a native call for each value, and together these cost more than the transition itself. So the few
+/// The C interface takes a native call for each value, and together these cost more than the transition between Lua and C#. So the few
 /// accesses that each call between Lua and C# needs read and write memory directly, in the layout of the Lua release that ships with the
 /// program. With any other release <see cref="IsKnown"/> is false, and everything uses the C interface.
 ///
@@ -94,8 +94,8 @@ internal static unsafe class Frame
     }
 
     /// <summary>
-    /// Whether a Lua thread runs a script or a native function without upvalues, like most of Lua's library, where an error may be raised at
-    /// any time. C# functions that allocate have upvalues. Only for <see cref="Memory"/>.
+    /// Whether the running function of a Lua thread can raise an error at any time: a script, or a native function without upvalues, like most
+    /// of Lua's library. C# functions that allocate have upvalues. Only for <see cref="Memory"/>.
     /// </summary>
     public static bool IsScript(nint lua) => lua != 0 && ((Thread*)lua)->Call->Function->Tag is Tag.LuaFunction or Tag.PlainFunction;
 

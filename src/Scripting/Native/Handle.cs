@@ -27,7 +27,7 @@ internal unsafe struct Handle
     /// <summary>The address of the struct.</summary>
     public readonly void* Data => Unsafe.AsPointer(ref Unsafe.AsRef(in data));
 
-    /// <summary>A handle without an object. It replaces a handle whose slot is freed, since other Lua finalizers may still read that.</summary>
+    /// <summary>A handle without an object. It replaces a collected handle, which finalizers of other Lua objects may still read.</summary>
     public static Handle Empty => Of(0, nothing);
 
     /// <summary>Returns the handle at a positive index of the stack; null when the value there is neither an object nor a struct.</summary>

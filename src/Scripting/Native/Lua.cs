@@ -6,7 +6,7 @@ namespace Scripting.Native;
 /// <remarks>
 /// A Lua error is a long jump from the failure to the protected call, which must not skip any C# frame. So C# calls
 /// only functions that can't fail with the given arguments, or <see cref="ProtectedCall"/>. Functions that are short and never start
-/// the collector (whose finalizers are C#) suppress the GC transition, which would cost more than the call itself.
+/// the collector (whose finalizers may be C#) suppress the GC transition, which would cost more than the call itself.
 /// </remarks>
 internal static unsafe class Lua
 {

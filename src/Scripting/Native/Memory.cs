@@ -97,6 +97,7 @@ internal sealed unsafe class Memory : IDisposable
     }
 
     /// <summary>Splits a new chunk into blocks of one size and returns the first.</summary>
+    /// <param name="sizeClass">The size of a block, in steps of <see cref="Step"/> bytes.</param>
     private static Free* Split(Pool* pool, int sizeClass)
     {
         byte* first = (byte*)AllocateLarge(pool, null, ChunkSize), last = first;

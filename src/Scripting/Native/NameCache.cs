@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Scripting.Native;
 
-/// <summary>Caches names that C# passes to Lua often, as interned Lua strings, so that most need no encoding.</summary>
+/// <summary>A cache of interned Lua strings for the names that C# passes to Lua often, so that most need no encoding.</summary>
 internal sealed unsafe class NameCache
 {
     private const int LongestKept = 40;

@@ -18,7 +18,7 @@ internal ref struct PatternCostLimit(ReadOnlySpan<byte> text, ReadOnlySpan<byte>
     private int levels;
     private int steps;
 
-    /// <summary>Whether the search stays within the limit. An invalid pattern does: Lua itself rejects it at once.</summary>
+    /// <summary>Whether the search stays within the limit. An invalid pattern does: Lua itself rejects it.</summary>
     /// <param name="start">The index in the text at which the search begins.</param>
     /// <param name="all">Whether to find all matches, not only the first.</param>
     public bool IsWithinLimit(int start, bool all)
@@ -36,7 +36,7 @@ internal ref struct PatternCostLimit(ReadOnlySpan<byte> text, ReadOnlySpan<byte>
         }
         catch (IndexOutOfRangeException)
         {
-            // The pattern is invalid: it ends too early, or has unbalanced captures.
+            // The pattern is invalid: it ends too early, has unbalanced captures, or is too complex for Lua.
         }
         catch (TimeoutException)
         {
@@ -46,7 +46,9 @@ internal ref struct PatternCostLimit(ReadOnlySpan<byte> text, ReadOnlySpan<byte>
         return true;
     }
 
-    /// <summary>Matches the rest of the pattern with the text from an index on. Returns the end of the match; -1 when there is none.</summary>
+    /// <summary>Matches the rest of the pattern with the text. Returns the index after the match; -1 when there is none.</summary>
+    /// <param name="at">The start index in the text.</param>
+    /// <param name="item">The start index in the pattern.</param>
     private int Match(int at, int item)
     {
         if (++levels > MaxLevels) throw new IndexOutOfRangeException();

@@ -91,8 +91,8 @@ internal static unsafe class Reader
     }
 
     /// <summary>
-    /// Whether all components of a vector, rotation or colour are finite; true for other types. Only finite numbers have a product of zero
-    /// with zero, which is faster than a loop over the components.
+    /// Whether all components of a vector, rotation or colour are finite; true for other types. Tests whether the product with zero is zero,
+    /// which is faster than a loop over the components.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static bool IsFinite<T>(ref T value)
@@ -164,7 +164,8 @@ internal static unsafe class Reader
         return type == typeof(object[]) ? ReadArray<object>(state, lua, index) : null;
     }
 
-    /// <summary>Reads the elements 1 to n of a table. An element that can't be converted keeps its default, or is an error in an argument of strings.</summary>
+    /// <summary>Reads the elements 1 to n of a table. Elements that can't be converted keep their default.</summary>
+    /// <param name="isArgument">Whether a table of strings with such an element raises an error instead.</param>
     public static T[] ReadArray<T>(LuaState state, nint lua, int index, bool isArgument = false)
     {
         index = Lua.Absolute(lua, index);

@@ -6,8 +6,8 @@ namespace Scripting.Native;
 /// <summary>A watchdog that stops scripts that run too long, such as endless loops.</summary>
 /// <remarks>
 /// A timer checks whether the same call from C# is still running, which costs the script nothing. Only after
-/// <see cref="Timeout"/> a hook counts instructions and the time between them, of which each interval counts only up to a limit: so time
-/// spent in C# is hardly charged to the script. A script that continues regardless gets an error at each further
+/// <see cref="Timeout"/> a hook counts instructions and the time between them. A long interval counts only in part, since it was
+/// probably spent in C#. A script that continues regardless gets an error at each further
 /// instruction, until the call is over. The next call has a shorter timeout, since an endless script may be called in each frame.
 /// </remarks>
 internal sealed unsafe class ScriptWatchdog : IDisposable
@@ -19,8 +19,8 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
     private static readonly TimeSpan often = TimeSpan.FromMilliseconds(5);
 
     /// <summary>
-    /// A hook that raises a Lua error: the native <c>luaL_error</c>, because no Lua error may skip a C# frame. It takes the event record
-    /// that Lua passes to a hook for the message, which is thus a single meaningless character.
+    /// A hook that raises a Lua error: the native <c>luaL_error</c>, because no Lua error may skip a C# frame. The error message is
+    /// meaningless: it is read from the event record that Lua passes to a hook.
     /// </summary>
     private static readonly delegate* unmanaged[Cdecl]<nint, nint, void> raise =
         (delegate* unmanaged[Cdecl]<nint, nint, void>)NativeLibrary.GetExport(StandardLibraries.Library, "luaL_error");
@@ -47,7 +47,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
 
     private long PatienceLeft => (long)Timeout.TotalMilliseconds >> (2 * Math.Min(stops, 10));
 
-    /// <summary>The stack trace at the instruction where the script was stopped; null while the current call isn't stopped.</summary>
+    /// <summary>The error message with the stack trace of the stopped script; null while the current call isn't stopped.</summary>
     public string? Report { get; private set; }
 
     /// <summary>Incremented at the start and the end of each outermost call from C#: odd while one runs.</summary>

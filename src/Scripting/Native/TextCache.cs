@@ -26,7 +26,7 @@ internal static class TextCache
         return Decode(utf8, texts);
     }
 
-    /// <summary>Returns the equal entry of a bucket, which <see cref="Ascii"/> doesn't find for other characters, or replaces the oldest one.</summary>
+    /// <summary>Decodes a string that isn't cached or isn't ASCII. Returns the equal entry of its bucket, or replaces the oldest entry.</summary>
     private static string Decode(ReadOnlySpan<byte> utf8, Span<string?> texts)
     {
         Span<char> decoded = stackalloc char[LongestKept];

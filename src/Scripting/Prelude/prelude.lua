@@ -40,7 +40,8 @@ end
 
 -- ---- Coroutines ----
 
--- The original functions. Their replacements tell the host which coroutine runs, for the stack trace of a script that hangs.
+-- The original functions. The replacements of resume and wrap tell the host which coroutine runs, for the stack trace of a script that
+-- hangs.
 local create, resume = coroutine.create, coroutine.resume
 
 function coroutine.resume(thread, ...)
@@ -77,8 +78,8 @@ function collectgarbage(...)
   return collect(...)
 end
 
--- The original functions. Their replacements limit the number of elements, and don't trust the length of a list with metamethods, which
--- can be wrong, and different each time.
+-- The original functions. The replacements of insert, remove, concat and move limit the number of elements, since a __len metamethod may
+-- return any length, and another one each time.
 local insert, concat, sort, move, metatable = table.insert, table.concat, table.sort, table.move, debug.getmetatable
 local mostElements = 1e8
 
@@ -123,6 +124,7 @@ local function isLess(one, other)
 end
 
 function table.sort(list, isBefore)
+  -- The watchdog can stop a sort only while it runs a comparison in Lua.
   if metatable(list) or #list > 1e6 then
     local given = isBefore or isLess
     isBefore = function(one, other) return given(one, other) end
@@ -262,8 +264,8 @@ local loaded = {
   ["pb.unsafe"] = { decode = host.decodeMapped },
 }
 
--- The metatable of a module that is being loaded. Stores its result when its script has ended; after an error that is nil, so that the
--- next require reports the error again.
+-- The metatable of a module that is being loaded. Stores the module's result when its script has ended. After an error that is nil, so
+-- that the next require runs the script again.
 local attempt = { __close = function(self) loaded[self.name] = self.module end }
 
 -- Runs the script of a module once and returns its result.

@@ -86,7 +86,7 @@ internal sealed unsafe class MessageDecoder(int unknown)
         }
     }
 
-    /// <summary>Sets the field named like the oneof to the name of its member that is set, and removes the member that was set before.</summary>
+    /// <summary>Sets the field that has the name of the oneof to the name of the member, and removes the member that was set before.</summary>
     private static void SetOneof(nint lua, int table, MessageField field)
     {
         PushName(lua, field.OneofKey);
@@ -154,7 +154,7 @@ internal sealed unsafe class MessageDecoder(int unknown)
         }
     }
 
-    /// <summary>Decodes a zigzag-encoded signed integer: 0, -1, 1, -2…</summary>
+    /// <summary>Decodes a zigzag-encoded integer: 0, 1, 2, 3 stand for 0, -1, 1, -2.</summary>
     private static long DecodeZigzag(ulong value) => (long)(value >> 1) ^ -(long)(value & 1);
 
     /// <summary>Stores the unknown fields of a message, so that they are encoded again when it is sent on.</summary>
