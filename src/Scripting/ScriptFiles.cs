@@ -1,6 +1,6 @@
 namespace Scripting;
 
-/// <summary>Finds script files in a list of search folders, in their order, and never outside of them.</summary>
+/// <summary>Reads script files from the first of several search folders that has them, and never from outside of these folders.</summary>
 internal sealed class ScriptFiles
 {
     private readonly List<string> folders = [];

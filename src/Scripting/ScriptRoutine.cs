@@ -15,7 +15,7 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
     private readonly LuaState state = function.State;
     private nint thread;
 
-    /// <summary>Registry key that keeps the Lua thread alive; 0 without a thread, or while only the handle of the stopped routine keeps it.</summary>
+    /// <summary>Registry key that keeps the Lua thread alive. 0 without a thread, or after <see cref="Release"/> has removed the key.</summary>
     private int key;
     private Routine? restsFor;
 
@@ -53,8 +53,8 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
     public void Reset() => throw new NotSupportedException("A Lua coroutine can't be restarted.");
 
     /// <summary>
-    /// Lets the Lua thread of a stopped routine live only as long as Lua's handle of the routine, if there is one. The thread may refer to its
-    /// own routine, and while the registry kept it alive, neither could ever be freed.
+    /// Keeps the Lua thread of a stopped routine only as long as Lua's handle of the routine, if there is one. The registry would keep a thread
+    /// that refers to its own routine alive forever.
     /// </summary>
     public void Release(Routine routine)
     {
@@ -69,10 +69,7 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
         (key, restsFor) = (0, routine);
     }
 
-    /// <summary>
-    /// Keeps the Lua thread of a resumed routine alive again, at once: the next step may be far off, and no script has to refer to the
-    /// routine until then.
-    /// </summary>
+    /// <summary>Keeps the Lua thread of a resumed routine alive again. Lua could free it if this waited for the next step.</summary>
     public void Wake()
     {
         if (restsFor is not null && state.IsOpen) TryWake();

@@ -33,7 +33,10 @@ internal sealed class MessageField
 
     public bool IsPacked { get; }
 
-    /// <summary>The type of values that are messages. For a map, that of its entries, with the key in field 1 and the value in field 2.</summary>
+    /// <summary>
+    /// The type of the values if they are messages, otherwise null. For a map, the type of its entries, with the key in field 1 and the value in
+    /// field 2.
+    /// </summary>
     public MessageType? Message { get; }
 
     public EnumDescriptor? Enumeration { get; }

@@ -13,7 +13,7 @@ internal sealed class MessageType
 
     public string Name { get; }
 
-    /// <summary>The lists and maps. Each decoded message has them, even when they are empty.</summary>
+    /// <summary>The fields that are lists or maps. Each decoded message has a table for each of them, even without entries.</summary>
     public List<MessageField> Collections { get; } = [];
 
     /// <summary>Registry key of the metatable that provides default values.</summary>
@@ -21,10 +21,7 @@ internal sealed class MessageType
 
     public MessageField? Find(int number) => byNumber.GetValueOrDefault(number);
 
-    /// <summary>
-    /// Finds a field by its name. Returns false when the type doesn't have the name. The name of a oneof is valid, but its field is null: the
-    /// value names the member that is set.
-    /// </summary>
+    /// <summary>Finds a field by its name. Returns false for an unknown name, and true with a null field for the name of a oneof.</summary>
     public bool TryFind(string name, out MessageField? field) => byName.TryGetValue(name, out field);
 
     /// <summary>Reads the fields from the descriptor. Separate from the constructor, because types may refer to each other in cycles.</summary>

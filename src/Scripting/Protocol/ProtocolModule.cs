@@ -15,10 +15,7 @@ internal sealed unsafe class ProtocolModule
     private readonly Dictionary<string, MessageType> types = [];
     private readonly Dictionary<string, EnumDescriptor> enumerations = [];
 
-    /// <summary>
-    /// Warms up the protocol buffer library on another thread: before it reads any descriptors, it builds those of the descriptors
-    /// themselves, which takes longest.
-    /// </summary>
+    /// <summary>Initializes the protocol buffer library on another thread, because its first use is slow.</summary>
     static ProtocolModule() => Task.Run(static () => FileDescriptor.BuildFromByteStrings([DescriptorReflection.Descriptor.SerializedData]));
 
     public ProtocolModule(LuaState state)
