@@ -4,7 +4,7 @@ using Startup;
 
 namespace KX.Utility;
 
-/// <summary>Loads and starts the game's own code, and lets the code that is loaded before call into it.</summary>
+/// <summary>Loads and starts the game's own code, and lets the startup code call into it.</summary>
 public static class HotFix
 {
     private const string EntryType = "KX.GlobalGenerator";

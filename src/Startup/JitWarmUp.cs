@@ -3,7 +3,7 @@ using System.Runtime;
 
 namespace Startup;
 
-/// <summary>Compiles on a background thread what the last run needed, before a frame has to wait for the JIT compiler.</summary>
+/// <summary>On a background thread, compiles the methods that the last run used, so that frames rarely wait for the JIT compiler.</summary>
 /// <remarks>
 /// The runtime records which methods are compiled from here on, and writes them to a profile when the program ends. After an update it
 /// starts a new profile.

@@ -4,14 +4,15 @@ using KX.Utility;
 namespace KX.Game;
 
 /// <summary>
-/// Calls EnterState and ExitState of a creature's component when an animator state with an idle or a special animation begins and ends.
+/// Belongs to an animator state with an idle or a special animation. Calls EnterState and ExitState of the creature's EntityMonster when the
+/// state begins and ends.
 /// </summary>
 public sealed class NPCActionEvent : StateBehaviour
 {
     private const string Owner = "KX.Entites.EntityMonster";
     private const string IdleState = "idle_p";
 
-    /// <summary>The probability of the idle animation, which is passed to EnterState.</summary>
+    /// <summary>The probability of the idle animation. Only passed on to EnterState.</summary>
     public float idlePro;
 
     protected override void OnEnter(Animator animator, in StateInfo state) => Call(animator, "EnterState", NameOf(state), idlePro, state.Length);

@@ -30,7 +30,8 @@ public sealed partial class AtomicFolder
         Directory.CreateDirectory(Draft);
     }
 
-    /// <summary>Creates a draft with copies of files, by the names that they get in the folder.</summary>
+    /// <summary>Creates a draft with copies of files.</summary>
+    /// <param name="sources">The relative path of each file in the folder, and the path of the file to copy.</param>
     public void Begin(IEnumerable<(string Name, string File)> sources)
     {
         Begin();
@@ -43,8 +44,8 @@ public sealed partial class AtomicFolder
     }
 
     /// <summary>
-    /// Creates a draft with all files of the current folder. They may be replaced by others, but never modified: where the file system can,
-    /// they are hard links.
+    /// Creates a draft with all files of the current folder. Replace files there, but never modify them: they may be hard links to the current
+    /// ones.
     /// </summary>
     public void BeginWithCurrent()
     {
@@ -62,8 +63,7 @@ public sealed partial class AtomicFolder
     }
 
     /// <summary>
-    /// Replaces the folder by the draft. Where the file system can exchange two folders, code that reads there meanwhile finds one or the
-    /// other.
+    /// Replaces the folder by the draft. The folder is missing for a moment if the file system can't exchange two folders in one step.
     /// </summary>
     public void Commit()
     {

@@ -38,8 +38,8 @@ public sealed class CodeDownload
     }
 
     /// <summary>
-    /// Installs the code, which is used from the next time on that the game's code is loaded. Has to be called after the download of all
-    /// files. Until scripts and resources follow, the edition counts as partly installed.
+    /// Installs the code after the download of all files. It is used when the game's code is loaded the next time. Until scripts and resources
+    /// follow, the edition counts as partly installed.
     /// </summary>
     public void Install()
     {

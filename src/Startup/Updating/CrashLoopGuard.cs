@@ -4,8 +4,8 @@ using System.Text.Json.Serialization;
 namespace Startup;
 
 /// <summary>
-/// Disables an update after repeated crashes. Downloaded code is on trial until the title screen: if the program crashes twice before that,
-/// it is not used until there is a newer version.
+/// Disables an update after repeated crashes. Downloaded code is on trial until the game reaches the title screen: a version that crashes
+/// twice before that is not used again.
 /// </summary>
 public static class CrashLoopGuard
 {
@@ -42,7 +42,7 @@ public static class CrashLoopGuard
 
     /// <summary>Returns whether a version may run, and if so begins its trial.</summary>
     /// <param name="subject">The kind of update, which has one version at a time.</param>
-    /// <param name="version">The version. A newer one gets a new trial.</param>
+    /// <param name="version">The version. Any other one gets a new trial.</param>
     public static bool TryBegin(string subject, string version)
     {
         if (IsDisabled(subject, version)) return false;
@@ -50,9 +50,7 @@ public static class CrashLoopGuard
         return true;
     }
 
-    /// <summary>
-    /// Whether a version is disabled after two crashes. Never true for one on trial in this run, whose crash is counted in advance.
-    /// </summary>
+    /// <summary>Whether a version is disabled, by two crashes or by <see cref="Disable"/>. False while it is on trial in this run.</summary>
     public static bool IsDisabled(string subject, string version) => !IsOnTrial(subject, version) && CrashesOf(subject, version) >= MaxCrashes;
 
     /// <summary>Puts a version on trial until the game reaches the title screen. A run counts once, however often this is called.</summary>
@@ -73,8 +71,8 @@ public static class CrashLoopGuard
     }
 
     /// <summary>
-    /// Handles a fatal error: restarts the program if an update is on trial, because that may be the cause; after its second crash it is
-    /// disabled. Returns if there is none, the trials are paused, or the crash could not be recorded.
+    /// Restarts the program after a fatal error if an update is on trial, because that may be the cause. Returns without a restart if none is, if
+    /// the trials are paused, or if the crash could not be recorded.
     /// </summary>
     public static void Fail(string problem)
     {
@@ -144,6 +142,6 @@ public static class CrashLoopGuard
         }
     }
 
-    /// <summary>An entry of the stored record. The JSON name is older than the property: players' files have it.</summary>
+    /// <summary>The number of crashes of a version on trial. Players' files have it under its old JSON name.</summary>
     private sealed record CrashRecord(string Version, [property: JsonPropertyName("Deaths")] int Crashes);
 }

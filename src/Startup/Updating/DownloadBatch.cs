@@ -3,7 +3,7 @@ using System.Collections.Concurrent;
 namespace Startup;
 
 /// <summary>
-/// Downloads several files in parallel, and verifies each by its digest. Files that are already in their places are not downloaded again.
+/// Downloads several files in parallel, and verifies each by its digest. Files that are already at their target paths are not downloaded again.
 /// </summary>
 /// <remarks>A file that fails is retried after the others, with a longer delay each time. All events are raised on background threads.</remarks>
 public sealed class DownloadBatch(int maxConcurrent)

@@ -69,8 +69,8 @@ public sealed class Edition
     /// for lists from before there were such ids.
     /// </summary>
     /// <remarks>
-    /// Updates only contain what has changed since the first edition. After a reset of the update site a new history begins, whose editions
-    /// only fit to the packages made with it.
+    /// Updates only contain what has changed since the first edition of their history. A reset of the update site begins a new history, whose
+    /// editions only fit packages made since then.
     /// </remarks>
     public static string HistoryOf(SignedList edition)
     {
@@ -98,8 +98,9 @@ public sealed class Edition
 
     /// <summary>
     /// Returns a list of this edition from the disk or the server, or null when the edition has none at that address. Throws an <see
-    /// cref="IOException"/> when the server has the list of another edition by now.
+    /// cref="IOException"/> when the download fails, or when the server has the list of another edition by now.
     /// </summary>
+    /// <param name="timeout">Seconds without progress after which the request fails.</param>
     public async Task<SignedList?> Fetch(string address, double timeout)
     {
         string name = Addresses.NameOf(address);
@@ -180,7 +181,7 @@ public sealed class Edition
     /// <summary>Whether the installed edition has failed before the title screen.</summary>
     internal static bool HasFailed => Installed is { IsProven: false } edition && CrashLoopGuard.IsDisabled(Subject, KeyOf(edition.Version));
 
-    /// <summary>Returns the key of an edition for its trial. It includes the package, since each package numbers its own editions.</summary>
+    /// <summary>Returns the key of an edition for its trial. It includes the build, since each build numbers its own editions.</summary>
     private static string KeyOf(int version) => $"{PkgVersion.ReadPackaged().buildVer} {version}";
 
     private static async Task<Edition?> Fetch(UpdateAddresses addresses, double timeout) =>

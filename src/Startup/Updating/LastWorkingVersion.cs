@@ -52,9 +52,9 @@ public static class LastWorkingVersion
     }
 
     /// <summary>
-    /// Replaces the backup by a new one with the given folders: hard links to files that are only ever replaced, and copies of the others,
-    /// since people edit scripts, and the game appends to its records.
+    /// Replaces the backup by a new one. It has hard links to code and bundles, and copies of all other files, which may be modified in place.
     /// </summary>
+    /// <param name="wanted">The folders to back up, from <see cref="parts"/>. None for a backup that restores the package.</param>
     private static void BackUp(string[] wanted)
     {
         var folder = new AtomicFolder(BackupFolder);

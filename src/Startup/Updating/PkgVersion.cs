@@ -27,7 +27,7 @@ public class PkgVersion
     public string? flag;
     public string? bundleEncode;
 
-    /// <summary>Whether the package has all bundles, and is updated by patches. Any other downloads the rest during play.</summary>
+    /// <summary>Whether the package has all bundles, and is updated by patches. Smaller packages download the missing bundles during play.</summary>
     public bool isBase;
 
     public string? oldBuildVer;
@@ -42,8 +42,8 @@ public class PkgVersion
     public static PkgVersion ReadPackaged() => PackagedFiles.TryFind(File, out string? file) ? LenientJson.Read<PkgVersion>(System.IO.File.ReadAllText(file)) : new PkgVersion();
 
     /// <summary>
-    /// Whether the installed version is older than the offered one, compared like "4.0.0" up to the first difference. False when the offered
-    /// one has fewer numbers, or a compared one can't be parsed.
+    /// Whether the installed version, like "4.0.0", is older than the offered one. False when the offered one has fewer numbers, or an invalid one
+    /// before the first difference. Its additional numbers are ignored.
     /// </summary>
     public static bool IsOlder(string installed, string offered)
     {

@@ -1,6 +1,6 @@
 namespace Startup;
 
-/// <summary>Verifies the publisher's signature of file lists and method patches. The game accepts no others.</summary>
+/// <summary>Verifies the publisher's signature of file lists and method patches. The game accepts only signed ones.</summary>
 /// <remarks>
 /// The signature is beside its list, under the same name with <see cref="SignatureEnding"/>. The public key comes with the game as
 /// "publisher.pem"; without it, no download is accepted.
@@ -27,7 +27,7 @@ public static class PublishedList
         return length > 0 && IsGenuine(content, signed.AsSpan(length));
     }
 
-    /// <summary>Returns the address of the signature that belongs to a list; a query stays behind it.</summary>
+    /// <summary>Returns the address of the signature that belongs to a list. A query remains at the end of the address.</summary>
     public static string AddressOfSignature(string list)
     {
         int query = list.IndexOf('?');

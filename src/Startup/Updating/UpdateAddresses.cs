@@ -6,7 +6,7 @@ namespace Startup;
 /// <param name="Build">The build that the updates are for.</param>
 public sealed record UpdateAddresses(string Root, string Kind, string? Build)
 {
-    /// <summary>The default kind of release, unless the player's settings name another. The local folder for downloads has the same name.</summary>
+    /// <summary>The default kind of release, and the name of the local folder for downloads.</summary>
     public const string UsualKind = "STAB";
 
     public static UpdateAddresses None { get; } = new("", "", null);
@@ -42,7 +42,8 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
 
     public string CodeFile(string name) => $"{Base}code/{Escape(name)}";
 
-    // Returns the address of the list of scripts. Servers expect the double slash in it.
+    /// <summary>Returns the address of the list of scripts. Servers expect the double slash in it.</summary>
+    /// <param name="kind">The kind of scripts, which begins the name of the list, like "lua64".</param>
     public string ScriptList(string kind) => $"{Scripts}/{kind}_files.json";
 
     public string Script(string kind, string name) => $"{Scripts}{kind}patch/{Escape(name)}";
