@@ -102,7 +102,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void An_answer_applies_to_the_top_message_box_and_to_a_quick_repetition_of_its_question()
+    public void A_click_answers_only_the_top_message_box_and_a_question_repeated_at_once_gets_the_same_answer()
     {
         packed.Use();
         GraphicsDevice.SetScreenSize(Screen.Width, Screen.Height);

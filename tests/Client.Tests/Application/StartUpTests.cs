@@ -33,7 +33,7 @@ public sealed class StartUpTests : IDisposable
     }
 
     [Fact]
-    public void A_profiling_run_without_its_level_starts_the_game_and_switches_profiling_off()
+    public void A_profiling_run_starts_the_game_without_profiling_if_the_profiling_level_is_missing()
     {
         CustomProfilerManager.SetConfig(true);
         try

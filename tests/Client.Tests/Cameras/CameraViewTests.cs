@@ -237,7 +237,7 @@ public sealed class CameraViewTests : IDisposable
     [Theory]
     [InlineData(30)]
     [InlineData(60)]
-    public void A_tilt_turns_an_upright_screen_at_any_frame_rate(int framesPerSecond)
+    public void Tilting_an_upright_device_turns_the_camera_equally_fast_at_any_frame_rate(int framesPerSecond)
     {
         (Sensors.HasAccelerometer, Sensors.Acceleration) = (true, new Vector3(0.5f, 0, 0));
         (view.Values.gameViewMode, view.Values.accelerationSpeed, view.Values.accelerationMax) = (1001, 4, 1);
@@ -250,7 +250,7 @@ public sealed class CameraViewTests : IDisposable
     [Theory]
     [InlineData(30)]
     [InlineData(60)]
-    public void After_a_drag_the_camera_stays_until_the_path_turns(int framesPerSecond)
+    public void After_a_drag_the_camera_stays_until_the_path_of_the_hero_turns(int framesPerSecond)
     {
         _ = new GameObject(StartUp.gameMgrName);
         Facade.instance!.AddManager(typeof(LuaManager));

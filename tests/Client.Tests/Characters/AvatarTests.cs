@@ -163,7 +163,7 @@ public sealed class AvatarTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Facial_customization_can_be_reset_and_like_touch_highlights_does_not_appear_on_other_characters()
+    public void A_customized_face_can_be_reset_and_its_shape_and_touch_highlight_appear_on_no_other_character()
     {
         var player = Create("{ 1501, 2002, 2104, 3205 }");
         var head = HeadOf(player);
@@ -212,7 +212,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void An_effect_that_ends_before_its_weapon_is_loaded_does_not_show_it_when_played_again()
+    public void A_weapon_loaded_after_the_end_of_its_effect_is_not_shown_when_the_effect_is_played_again()
     {
         var player = Create("{ 111 }");
         var template = new GameObject("whirl");
@@ -239,7 +239,7 @@ public sealed class AvatarTests : IDisposable
 
     /// <summary>The pooled effect was played on another entity before, whose model then changes.</summary>
     [Fact]
-    public void A_skin_effect_stays_on_its_entity_when_its_previous_entity_changes_the_model()
+    public void A_reused_skin_effect_stays_on_its_new_entity_when_the_previous_entity_changes_its_model()
     {
         Create("{ 111 }");
         var second = Create("{ 111 }", id: 18);
@@ -360,7 +360,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void The_flight_boost_animation_ends_with_the_landing_also_of_an_inactive_player()
+    public void The_flight_boost_animation_ends_with_the_landing_even_if_the_player_is_inactive()
     {
         var player = Create("{ 111 }");
         int haste = player.animator!.GetLayerIndex("FlyBoostLayer");

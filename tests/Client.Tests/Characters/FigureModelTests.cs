@@ -88,7 +88,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void A_highlight_affects_only_its_own_character_also_after_a_dissolve()
+    public void A_highlight_is_visible_after_a_dissolve_and_only_on_its_own_character()
     {
         var (mine, other) = (pool.Rent(), pool.Rent());
         slots[0].Request(mine);

@@ -37,7 +37,7 @@ public sealed class MotionTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void The_disengaged_layer_for_standing_or_running_is_on_unless_the_entity_is_dead()
+    public void One_disengage_layer_is_on_while_standing_the_other_while_running_and_none_when_dead()
     {
         view.SetDisengageLayer();
         Assert.Equal((1, 0), Disengaged);
