@@ -39,7 +39,7 @@ internal static class CanvasRegistry
             if (at is RectTransform { Canvas: { } canvas }) canvas.MarkOrderDirty();
     }
 
-    /// <summary>Finds all elements at a screen position that the pointer can hit, topmost first.</summary>
+    /// <summary>Adds the elements that the pointer can hit at a screen position to a list, topmost first.</summary>
     public static void FindHits(Vector2 screenPoint, List<Graphic> into)
     {
         SortFrontFirst();

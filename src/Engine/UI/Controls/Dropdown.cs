@@ -22,7 +22,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     /// <summary>Called with the index of a newly selected option, also when code selects it.</summary>
     [Exposed] public Action<int>? actionClick { get; set; }
 
-    /// <summary>Called when the player closes the list without a selection.</summary>
+    /// <summary>Called when the player closes the list without choosing an option.</summary>
     [Exposed] public Action? actionCancel { get; set; }
 
     public override void ClearListeners()
@@ -34,10 +34,10 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
 
     [Exposed, Stored] public Label? Caption { get; set; }
 
-    /// <summary>The template of the list: an inactive object below the dropdown.</summary>
+    /// <summary>The template of the list: an inactive object inside the dropdown.</summary>
     [Exposed, Stored] public RectTransform? Template { get; set; }
 
-    /// <summary>The template of an option: a button with a label, below the list's template.</summary>
+    /// <summary>The template of an option: a button with a label, inside the list's template.</summary>
     [Exposed, Stored] public UIButton? ItemTemplate { get; set; }
 
     [Exposed, Stored]
@@ -176,6 +176,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     }
 
     /// <summary>Moves the list above the dropdown if there is no room below.</summary>
+    /// <param name="opened">The list.</param>
     /// <param name="top">The upper edge of the list in its parent's space, measured before an animation moves it.</param>
     private void KeepInView(RectTransform opened, float top)
     {

@@ -25,7 +25,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     private string shownComposition = "";
     private double lastChange;
 
-    /// <summary>The label's horizontal position while its text fits into the field.</summary>
+    /// <summary>The label's anchored x position while its text fits into the field.</summary>
     private float homeX;
 
     public InputField() => editor.Validate = (text, index, added) => ValidateInput is { } validate ? validate(text, index, added) : added;
@@ -44,7 +44,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         }
     }
 
-    /// <summary>The label that shows the text. It must be a child, and is moved when the text is longer than the field.</summary>
+    /// <summary>The label that shows the text: a child of the field, since it is moved when the text is longer than the field.</summary>
     [Exposed, Stored] public Label? TextLabel { get; set; }
 
     /// <summary>Shown while the field is empty.</summary>

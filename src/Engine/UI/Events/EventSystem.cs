@@ -47,7 +47,7 @@ public sealed class EventSystem : Behaviour
     [Exposed]
     public bool IsOverElement(int pointerId = -1) => pointers.TryGetValue(pointerId, out var tracker) && tracker.Pointer.Hit;
 
-    /// <summary>Finds all elements at a screen position that the pointer can hit, topmost first.</summary>
+    /// <summary>Adds the elements that the pointer can hit at a screen position to a list, topmost first.</summary>
     [Exposed]
     public void FindHits(Vector2 screenPoint, List<Graphic> into) => CanvasRegistry.FindHits(screenPoint, into);
 

@@ -109,7 +109,8 @@ internal sealed class GlyphAtlas
         canvas.Flush();
     }
 
-    /// <summary>Copies the rendered glyph into the texture. Skia's rows run from the top, those of the texture from the bottom.</summary>
+    /// <summary>Copies the rendered glyph into the texture, with its lower left pixel at (x, y). Skia's rows run from the top, those of the
+    /// texture from the bottom.</summary>
     private void CopyToTexture(int x, int y, int width, int height)
     {
         var source = sheet.GetPixelSpan();

@@ -232,7 +232,7 @@ internal sealed class TextLayout
         return line;
     }
 
-    /// <summary>Returns the x coordinate of the caret before a character.</summary>
+    /// <summary>Returns the distance of the caret before a character from the left edge of the text's rectangle.</summary>
     public float GetCaretX(int index)
     {
         var line = lines[FindLine(index)];

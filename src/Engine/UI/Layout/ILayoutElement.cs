@@ -1,6 +1,6 @@
 namespace Engine.UI.Layout;
 
-/// <summary>A component that requests a size for its object from the layout group above.</summary>
+/// <summary>A component that specifies the layout sizes of its object, for the layout group of its parent or a size fitter.</summary>
 public interface ILayoutElement
 {
     /// <summary>If several components of an object specify a size, the highest priority wins; among equal ones, the larger size.</summary>

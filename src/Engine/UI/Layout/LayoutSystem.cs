@@ -1,6 +1,6 @@
 namespace Engine.UI.Layout;
 
-/// <summary>Updates changed layouts once per frame, each from the outermost group that the change can affect.</summary>
+/// <summary>Updates changed layouts once per frame, starting from the outermost group that a change can affect.</summary>
 /// <remarks>Widths are settled before heights are asked for, because the height of a text depends on its width.</remarks>
 public static class LayoutSystem
 {
@@ -57,7 +57,7 @@ public static class LayoutSystem
 
     internal static void Unregister(LayoutGroup group) => groups.Remove(group);
 
-    /// <summary>Marks the layout of a rectangle whose size has changed. Called while transforms are computed, so it must not change them.</summary>
+    /// <summary>Marks the layout of a rectangle whose size has changed. Changes no transform, since it is called while they are computed.</summary>
     internal static void OnResized(RectTransform rect)
     {
         if (!rect.HasLayout) return;
