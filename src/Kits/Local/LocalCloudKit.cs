@@ -51,7 +51,7 @@ public sealed partial class LocalCloudKit : INimbrelLibrary
 
     public void setCorvaleSendCallback(Action<ulong, string, object[]> callback) => this.callback = callback;
 
-    // ---- Answers: created on other threads, delivered when the game updates the kit --------------------------
+    // ---- Answers: created on any thread, delivered when the game updates the kit -----------------------------
 
     private void Answer(string className, string method, ErrorCode code, CorvaleBufferBase? record)
     {
