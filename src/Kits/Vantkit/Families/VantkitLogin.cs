@@ -30,7 +30,7 @@ public static class VantkitLogin
 
     public static void QueryUserInfo() => Vantkit.Call("QueryUserInfo", "queryUserInfoAdapter");
 
-    /// <summary>Selects one of two players, if another application has launched the game with a login. Returns false if it hasn't.</summary>
+    /// <summary>Selects one of two players, if another application has launched the game with a login. Returns false on failure.</summary>
     /// <param name="useLaunchUser">Whether to select the player of that login, not the one who is logged in.</param>
     public static bool SwitchUser(bool useLaunchUser) =>
         Vantkit.Ask<bool>($"SwitchUser useLaunchUser={useLaunchUser}", "switchUserAdapter", [useLaunchUser]);
