@@ -6,9 +6,8 @@ namespace Scripting.Binding;
 /// <summary>Looks up the members of C# objects for Lua.</summary>
 /// <remarks>
 /// There are two strategies. Either <c>__index</c> is a table with the methods, and Lua calls C# only for names that it lacks; or
-/// <c>__index</c> is a C# function that finds all members. The first is faster for methods, the second for fields and properties. As scripts
-/// mostly either call the objects of a type or read them, a type begins with the table, and changes its strategy whenever the other one would
-/// have been faster too often.
+/// <c>__index</c> is a C# function that finds all members. The first is faster for methods, the second for fields and properties. Each type
+/// begins with the table, and changes its strategy after many accesses for which the other one is faster.
 /// </remarks>
 internal static unsafe class Members
 {
