@@ -92,7 +92,7 @@ public sealed class Edition
     /// <summary>Clears <see cref="Newest"/>, so that the installed edition stays.</summary>
     public static void StayWithInstalled() => Newest = null;
 
-    /// <summary>Whether the server has a newer edition than the installed one, or one of another history.</summary>
+    /// <summary>Whether the server's edition is newer than the installed one, or doesn't fit this package. False when it has none.</summary>
     public static async Task<bool> IsOutdated(UpdateAddresses addresses, double timeout) =>
         await Fetch(addresses, timeout) is { } found && (found.Version > Installed.Version || !IsForThisPackage(found.history));
 

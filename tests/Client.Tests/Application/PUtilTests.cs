@@ -16,7 +16,7 @@ public sealed class PUtilTests : IDisposable
     [InlineData("", null)]
     [InlineData("Grüße, 世界", "")]
     [InlineData("some text that repeats, repeats, repeats", "key")]
-    public void An_encoded_text_is_decoded_with_the_same_key(string text, string? key)
+    public void An_encoded_text_can_be_decoded_only_with_the_same_key(string text, string? key)
     {
         string packed = PUtil.SimpleEncodeString(text, key);
         Assert.Equal(text, PUtil.SimpleDecodeString(packed, key));

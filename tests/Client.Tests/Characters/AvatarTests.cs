@@ -445,9 +445,9 @@ public sealed class AvatarTests : IDisposable
         Assert.Equal(1.5f, player.positionAgent!.LocalScale.X);
     }
 
-    /// <summary>The original is a rider with equipment and a mount.</summary>
+    /// <summary>The player has equipment and rides a mount.</summary>
     [Fact]
-    public void A_copy_for_a_cutscene_is_complete_and_leaves_the_original_unchanged()
+    public void The_copy_of_a_player_for_a_cutscene_is_complete_and_leaves_the_player_unchanged()
     {
         var player = Create("{ 1003 }");
         Ask("require('game.locomotion').setGait(actor.all[17], 'RIDING')");

@@ -68,7 +68,7 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
-    public void A_panel_calls_scripts_until_it_is_destroyed()
+    public void Scripts_are_called_when_a_panel_is_created_shown_hidden_and_destroyed()
     {
         game.Write("STAB/lua/main.lua", """
             local seen = {}

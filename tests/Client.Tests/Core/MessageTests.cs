@@ -18,7 +18,7 @@ public sealed class MessageTests : IDisposable
     }
 
     [Fact]
-    public void A_command_receives_the_messages_of_its_name_instead_of_the_views()
+    public void Messages_with_the_name_of_a_command_are_sent_to_the_command_and_not_to_views()
     {
         var view = Listener("a", "greet", "greet");
         facade.RegisterCommand("greet", typeof(Greet));
