@@ -8,7 +8,10 @@ using KX.Utility;
 
 namespace Client.Tests;
 
-/// <summary>A game without a window, in temporary folders. Disposing it also discards its scenes, managers and running loads.</summary>
+/// <summary>
+/// A game in temporary folders, without a window unless a <see cref="TestWindow"/> is created after it. Disposing it also discards its scenes,
+/// managers and running loads.
+/// </summary>
 public sealed class TemporaryGame : IDisposable
 {
     private readonly string lastingBefore = Folders.Lasting;

@@ -31,7 +31,7 @@ public sealed class CollectionSearchTests
 
     private sealed class Shelf
     {
-        /// <summary>A reference cycle.</summary>
+        /// <summary>Contains this shelf itself: a reference cycle.</summary>
         private readonly List<Shelf> all = [];
 
         public HashSet<string> Kinds { get; } = ["rye"];

@@ -52,7 +52,7 @@ public sealed class AfterimageTests : IDisposable
     }
 
     [Fact]
-    public void Weapon_copies_appear_one_after_the_other_for_their_fade_out_time()
+    public void Weapon_copies_appear_one_after_the_other_and_each_stays_for_the_fade_out_time()
     {
         var points = Enumerable.Range(0, 4).Select(index => new GameObject($"point {index}")).ToArray();
         foreach (var point in points) point.Transform.SetParent(effect.Transform);

@@ -65,7 +65,7 @@ public sealed class EffectComponentTests : IDisposable
         return pool.Spawn("effect");
     }
 
-    /// <summary>Creates an effect with three parts, which the component controls if it can.</summary>
+    /// <summary>Creates an effect with a component of a type and three child objects, and sets the component's fields.</summary>
     private static GameObject Make(Type kind, bool isSeen)
     {
         var effect = new GameObject("effect");

@@ -90,7 +90,7 @@ public sealed class EffectMaterialTests : IDisposable
     [Theory]
     [InlineData(20003, 8)]
     [InlineData(100, 100)]
-    public void An_effect_follows_the_sorting_order_of_its_panel_unless_its_own_is_absolute(int ofTemplate, int order)
+    public void The_sorting_order_of_an_effect_is_absolute_or_an_offset_from_that_of_its_panel(int ofTemplate, int order)
     {
         var sorted = effect.AddComponent<LunethSortingObject>();
         sorted.sortIndex = ofTemplate;

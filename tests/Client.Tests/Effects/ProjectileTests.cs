@@ -46,7 +46,7 @@ public sealed class ProjectileTests : IDisposable
     [InlineData(true, false, true)]
     [InlineData(false, true, true)]
     [InlineData(false, false, false)]
-    public void A_projectile_explodes_once_at_its_target_or_if_configured_when_its_time_is_over(bool arrives, bool isAutoBomb, bool bursts)
+    public void A_projectile_explodes_once_at_its_target_and_on_a_timeout_only_if_configured(bool arrives, bool isAutoBomb, bool bursts)
     {
         var traveller = Traveller<EffectSelfMoveBase>();
         (traveller.durationTime, traveller.isAutoBomb) = (0.3f, isAutoBomb);
@@ -119,7 +119,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void Arrows_are_spread_over_a_random_number_of_paths_except_those_with_weight_zero()
+    public void Arrows_use_a_random_number_of_different_paths_but_never_a_path_of_weight_zero()
     {
         var fan = effect.AddComponent<MultipleArrowsCtrl>();
         fan.effectObjs = [.. Enumerable.Range(0, 6).Select(_ => Piece())];
@@ -137,7 +137,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void A_wave_effect_shows_the_configured_number_of_parts_with_a_head_and_the_others_without()
+    public void Only_the_configured_number_of_parts_of_a_wave_effect_have_a_head()
     {
         var wave = effect.AddComponent<HeiLongBoCtrl>();
         (wave.longtouGoList, wave.noLongTouGoList, wave.showCount) = ([Piece(), Piece(), Piece()], [Piece(), Piece(), Piece()], 2);

@@ -223,6 +223,8 @@ public sealed class SkillEffectTests : IDisposable
     }
 
     /// <summary>Plays an effect on an entity with a target eight metres ahead.</summary>
+    /// <param name="path">The path of the effect's prefab.</param>
+    /// <param name="table">Further parameters of the effect: fields of a Lua table.</param>
     private static Caster Cast(string path, string table, Vector3 place, float yaw)
     {
         var agent = new GameObject("agent").Transform;

@@ -52,7 +52,7 @@ public sealed class MovementPathTests : IDisposable
     }
 
     [Fact]
-    public void A_teleport_skill_reaches_its_target_directly_or_by_a_path_or_ends_at_an_obstacle()
+    public void A_teleport_skill_ends_at_an_obstacle_unless_a_path_around_it_leads_to_the_target()
     {
         Assert.Equal(3, Leap(3));
         Assert.Equal(10, Leap(10), 0.01f);

@@ -10,8 +10,8 @@ namespace Client.Tests.Entities;
 public sealed class SecondPlayerTests : IDisposable
 {
     /// <summary>
-    /// Stands in for the server. The hero has the id 1. The hero's messages are relayed as those of a player with the id 2, and each takes
-    /// a while.
+    /// Lua that simulates the server. The hero has the id 1. The hero's messages are relayed as those of a player with the id 2, after a latency of
+    /// 60 ms.
     /// </summary>
     private const string Relay = """
         local pb, unsafe, server = require 'pb', require 'pb.unsafe', require 'net.server'
@@ -147,6 +147,7 @@ public sealed class SecondPlayerTests : IDisposable
     }
 
     /// <summary>The creature's stomp shows a warning on the ground, and a shock wave when it hits after 1.1 seconds.</summary>
+    /// <param name="after">Seconds from the start of the stomp to the defeat.</param>
     [Theory]
     [InlineData(0.5f, false)]
     [InlineData(1.3f, true)]

@@ -50,7 +50,7 @@ public sealed class WorldObjectTests : IDisposable
     }
 
     [Fact]
-    public void A_range_disc_is_drawn_at_its_position_also_after_the_entity_has_moved()
+    public void A_range_disc_is_drawn_at_the_requested_world_position_wherever_its_entity_is()
     {
         EntityTests.AddTemplate("ClientEntity");
         var owner = Make<EntityClientEntity>("ClientEntity", "{ id = 1 }");
@@ -64,7 +64,7 @@ public sealed class WorldObjectTests : IDisposable
         }
     }
 
-    /// <summary>In both directions. Scripts are notified until the platform is at rest.</summary>
+    /// <summary>Tilts in both directions. Scripts are notified of the tilt until the platform is at rest.</summary>
     [Theory]
     [InlineData(10)]
     [InlineData(-10)]

@@ -94,7 +94,7 @@ public sealed class ArchiveTests : IDisposable
     [InlineData("v://note\r\n5\r\n", 1, 5)]
     [InlineData("v:5 // note\r\n", 1, 5)]
     [InlineData("v:\r\n", 0, 0)]
-    public void Text_archives_read_values_edited_by_hand_and_invalid_ones_as_zero(string line, int flag, double number)
+    public void Text_archives_accept_manual_edits_and_read_invalid_values_as_zero(string line, int flag, double number)
     {
         byte[] bytes = Encoding.UTF8.GetBytes(line + "next:7\r\n");
         var text = new SerializeText(SerializeType.read, bytes, bytes.Length);

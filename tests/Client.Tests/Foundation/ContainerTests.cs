@@ -119,7 +119,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void A_thread_safe_queue_returns_the_elements_of_all_threads_at_once()
+    public void All_elements_that_several_threads_added_to_a_queue_are_taken_in_one_call()
     {
         var queue = new CThreadFastList<int>();
         Parallel.For(0, 1000, i => queue.push_back(i, 0));

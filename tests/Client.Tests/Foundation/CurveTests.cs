@@ -7,7 +7,7 @@ public sealed class CurveTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_bezier_curve_runs_from_its_first_to_its_last_point()
+    public void Points_on_a_bezier_curve_are_clamped_to_its_ends()
     {
         var curve = new Bezier([Vector3.Zero, new(1, 2, 0), new(2, 0, 0)]);
         Assert.Equal(new Vector3(1, 1, 0), curve.GetPoint(0.5f));

@@ -45,7 +45,7 @@ public sealed class ScriptTests : IDisposable
         Assert.Equal([expected], AppFacade.luaManager.DoString($"return {expression}"));
 
     [Fact]
-    public void Scripts_receive_results_of_the_client_as_numbers_callbacks_and_lists()
+    public void The_client_passes_results_to_scripts_as_return_values_through_callbacks_or_in_lists()
     {
         var thing = new GameObject("thing");
         thing.Transform.LocalPosition = new Vector3(1, 2, 3);

@@ -70,6 +70,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     /// <summary>The hero runs against the middle of a post, against its edge, or hardly touches it.</summary>
+    /// <param name="beside">The hero's sideways offset from the middle of the post, in metres.</param>
     [Theory]
     [InlineData(0, false)]
     [InlineData(0.7f, true)]

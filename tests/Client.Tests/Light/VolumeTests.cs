@@ -38,7 +38,7 @@ public sealed class VolumeTests : IDisposable
 
     /// <summary>Parts of a level are loaded and unloaded while the player is in a volume of another part.</summary>
     [Fact]
-    public void Of_several_volumes_at_a_position_the_first_enabled_one_applies_and_without_any_the_light_of_the_scene()
+    public void Where_lighting_volumes_overlap_the_one_that_was_enabled_first_applies()
     {
         var older = AddBox(20, 0, light: 0.3f);
         var younger = AddBox(22, 0, light: 0.6f);
@@ -86,6 +86,8 @@ public sealed class VolumeTests : IDisposable
     }
 
     /// <summary>Adds a volume that is 8 metres wide and slightly rotated.</summary>
+    /// <param name="seconds">The transition time.</param>
+    /// <param name="light">The intensity of the sun in the volume.</param>
     private static GameObject AddBox(float x, float seconds, float light)
     {
         var box = new GameObject("box");

@@ -18,7 +18,7 @@ public sealed class WorldLookTests : IDisposable
     }
 
     [Fact]
-    public void Each_part_of_the_lighting_has_its_own_overrides_and_returns_to_the_current_scene_value()
+    public void Fog_and_ambient_light_are_overridden_separately_and_restored_to_the_current_scene_values()
     {
         WorldLook.SetScene(Fog(100), 0);
         var cave = WorldLook.Override(Fog(10), 1);

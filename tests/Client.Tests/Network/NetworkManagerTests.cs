@@ -285,7 +285,8 @@ public sealed class NetworkManagerTests : IDisposable
         heard.Add(message.IsPacket ? $"{message.cmdId} {Marshal.PtrToStringUTF8(message.pbody, message.bodySize)}" : $"{message.name} {message.body}");
     }
 
-    /// <summary>Runs frames, and a function in each, until enough events and messages have arrived. Returns those since the last call.</summary>
+    /// <summary>Runs frames until enough events and messages have arrived. Returns those since the last call.</summary>
+    /// <param name="meanwhile">Called before each frame, to run the server.</param>
     private List<string> WaitFor(int count, Func<bool>? meanwhile = null)
     {
         TemporaryGame.RunUntil(() => (meanwhile?.Invoke() ?? true) && heard.Count >= count);

@@ -75,6 +75,7 @@ public abstract class DrawingTest : IDisposable
         Assert.True(((Vector4)expected - (Vector4)actual).Length() < 0.04f, $"expected {expected}, found {actual}");
 
     /// <summary>Loads a shader of the game from its source.</summary>
+    /// <param name="name">The path in the shader folder, without the extension.</param>
     protected static Shader ReadShader(string name, [CallerFilePath] string here = "")
     {
         string folder = Path.GetFullPath(Path.Combine(Path.GetDirectoryName(here)!, "../../../game/shaders"));

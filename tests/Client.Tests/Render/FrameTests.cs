@@ -7,7 +7,9 @@ namespace Client.Tests.Render;
 [Collection(typeof(PackedGames))]
 public sealed class FrameTests : IDisposable
 {
-    /// <summary>Allowed bytes per second: for a few sounds and script messages, new each time since their receiver may keep them. 18 bytes per frame are too much.</summary>
+    /// <summary>
+    /// Enough for a few sounds and script messages, which aren't reused because their receivers may keep them. 18 bytes per frame are too much.
+    /// </summary>
     private const int MaxBytesPerSecond = 1024;
 
     private readonly TemporaryGame game = new(hasManagerObject: false);

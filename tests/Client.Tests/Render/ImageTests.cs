@@ -97,7 +97,7 @@ public class ImageTests : DrawingTest
         Assert.Equal(0, CountChanged(plain, DrawFrame()));
         Assert.Empty(errors);
 
-        // Counts the pixels that differ. Those in the middle of the square and far from it must not.
+        // Counts the pixels that differ, and asserts that those in the middle of the square and far from it are equal.
         int CountChanged(Texture2D before, Texture2D after)
         {
             AssertNear(before.GetPixel(32, 32), after.GetPixel(32, 32));

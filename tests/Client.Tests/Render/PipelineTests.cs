@@ -52,7 +52,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void Cameras_render_into_a_shared_image_or_one_of_their_own()
+    public void Cameras_can_share_the_screen_or_render_into_a_texture()
     {
         var wall = AddWall(new Vector3(0, 3, 10), 100, new Color(0, 0, 1));
         wall.GameObject.Layer = 12;
@@ -195,7 +195,7 @@ public sealed class PipelineTests : DrawingTest
     [InlineData(LightShadows.Soft, false)]
     [InlineData(LightShadows.Soft, true)]
     [InlineData(LightShadows.None, true)]
-    public void Objects_cast_a_shadow_with_the_sun_the_character_shadow_caster_or_both(LightShadows shadows, bool hasCaster)
+    public void Either_the_sun_or_the_character_shadow_caster_is_enough_for_a_shadow(LightShadows shadows, bool hasCaster)
     {
         var sun = new GameObject("sun").AddComponent<Light>();
         sun.Transform.EulerAngles = new Vector3(90, 0, 0);
@@ -340,7 +340,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void A_scene_sets_bloom_fog_and_the_ambient_light_on_characters()
+    public void Bloom_fog_and_the_ambient_light_of_characters_are_set_by_the_scene()
     {
         asset.effectSetting = new RVPipelineEffectProfile { bloomScale = Vector4.One };
         camera.Background = Color.Black;
@@ -392,7 +392,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void A_copy_of_the_opaque_image_is_kept_and_redrawn_through_a_material()
+    public void The_opaque_image_is_copied_for_shaders_and_can_be_redrawn_through_a_material()
     {
         AddWall(new Vector3(0, 3, 10), 100, new Color(0, 0, 0.5f));
         float plain = ((Color)DrawFrame().GetPixel(5, 32)).B;

@@ -28,6 +28,7 @@ internal sealed class BundledGame : IDisposable
     public string PathOf(string bundle) => Path.Combine(folder, "bundles", bundle);
 
     /// <summary>Writes the bundle of a path: "props/lamp.prefab" becomes "props/lamp.prefab.bundle".</summary>
+    /// <param name="needs">The paths of the bundles that this one depends on.</param>
     public BundledGame With(string path, string[]? needs = null, params PackedAsset[] assets)
     {
         string name = $"{path}.bundle".ToLowerInvariant();
@@ -85,7 +86,7 @@ internal sealed class BundledGame : IDisposable
         }
     }
 
-    /// <summary>Asserts the names that a function returns. Waits for the expected ones first, since a busy machine is slow.</summary>
+    /// <summary>Asserts that a function returns the expected names. Waits for them first, since a busy machine is slow.</summary>
     public static void AssertLoaded(string[] expected, Func<string[]> find)
     {
         Run(10);

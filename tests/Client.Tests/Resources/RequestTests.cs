@@ -111,7 +111,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_file_is_read_from_a_path_or_a_packaged_address()
+    public void A_file_is_read_from_a_path_or_from_the_address_of_a_packaged_file()
     {
         game.Start();
         string file = game.PathOf("note.txt");

@@ -81,7 +81,7 @@ public sealed class KitTests : IDisposable
     }
 
     [Fact]
-    public void Kit_records_are_converted_to_the_JSON_of_the_kit_or_of_scripts_and_back()
+    public void Kit_records_are_written_as_JSON_for_the_kit_or_for_scripts_and_read_back()
     {
         var ret = JsonSerializable.Read<VantkitFriendRet>("""
             { "retCode": "3", "ret": 2.5, "msg": 7, "extraJson": true, "lists": [ { "openid": "a", "gender": true }, { "openid": "b" } ] }

@@ -22,7 +22,7 @@ public sealed class HudTests : IDisposable
     [InlineData("off")]
     [InlineData("deaf")]
     [InlineData("released")]
-    public void Joystick_reports_no_movement_after_it_or_its_keys_are_disabled_or_the_key_is_released(string end)
+    public void Joystick_movement_ends_when_the_key_is_released_the_keys_are_ignored_or_the_joystick_is_disabled(string end)
     {
         var stick = new GameObject("stick", typeof(RectTransform)).AddComponent<JoyStick>();
         Vector2? told = null;
@@ -102,7 +102,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void Copy_of_an_item_slot_on_cooldown_has_an_enabled_button()
+    public void Copy_of_an_item_slot_has_an_enabled_button_even_if_the_original_is_on_cooldown()
     {
         var slot = MakeSlot<ItemSlot>();
         slot.enableCD = true;

@@ -60,7 +60,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void Paint_board_draws_with_the_brush_size_and_shows_the_centre_of_the_drawing_in_one_colour()
+    public void Paint_board_draws_with_the_brush_size_and_shows_a_one_coloured_copy_of_the_central_area()
     {
         var (red, white) = (new Color32(255, 0, 0), new Color32(255, 255, 255));
         root.GameObject.SetActive(false);

@@ -90,7 +90,7 @@ public sealed class InterfaceTests : IDisposable
     [InlineData(-305)]
     [InlineData(0)]
     [InlineData(int.MinValue)]
-    public void Speed_string_appends_a_number_as_text(int number)
+    public void Reused_string_buffer_appends_any_integer_as_text(int number)
     {
         var text = new SpeedString(20);
         text.Append("old");

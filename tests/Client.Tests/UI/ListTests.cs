@@ -5,7 +5,7 @@ using KX.Utility;
 
 namespace Client.Tests.UI;
 
-/// <summary>Scrolls, refills and resizes lists at random. They must never show a gap.</summary>
+/// <summary>Scrolling lists and number pickers. Several tests scroll, refill and resize a list at random: it must never show a gap.</summary>
 public sealed class ListTests : IDisposable
 {
     private const int Steps = 10_000;
