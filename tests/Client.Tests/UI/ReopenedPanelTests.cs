@@ -14,10 +14,7 @@ using Velmora.Panel;
 
 namespace Client.Tests.UI;
 
-/// <summary>
-/// Closes and reopens a panel, which is kept in memory or created again. Its controls must work as at the first time, as must copies of its
-/// rows.
-/// </summary>
+/// <summary>Tests a panel that is opened and closed ten times, and either kept in memory or created again each time.</summary>
 public sealed class ReopenedPanelTests : IDisposable
 {
     private const string Scripts = """
@@ -63,7 +60,7 @@ public sealed class ReopenedPanelTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Controls_lists_and_sprites_of_a_reopened_panel_work(bool isKept)
+    public void A_reopened_panel_responds_to_clicks_and_shows_its_list_and_sprites(bool isKept)
     {
         if (isKept) AppFacade.luaManager.DoString("KX.AppFacade.uiManager:InitNoClosedList { 'bag' }");
         for (int life = 0; life < 10; life++)

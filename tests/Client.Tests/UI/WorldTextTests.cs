@@ -35,7 +35,7 @@ public sealed class WorldTextTests : IDisposable
     }
 
     [Fact]
-    public void Lines_of_a_world_text_are_centred_at_or_placed_below_its_position()
+    public void Lines_of_a_world_text_are_centred_or_begin_at_its_position_depending_on_anchorY()
     {
         var template = new GameObject("line").AddComponent<CSLabel>();
         var lines = new GameObject("lines");

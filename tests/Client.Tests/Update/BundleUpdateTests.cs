@@ -59,7 +59,7 @@ public sealed class BundleUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Patches_are_installed_at_the_login_during_play_or_when_a_preloaded_one_is_released()
+    public void Patches_can_be_installed_before_the_login_or_during_play_or_preloaded_for_a_later_release()
     {
         game.PackageBundles(("lamp", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "1"));

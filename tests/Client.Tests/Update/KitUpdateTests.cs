@@ -68,7 +68,7 @@ public sealed class KitUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_new_package_needs_its_own_channels_in_the_publishers_kits()
+    public void A_new_package_can_only_be_published_to_kit_channels_of_its_own()
     {
         game.Package(("main.lua", "1"));
         for (int version = 2; version < 5; version++) game.Publish(("main.lua", $"{version}"));
@@ -152,7 +152,7 @@ public sealed class KitUpdateTests : IDisposable
     }
 
     [Fact]
-    public void The_update_kit_asks_again_if_a_retry_cannot_start()
+    public void The_update_kit_asks_the_player_again_if_a_retry_cannot_start()
     {
         var asked = DispatchProxy.Create<SurgelCallBackInterface, CallRecorder>();
         var kit = new SurgelMgr(asked, SurgelUpdater.Instance);

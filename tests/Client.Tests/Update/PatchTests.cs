@@ -67,9 +67,9 @@ public sealed class PatchTests : IDisposable
         Assert.Empty(errors);
     }
 
-    /// <summary>Patches all methods of the client. Fails when the compiler emits something that patches don't support yet.</summary>
+    /// <summary>Patches all methods prepared for patches (woven). Fails if one contains something that patches don't support yet.</summary>
     [Fact]
-    public void Every_method_of_the_client_can_be_patched()
+    public void Every_woven_method_of_the_client_can_be_patched()
     {
         string changed = Change(static module =>
         {

@@ -55,7 +55,7 @@ public sealed class PublishingTests : IDisposable
     }
 
     /// <param name="fault">What goes wrong with the second version.</param>
-    /// <param name="played">The versions with which the next starts reach the title screen. 0: they don't.</param>
+    /// <param name="played">The version that reaches the title screen at each of the next starts; 0 for none.</param>
     [Theory]
     [InlineData("slow", false, 2)]
     [InlineData("incomplete", false, 0, 2)]

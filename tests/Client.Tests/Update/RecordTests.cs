@@ -39,7 +39,7 @@ public sealed class RecordTests : IDisposable
     [InlineData("""{ "serverlist": {} }""", "1.2.3.4", "SERVER_LIST_DLOAD_DISABLE", false)]
     [InlineData("[]", "1.2.3.4", "SERVER_LIST_DLOAD_EMPTY", false)]
     [InlineData("<html>", "1.2.3.4", "SERVER_LIST_DLOAD_ERR", false)]
-    public void Each_response_to_the_server_list_request_sets_its_message_and_whitelist_state(string answer, string address, string message, bool isWhite)
+    public void Each_server_list_response_sets_the_message_for_scripts_and_whether_the_player_is_whitelisted(string answer, string address, string message, bool isWhite)
     {
         PUtil.myIp = address;
         var updater = new ServerListUpdater { updaterHandler = new Velmora.Manager.UpdaterHandler() };
@@ -62,7 +62,7 @@ public sealed class RecordTests : IDisposable
     }
 
     [Fact]
-    public void Invalid_values_in_the_update_configuration_are_converted_or_ignored()
+    public void Update_configuration_values_of_a_wrong_type_are_converted_if_possible_and_otherwise_ignored()
     {
         var config = LenientJson.Read<Velmora.Manager.UpdaterHandler.UpdaterConfig>("""
             {

@@ -134,10 +134,12 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         Assert.Null(Scenes.FindComponent<MessageBox>());
     }
 
-    /// <summary>Writes a bundle to the folder for manual tests, from which the game loads bundles, too.</summary>
+    /// <summary>Writes a bundle with one text asset to the folder for manual tests, from which the game also loads bundles.</summary>
     private void AddBundle(string path, byte[] content) => WriteText(game.Write($"TMP/bundles/{path}.bundle", ""), path, content);
 
     /// <summary>Creates a bundle with one text asset.</summary>
+    /// <param name="bundle">The file to write.</param>
+    /// <param name="path">The path of the asset.</param>
     internal static void WriteText(string bundle, string path, byte[] content)
     {
         var asset = new AssetWriter();

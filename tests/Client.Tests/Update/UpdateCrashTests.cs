@@ -47,7 +47,7 @@ public sealed class UpdateCrashTests
             game.PublishBundles(PatchTime.Login, Version("bundle", Bundles, newest));
         }
 
-        // Starts the game, and once more if that ends with a restart: on a busy machine, its code is updated or rolled back only while it runs.
+        // Starts the game, and once more if it restarts to update or roll back its code, as it may on a busy machine.
         bool Start() => game.Start() || game.Start();
 
         int StartWithoutUpdates(string when)

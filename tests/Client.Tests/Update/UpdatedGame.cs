@@ -43,7 +43,7 @@ internal sealed class UpdatedGame : IDisposable
 
     public UpdaterUIModel Model => Updater.updaterModel;
 
-    /// <summary>Finds the bundles that the last start has installed.</summary>
+    /// <summary>The paths of all bundles, as found by the last start.</summary>
     public ResourcesManagerHandler Handler { get; private set; } = new();
 
     /// <summary>The installed scripts with their content: "a=1 b=1".</summary>
@@ -60,7 +60,7 @@ internal sealed class UpdatedGame : IDisposable
     /// <summary>Lets the publisher's kits update the game from now on.</summary>
     /// <param name="channel">The channel of the update kit.</param>
     /// <param name="downloads">The channel of the download kit; by default the next one.</param>
-    /// <param name="address">The server address for the download kit, if it is another one.</param>
+    /// <param name="address">The server address for the download kit; by default that of the update kit.</param>
     public void UseKits(int channel = 1, int? downloads = null, string? address = null)
     {
         foreach (string folder in (string[])["packaged", "next"])
@@ -73,6 +73,7 @@ internal sealed class UpdatedGame : IDisposable
     }
 
     /// <summary>Publishes a newer program, which the update kit offers to players.</summary>
+    /// <param name="name">The file name of the program.</param>
     public void PublishProgram(string name, string content)
     {
         var (site, files) = (OpenSite(Path.Combine(Folders.Lasting, "next")), new FileRecords());
@@ -94,7 +95,7 @@ internal sealed class UpdatedGame : IDisposable
     /// <summary>Sets the scripts of the next edition.</summary>
     public void ChangeScripts(params (string Name, string Text)[] scripts) => Pack("next/lua64.zip", scripts);
 
-    /// <summary>Sets the code of the next edition.</summary>
+    /// <summary>Sets the content of the code file in the next edition.</summary>
     public void ChangeCode(string text) => code = text;
 
     /// <summary>Sets the bundles of the next edition.</summary>
@@ -133,8 +134,8 @@ internal sealed class UpdatedGame : IDisposable
     }
 
     /// <summary>
-    /// Publishes the next edition like the publishing tool, but within this process. The first time for a build, the content of the package is
-    /// published before.
+    /// Publishes the next edition like the publishing tool, but within this process. The first call for a build also publishes the content of
+    /// the package, as the first edition.
     /// </summary>
     private void Publish(PatchTime time)
     {

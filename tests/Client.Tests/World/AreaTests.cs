@@ -67,7 +67,7 @@ public sealed class AreaTests : IDisposable
         Assert.False(areas.CastAreaLayerById(7, new Vector3(8, 0, 0))!.casted);
     }
 
-    /// <summary>The layer is removed by the callback that the first value names.</summary>
+    /// <param name="last">The callback that removes the layer: "+1" on entering area 1, "-1" on leaving it.</param>
     [Theory]
     [InlineData("+1", "+1 -1 0/1")]
     [InlineData("-1", "+1 1/0 -1 0/1")]

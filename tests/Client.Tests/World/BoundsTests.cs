@@ -9,7 +9,8 @@ public sealed class BoundsTests : IDisposable
 
     public void Dispose() => Scenes.DestroyAll();
 
-    /// <summary>The view is 20 m wide at a distance of 10 m. The margin on the right is a fraction of half of that.</summary>
+    /// <summary>At a distance of 10 m, the view is 20 m wide.</summary>
+    /// <param name="rightex">The margin on the right. At that distance, 0.3 is 3 m.</param>
     [Theory]
     [InlineData(0, 10, 0, true)]
     [InlineData(0, -10, 0, false)]

@@ -54,7 +54,8 @@ public sealed class DungeonLayoutTests : IDisposable
         Assert.Null(dungeon.AddFixedRoom([.. Enumerable.Range(0, 9).Select(i => Room(4, 4, i))]));
     }
 
-    /// <summary>Follows doors and corridors from a room, and returns the rooms on the way.</summary>
+    /// <summary>Returns the indices of all rooms that can be reached through doors and corridors, including the first one.</summary>
+    /// <param name="start">The index of the first room.</param>
     private static HashSet<int> Reach(DungeonLayout dungeon, RoomInfo[] rooms, int start = 0)
     {
         HashSet<int> reached = [start];
@@ -86,7 +87,7 @@ public sealed class DungeonLayoutTests : IDisposable
         if (room.eastZ > 0) yield return (cell.x + cell.w, cell.y + room.eastZ - 1);
     }
 
-    /// <summary>Creates a room with a door in the north wall and another one.</summary>
+    /// <summary>Creates a room with two doors, one of them in the north wall.</summary>
     /// <param name="side">The wall of the other door, modulo 3: 0 east, 1 west, 2 south.</param>
     private static RoomInfo Room(int width, int height, int side)
     {

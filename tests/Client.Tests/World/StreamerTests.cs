@@ -15,7 +15,7 @@ public sealed class StreamerTests : IDisposable
     private readonly BundledGame game = new();
     private readonly SceneCollection split = new() { sectionID = 1, xSize = Size, zSize = Size };
 
-    /// <summary>Creates five sub-scenes in a row along x. The bundle of part 2 is missing, and part 3 registers under a wrong section.</summary>
+    /// <summary>Creates five sub-scenes in a row along x. Part 2 has no bundle, and the scene of part 3 contains a wrong section id.</summary>
     public StreamerTests()
     {
         for (int i = 0; i < 5; i++)
@@ -65,7 +65,7 @@ public sealed class StreamerTests : IDisposable
         }
     }
 
-    /// <summary>All positions are in the second cell: only the distance to the first sub-scene changes.</summary>
+    /// <summary>All positions are in the second cell, so that the first sub-scene is loaded and unloaded by its distance alone.</summary>
     [Fact]
     public void A_sub_scene_is_loaded_again_when_the_player_comes_nearer_within_a_cell()
     {

@@ -20,7 +20,7 @@ public sealed class VegetationTests : DrawingTest
     [Theory]
     [InlineData(true, "Valley/Sward")]
     [InlineData(false, "Valley/SwardPlain")]
-    public void The_grass_of_a_map_is_drawn_in_a_window_that_follows_the_camera(bool isIndirect, string shader)
+    public void The_grass_of_a_map_is_drawn_in_an_area_that_moves_with_the_camera(bool isIndirect, string shader)
     {
         var square = new Mesh { Vertices = [new(-0.5f, 0, -0.5f), new(-0.5f, 0, 0.5f), new(0.5f, 0, 0.5f), new(0.5f, 0, -0.5f)], Colors = [White, White, White, White], Uvs = new Vector2[4] };
         square.SetTriangles([0, 1, 2, 0, 2, 3]);
@@ -104,7 +104,7 @@ public sealed class VegetationTests : DrawingTest
         Assert.Equal(default, ShaderGlobals.GetVector("_SpecalWindParams"));
     }
 
-    /// <summary>Props in view of the first culling camera are shown. Others only cast shadows, if the second one sees them.</summary>
+    /// <summary>Props that only the second culling camera sees cast shadows, but are not drawn.</summary>
     [Fact]
     public void Instanced_props_are_drawn_only_in_view_of_the_culling_camera()
     {
