@@ -56,7 +56,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void A_further_layer_changes_only_its_masked_parts_by_its_weight()
+    public void A_second_layer_is_blended_by_its_weight_only_on_the_parts_in_its_mask()
     {
         var animator = Follow(new AnimatorController
         {
@@ -124,7 +124,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void A_looping_clip_raises_animation_events_and_root_motion_in_every_pass()
+    public void A_looping_clip_repeats_its_animation_events_and_root_motion_in_every_pass()
     {
         var clip = new AnimationClip(1, [], [])
         {
@@ -142,7 +142,7 @@ public sealed class AnimatorTests : IDisposable
         Assert.Equal("begin left7 begin left7 ", ears.Heard);
         Assert.Equal(-3.9f, way, 1e-3f);
 
-        // An exception in a handler must not change the playback speed.
+        // A handler that throws must not change the playback speed.
         void Fail(Vector3 step) => throw new InvalidOperationException("Nobody can walk here.");
         animator.Travelled += Fail;
         Run(5);

@@ -146,7 +146,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void A_template_loads_without_members_and_types_that_have_changed()
+    public void A_template_is_loaded_except_for_members_and_types_that_have_changed()
     {
         var thing = new GameObject("Thing", new Transform());
         thing.AddComponent<Door>().Width = 3;

@@ -147,7 +147,7 @@ public sealed class SoundTests : IDisposable
 
     /// <summary>Time that passed before the sound started, within the same long frame, must not skip its beginning.</summary>
     [Fact]
-    public void Without_a_listener_sounds_begin_at_their_first_sample_with_the_volume_at_the_main_camera()
+    public void Sounds_start_at_their_first_sample_and_are_heard_at_the_main_camera_if_there_is_no_listener()
     {
         Mixer.IsHeard = true;
         float[] stretch = new float[960];

@@ -78,7 +78,7 @@ public sealed class DrawingTests : GraphicsTest
     }
 
     [Fact]
-    public void An_updating_texture_changes_only_within_its_zones()
+    public void UpdatingTexture_redraws_only_its_update_zones()
     {
         var texture = new UpdatingTexture(new RenderTextureDescription(Size, Size), FlatMaterial(Color.Red));
         texture.Initialize(Color.Blue);

@@ -44,7 +44,7 @@ public abstract class GraphicsTest : IDisposable
         }
         """;
 
-    /// <summary>The shared window. <see cref="Window.Main"/> may be another or null, since other tests open and close windows.</summary>
+    /// <summary>The shared window. <see cref="Window.Main"/> may be another window or null, since other tests open and close windows.</summary>
     protected static Window? SharedWindow { get; private set; }
 
     private readonly List<string> errors = [];

@@ -82,7 +82,7 @@ public sealed class ShaderTests : GraphicsTest
     }
 
     [Fact]
-    public void Shader_values_take_precedence_from_draw_call_to_default()
+    public void A_draw_call_overrides_shader_values_of_the_material_which_overrides_globals_and_defaults()
     {
         const string text = """
             properties

@@ -68,7 +68,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void The_mouse_counts_as_a_touch_if_enabled()
+    public void The_mouse_is_reported_as_a_touch_only_if_IncludeMouse_is_set()
     {
         InputFeed.Press(MouseButton.Left, new Vector2(5, 5));
         GameLoop.RunFrame(0.01);

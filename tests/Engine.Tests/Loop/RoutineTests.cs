@@ -93,7 +93,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void A_failed_routine_releases_the_references_of_its_steps()
+    public void A_failed_routine_releases_its_enumerator()
     {
         var holding = new Holding(new int[1].Select(static zero => 1 / zero).GetEnumerator());
         var routine = owner.StartRoutine(holding);

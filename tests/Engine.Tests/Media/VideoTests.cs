@@ -64,7 +64,7 @@ public sealed class VideoTests : IDisposable
     }
 
     [Fact]
-    public void A_missing_or_damaged_video_fails_once()
+    public void A_missing_or_damaged_video_raises_one_failure_event()
     {
         string good = Write([new(1, 0, 0), new(0, 1, 0)]);
         byte[] film = File.ReadAllBytes(good);

@@ -160,7 +160,8 @@ public sealed class PathTests : IDisposable
         }
     }
 
-    /// <summary>Checks the path every 0.2 m: ground below, at most a step lower, and nothing at chest height. Failures mention the name.</summary>
+    /// <summary>Checks every 0.2 m of the path that the ground is at most 0.6 m lower, and that nothing is at chest height.</summary>
+    /// <param name="name">The name of the path in error messages.</param>
     private void Walk(string name)
     {
         var at = path.Corners[0];

@@ -119,7 +119,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_destruction_of_a_transform_does_not_end_the_frame()
+    public void An_attempt_to_destroy_only_a_transform_is_refused_and_the_frame_continues()
     {
         var thing = new GameObject();
         EngineObject.Destroy(thing.Transform);
@@ -158,7 +158,7 @@ public sealed class LifeCycleTests : IDisposable
         protected internal override void OnDisable() => Transform.SiblingIndex = Transform.Parent!.ChildCount - 1;
     }
 
-    /// <summary>In its destruction hook it moves a child out of the tree and creates another one.</summary>
+    /// <summary>A component that, when destroyed, moves a child out of the tree and creates another child.</summary>
     private sealed class Restless : Behaviour
     {
         public GameObject? Child;

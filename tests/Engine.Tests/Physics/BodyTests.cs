@@ -92,7 +92,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void Colliders_and_bodies_follow_a_change_of_their_parent()
+    public void A_collider_belongs_to_the_body_of_its_current_parent_and_a_child_body_moves_on_its_own()
     {
         var (first, second) = (Body<SphereCollider>("first", Vector3.Zero), Body<SphereCollider>("second", new Vector3(5, 0, 0)));
         var part = new GameObject("part").AddComponent<BoxCollider>();

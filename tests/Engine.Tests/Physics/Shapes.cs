@@ -15,7 +15,9 @@ internal static class Shapes
             0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5]);
     }
 
-    /// <summary>A grid of squares with the given heights at its vertices.</summary>
+    /// <summary>Creates a ground of <paramref name="width"/> by <paramref name="depth"/> squares.</summary>
+    /// <param name="cell">The side of a square.</param>
+    /// <param name="height">Returns the height at x and z.</param>
     public static CollisionMesh Ground(int width, int depth, float cell, Func<float, float, float> height)
     {
         var vertices = new List<Vector3>();

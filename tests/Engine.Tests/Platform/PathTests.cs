@@ -30,9 +30,9 @@ public sealed class PathTests : IDisposable
     [InlineData("a/b", false)]
     [InlineData("a\\b", false)]
     [InlineData("", false)]
-    public void A_plain_file_name_has_no_separators_and_not_only_dots(string name, bool isPlain) => Assert.Equal(isPlain, SafePath.IsPlainName(name));
+    public void A_plain_file_name_contains_no_separators_and_does_not_consist_of_dots(string name, bool isPlain) => Assert.Equal(isPlain, SafePath.IsPlainName(name));
 
-    /// <summary>Paths as scripts use them. "~" stands for the player's data folder, "@" for that of the packaged files.</summary>
+    /// <summary>Paths as scripts use them. "~" stands for the player's data folder, "@" for the folder of the packaged files.</summary>
     [Theory]
     [InlineData("~/saves/one.txt", "rw")]
     [InlineData("saves/new/two.txt", "rw")]

@@ -65,7 +65,7 @@ public sealed class ParticleTests : GraphicsTest
     }
 
     [Fact]
-    public void Particles_stay_in_world_space_or_follow_their_object()
+    public void Emitted_particles_move_with_their_object_only_if_IsCarried_is_set()
     {
         foreach (bool isCarried in (ReadOnlySpan<bool>)[false, true])
         {

@@ -76,7 +76,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Each_material_draws_its_submesh_and_surplus_ones_the_last()
+    public void Each_material_draws_its_submesh_and_surplus_materials_draw_the_last_submesh_again()
     {
         var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices };
         mesh.SetIndices([0, 1, 2, 0, 2, 3], [new SubMesh(0, 3), new SubMesh(3, 3)]);
@@ -232,7 +232,7 @@ public sealed class SceneTests : GraphicsTest
         AssertColor(Color.Red, picture, 48, 32, 0.25f);
     }
 
-    /// <summary>After disposal of the instances, a renderer may reuse their slots.</summary>
+    /// <summary>Also checks that a new renderer can reuse the slots of disposed instances.</summary>
     [Fact]
     public void Static_instances_have_their_own_values_and_visibility()
     {
@@ -396,7 +396,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Objects_behind_a_wall_at_the_near_plane_or_outside_the_watched_part_of_the_view_are_culled()
+    public void Objects_hidden_by_a_wall_that_crosses_the_near_plane_and_those_outside_the_watched_part_are_culled()
     {
         camera.IsOrthographic = false;
         var (eye, toRight) = (camera.Transform.Position, camera.Transform.Right);
