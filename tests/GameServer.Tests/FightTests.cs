@@ -204,7 +204,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void The_defeat_of_the_boss_ends_the_night_only_if_the_player_entered_by_the_open_door()
+    public void The_defeat_of_the_boss_ends_the_night_only_if_the_player_entered_the_vaults_by_their_open_door()
     {
         Start(damage: 1, aggroRange: 0, bossHealth: 12);
         using var ada = new TestClient(server);
@@ -383,7 +383,10 @@ public sealed class FightTests : IDisposable
 
     /// <summary>Starts a server with a small world: one creature by default, and a swarm, a chest and a lantern near the green.</summary>
     /// <param name="damage">The damage of the creature's only skill.</param>
+    /// <param name="aggroRange">The distance at which the creature attacks, in metres; 0: only when attacked.</param>
     /// <param name="bossHealth">The health of the boss.</param>
+    /// <param name="spawnPoints">The x and z of each creature; by default, one near the green.</param>
+    /// <param name="land">The file with the walkable terrain; empty for level ground.</param>
     private void Start(int damage, float aggroRange, int bossHealth = 700, float[][]? spawnPoints = null, string land = "")
     {
         var original = CombatConfig.Load();

@@ -10,7 +10,7 @@ using Google.Protobuf;
 namespace GameServer.Tests;
 
 /// <summary>
-/// A load test: measures the CPU time of the server thread with many players. Runs on demand, since latencies depend on what else the
+/// A load test: measures the CPU time of the server thread with many players. Runs on demand, since the results depend on what else the
 /// machine does.
 /// </summary>
 public sealed partial class LoadTests(ITestOutputHelper output)
