@@ -109,7 +109,8 @@ internal static unsafe class Mixer
     {
     }
 
-    private static void Stop()
+    /// <summary>Closes the sound device for good.</summary>
+    internal static void Stop()
     {
         IsHeard = false;
         SDL_DestroyAudioStream(stream);

@@ -20,6 +20,13 @@ public sealed class SoundTests : IDisposable
         ],
     };
 
+    /// <summary>Closes the sound device: on its own thread, it would take samples between those of the test.</summary>
+    static SoundTests()
+    {
+        Mixer.Start();
+        Mixer.Stop();
+    }
+
     public SoundTests() => Sounds.Add(bank);
 
     public void Dispose()
