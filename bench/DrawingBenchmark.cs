@@ -4,7 +4,7 @@ using Engine.Rendering;
 
 namespace Bench;
 
-/// <summary>Rendering of 10,000 moving objects with 50 meshes and 20 materials, from their transforms to the last draw call of a frame with shadows.</summary>
+/// <summary>Rendering of 10,000 moving objects with 50 meshes and 20 materials, from their transforms to the last draw call.</summary>
 /// <remarks>The draw calls reach a driver that does nothing: a software renderer would run the vertex shaders on this thread.</remarks>
 [MemoryDiagnoser]
 public class DrawingBenchmark
@@ -44,7 +44,7 @@ public class DrawingBenchmark
         }
     }
 
-    /// <summary>Moves all objects: the game's own work, which <see cref="MoveAndDraw"/> includes.</summary>
+    /// <summary>Only moves all objects. The difference from <see cref="MoveAndDraw"/> is the cost of rendering.</summary>
     [Benchmark(Baseline = true)]
     public void Move()
     {

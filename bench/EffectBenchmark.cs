@@ -7,8 +7,8 @@ using KX.Game;
 
 namespace Bench;
 
-/// <summary>A frame with a hundred skill effects, each of which restarts when it ends, among 5,000 other behaviours.</summary>
-/// <remarks>Run `./play` before, which packs the effects. The last line prints the processor time of the main thread, also meaningful on a busy machine.</remarks>
+/// <summary>A frame with a hundred skill effects, each restarted every 1.5 seconds, among 5,000 other behaviours.</summary>
+/// <remarks>Run `./play` before, which packs the effects. The last line prints the processor time of the main thread.</remarks>
 [MemoryDiagnoser]
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 3, iterationCount: 10, invocationCount: 120)]
 public class EffectBenchmark
@@ -16,7 +16,7 @@ public class EffectBenchmark
     private const int Others = 5000;
     private const double Step = 1 / 60.0;
 
-    /// <summary>Duration of an effect in seconds.</summary>
+    /// <summary>Seconds between two starts of an effect.</summary>
     private const double Life = 1.5;
 
     private static readonly string[] skills =
@@ -32,7 +32,7 @@ public class EffectBenchmark
     [Params(0, 100)]
     public int Effects { get; set; }
 
-    /// <summary>Whether draw calls are ignored. Otherwise a software renderer executes them, partly on this thread.</summary>
+    /// <summary>Whether draw calls are ignored. A software renderer would execute them partly on the main thread.</summary>
     [Params(true, false)]
     public bool SilentDriver { get; set; }
 

@@ -70,7 +70,7 @@ public class EntityBenchmark
         local turn, way = 0, 1
         OnFrame:Add(function()
           turn = turn + 1
-          -- News come five times a second, for a hundredth of them in each step.
+          -- Positions arrive five times a second, for a tenth of the walking creatures in each frame.
           for i = turn % 10 + 1, 100, 10 do
             if i == 1 then way = -way end
             local x, y, z, yaw = all[i].entity:GetCurrentPositionXYZ()

@@ -10,7 +10,7 @@ namespace Bench;
 /// The cost of a frame of the valley with 300 visible characters, one in eight of them a player
 /// with separate items of equipment, without the GPU's share.
 /// </summary>
-/// <remarks>The last line prints the processor time of the main thread and of all cores, and that of the main thread for ten effects that start in one frame.</remarks>
+/// <remarks>The last line prints the processor time of a frame, on the main thread and on all cores, and that of starting ten effects.</remarks>
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 1, iterationCount: 10, invocationCount: 20)]
 public class FigureBenchmark
 {

@@ -22,7 +22,8 @@ internal sealed class PackedGame : IDisposable
         Folders.Lasting = kept;
     }
 
-    /// <summary>Returns the folder with the bundles that `./play` has packed. Those of the constructor are in another one.</summary>
+    /// <summary>Returns the folder with the bundles that `./play` has packed, not those that the constructor packs.</summary>
+    /// <param name="here">The path of the calling source file, set by the compiler.</param>
     public static string FindBundles([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "../artifacts/game/bundles");
 
     /// <summary>Starts the game and runs it until the title screen is ready.</summary>

@@ -107,7 +107,7 @@ public class StreamingBenchmark
         Thread.Sleep(10);
     }
 
-    /// <summary>Returns the three profiler regions of the last frame that took longest, in milliseconds without the time of nested regions.</summary>
+    /// <summary>Returns the three profiler regions that took longest in the last frame, in milliseconds without their nested regions.</summary>
     private static string FindCauses()
     {
         var regions = Profiler.LastFrame.ToArray();

@@ -6,7 +6,7 @@ using KX;
 
 namespace Bench;
 
-/// <summary>The cost of 10,000 small scenery objects: static instances outside the view, and the search for those to load around the hero.</summary>
+/// <summary>10,000 small scenery objects: as static instances outside the view, and in the search for objects to load near the hero.</summary>
 [MemoryDiagnoser]
 public class ThingsBenchmark
 {

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Bench;
 
-/// <summary>The processor time of this thread and of the whole process. Unlike elapsed time, it is not affected by other programs.</summary>
+/// <summary>The processor time of the calling thread and of the whole process, in milliseconds. It excludes other programs.</summary>
 internal static unsafe class ThreadClock
 {
     private const int ProcessTime = 2, ThreadTime = 3;

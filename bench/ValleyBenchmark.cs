@@ -7,7 +7,7 @@ using Engine.Rendering;
 namespace Bench;
 
 /// <summary>Renders a frame of the sample game's valley from the view of its title screen, until the GPU has finished.</summary>
-/// <remarks>Run `./play` before, which packs the valley. With a software renderer this measures the time of all cores.</remarks>
+/// <remarks>Run `./play` before, which packs the valley. A software renderer uses all cores, so the result depends on their load.</remarks>
 public class ValleyBenchmark
 {
     [Params(false, true)]
