@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes;
 
-/// <summary>Creates the animation events of clips.</summary>
+/// <summary>Creates the animation events of clips. Times are in seconds from the start of the clip.</summary>
 internal static class ClipEvents
 {
     /// <summary>Creates the event for the moment of a hit or a throw, which calls "onStrike" in the entity's script, if it exists.</summary>

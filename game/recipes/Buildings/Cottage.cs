@@ -96,6 +96,8 @@ public sealed class Cottage : Recipe<GameObject>
     // ---- Walls ---------------------------------------------------------------------------------------------------
 
     /// <summary>Builds plain walls with a gable at both ends and two slopes between them, with the ridge along x.</summary>
+    /// <param name="walls">Height of the walls.</param>
+    /// <param name="roof">Height of the roof above the walls.</param>
     private static MeshBuilder BuildShell(float width, float depth, float walls, float roof) =>
         new MeshBuilder { Crease = 20 }.Add(
             new MeshBuilder { Crease = 20 }.Extrude([new(-depth / 2, 0), new(depth / 2, 0), new(depth / 2, walls), new(0, walls + roof), new(-depth / 2, walls)], default, width),
@@ -111,14 +113,14 @@ public sealed class Cottage : Recipe<GameObject>
         return Wing > 0 ? shadow.Add(BuildShadow(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing) : shadow;
     }
 
-    /// <summary>Builds the shadow mesh: the outline of the roof over walls slightly inside of the visible ones, to leave those unshaded.</summary>
+    /// <summary>Builds the shadow mesh: the outline of the roof, and walls slightly inside of the visible ones, to leave those unshaded.</summary>
     private static MeshBuilder BuildShadow(float width, float depth, float walls, float roof)
     {
         const float Within = 0.5f;
         return BuildShell(width - Within, depth - Within, walls, roof - Within).Add(new ShingledRoof(width, depth, roof - 0.15f).BuildOutline(), new Vector3(0, walls, 0));
     }
 
-    /// <summary>Turns an extrusion from upwards to along x, so that its outline stands upright.</summary>
+    /// <summary>Rotates an upward extrusion so that it runs along x, and its outline stands upright.</summary>
     private static Matrix4x4 StandUp => new(0, 0, 1, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1);
 
     private MeshBuilder BuildBody(float width, float depth, int storeys, float roof, in Matrix4x4 place, SeededRandom dice)
@@ -192,6 +194,9 @@ public sealed class Cottage : Recipe<GameObject>
     private static bool IsAtHome(SeededRandom dice) => dice.Between(0f, 1) < 0.55f;
 
     /// <summary>Adds two windows to a front or back wall, and returns the x coordinates of the lit ones.</summary>
+    /// <param name="wall">The z coordinate of the wall.</param>
+    /// <param name="height">Height of the centres of the windows.</param>
+    /// <param name="house">The placement of this part of the house, for the lit panes.</param>
     private List<float> AddWindows(MeshBuilder body, float width, float wall, float height, in Matrix4x4 house, SeededRandom dice)
     {
         var bright = new List<float>();

@@ -9,7 +9,7 @@ public sealed class Jetty : Recipe<GameObject>
     public float Length = 11;
     public float Width = 2;
 
-    /// <summary>Height of the planks above the origin.</summary>
+    /// <summary>Height of the planks above the origin, in metres.</summary>
     public float Height = 0.28f;
 
     public int Seed = 1;

@@ -40,7 +40,7 @@ internal sealed class ShingledRoof(float width, float depth, float height)
     }
 
     /// <summary>Builds the two slopes without shingles, for shadows and collisions.</summary>
-    /// <param name="hasUnderside">Whether the slopes also have faces below, for collisions from there.</param>
+    /// <param name="hasUnderside">Whether the slopes also have faces below, for collisions from below.</param>
     public MeshBuilder BuildOutline(bool hasUnderside = false)
     {
         var (ridge, eaves) = (new Vector3(HalfLength, height, 0), new Vector3(HalfLength, height - Drop, HalfDepth));
@@ -84,7 +84,7 @@ internal sealed class ShingledRoof(float width, float depth, float height)
         side.Quad(a, b, c, d).Quad(d, c, c + down, d + down);
         if (!isOverhanging) return;
         side.Color *= 0.6f;
-        // The shingle extends into the row above, to avoid a gap between the rows.
+        // The underside meets the upper edge of the top, to avoid a gap between the rows.
         side.Quad(d + down, c + down, b, a);
     }
 }

@@ -37,6 +37,7 @@ public sealed class Signpost : Recipe<Mesh>
     }
 
     /// <summary>Returns the outline of an ear of wheat that leans out of the sheaf.</summary>
+    /// <param name="lean">The distance of the ear from the middle of the sheaf, in metres; negative towards the post.</param>
     private static Vector2[] Stalk(float lean) => [new(-0.11f, 0.255f + (lean * 0.6f)), new(0.05f, 0.25f + lean), new(0.11f, 0.26f + (lean * 1.2f)), new(0.05f, 0.275f + lean), new(-0.11f, 0.265f + (lean * 0.6f))];
 
     private static Vector2[] Wave(float height)

@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace Recipes.Countryside;
 
-/// <summary>The colliders of a landscape: the ground, the bottom for swimmers, and invisible walls at the foot of the cliffs.</summary>
+/// <summary>The colliders of a landscape: the ground, the beds of lake and streams, and invisible walls at the foot of the cliffs.</summary>
 internal sealed class Barriers(Ground ground)
 {
     /// <summary>Height of a swimmer's feet in the lake, whose surface is at height 0.</summary>

@@ -43,7 +43,7 @@ public sealed class Gull : Recipe<GameObject>
     /// <summary>Builds a part of a wing, flat from its joint at the origin to its end: grey from above, white from below.</summary>
     /// <param name="reach">The length; negative for the left wing.</param>
     /// <param name="root">The z coordinates of the front and the back edge at the joint.</param>
-    /// <param name="end">Those at the end.</param>
+    /// <param name="end">The z coordinates of the front and the back edge at the end.</param>
     /// <param name="isTip">Whether it is the outer part, whose end is dark.</param>
     private MeshBuilder BuildWingPart(float reach, Vector2 root, Vector2 end, bool isTip)
     {

@@ -5,7 +5,7 @@ namespace Recipes.Countryside;
 /// <summary>A height map texture of the terrain with one pixel a metre, for the ground mist that follows the hero.</summary>
 public sealed class HeightPicture : Recipe<DataAsset>
 {
-    /// <summary>Pixels along each side of the landscape (Size), and extra columns west of it (Margin), which repeat its first heights.</summary>
+    /// <summary>Pixels along each side of the landscape (Size), and extra columns west of it that the game expects (Margin).</summary>
     private const int Size = 257, Margin = 2;
 
     /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>

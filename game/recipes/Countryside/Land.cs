@@ -17,7 +17,7 @@ public sealed class Land : Recipe<GameObject>
     /// <summary>How much each triangle has its own colour and normal: 0 for smooth hills, 1 for visible facets. Cliffs always have facets.</summary>
     public float Facets = 0.35f;
 
-    /// <summary>Whether the terrain casts shadows. Even without them, slopes that face away from the sun are dark.</summary>
+    /// <summary>Whether the terrain casts shadows. Slopes that face away from the sun are dark in any case.</summary>
     public bool ThrowsShadows;
 
     protected override GameObject Build(RecipeContext context)

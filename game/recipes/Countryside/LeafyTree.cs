@@ -99,10 +99,8 @@ public sealed class LeafyTree : Recipe<Mesh>
         return wood;
     }
 
-    /// <summary>
-    /// Calls a function for each ring of vertices on the trunk below the leaves, with the ring's height as a fraction of the tree's, and returns
-    /// the results. Marked bark has more rings, so that the marks stay small.
-    /// </summary>
+    /// <summary>Evaluates a function at each ring of vertices on the trunk below the leaves. Marked bark has more rings, for small marks.</summary>
+    /// <param name="at">Receives the height of a ring, as a fraction of the tree's height.</param>
     private T[] SampleBark<T>(Func<float, T> at)
     {
         int rings = IsMarked ? 16 : 3;

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>The height maps of a scene with one value a metre: an exact one for walking entities, and a texture for shaders.</summary>
+/// <summary>The height maps of a scene with one value a metre: the walkable heights for entities, and a texture of the terrain for shaders.</summary>
 public sealed class MapData : Recipe<DataAsset>
 {
     /// <summary>Number of height values along each side: one a metre, from 0 to 256 m.</summary>
@@ -18,7 +18,7 @@ public sealed class MapData : Recipe<DataAsset>
     /// <summary>Bridges, jetties and other objects with walkable surfaces above the ground, as scene and object: "town.scene:Bridge".</summary>
     public string[] Decks = [];
 
-    /// <summary>The materials of the mesh that follows the camera: the small plants around it.</summary>
+    /// <summary>The materials of the mesh of small plants that follows the camera.</summary>
     public Material[] Materials = [];
 
     protected override DataAsset Build(RecipeContext context)

@@ -25,7 +25,7 @@ public sealed class Meadow : Recipe<GameObject>
     public float Height = 0.3f;
     public int Seed = 1;
 
-    /// <summary>Whether there is grass. Without it there are only the flowers, at the same positions.</summary>
+    /// <summary>Whether there is grass; otherwise there are only flowers.</summary>
     public bool HasTufts = true;
 
     /// <summary>The colours of the flowers, which grow in groups of one colour.</summary>

@@ -111,7 +111,7 @@ public sealed class Mountains : Recipe<GameObject>
         return Vector3.Dot(up, new Vector3(Center.X, height, Center.Y) - a) + (reach * new Vector2(up.X, up.Z).Length()) > 0;
     }
 
-    /// <summary>Whether a triangle belongs to the mountains, and not to the hole in their middle, which the triangulation closes.</summary>
+    /// <summary>Whether a triangle belongs to the mountains. The triangulation also fills the hole in their middle.</summary>
     private bool IsWithin(Vector2[] places, (int A, int B, int C) triangle) =>
         Vector2.Distance((places[triangle.A] + places[triangle.B] + places[triangle.C]) / 3, Center) > Near;
 }

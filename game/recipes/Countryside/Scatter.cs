@@ -12,7 +12,7 @@ public sealed class Scatter : Recipe<GameObject>
 
     public ScatterKind[] Kinds = [];
 
-    /// <summary>Average minimum distance between two objects, in metres. Clumping varies it.</summary>
+    /// <summary>Minimum distance between two objects, in metres. With clumping, it is smaller in groups and greater between them.</summary>
     public float Spacing = 5;
 
     /// <summary>How much the objects are clustered: 0 for evenly distributed, 1 for dense groups with clearings between them.</summary>
@@ -26,7 +26,7 @@ public sealed class Scatter : Recipe<GameObject>
     public float NearPaths;
     public float FromWater = 1.2f;
 
-    /// <summary>Maximum depth of water in which objects are placed, in metres.</summary>
+    /// <summary>Maximum depth of water in which objects are placed, in metres, if <see cref="On"/> contains water.</summary>
     public float Shallow = 0.3f;
 
     /// <summary>Whether objects are placed on top of the cliffs around the landscape, which can't be reached, instead of on land inside.</summary>
@@ -94,7 +94,7 @@ public sealed class Scatter : Recipe<GameObject>
         if (kind.As != ScatterForm.Object) bare.Add(new ScatteredObject(kind, foot, normal, turn, size));
         if (kind.As != ScatterForm.Object && kind.Trunk == 0) return;
 
-        // Streamed objects need permanent obstacles, or paths would lead through them.
+        // Instanced and streamed objects need permanent obstacles, or paths would lead through them.
         var thing = context.CreateObject(kind.Name, all, foot);
         thing.Transform.LocalRotation = Mathx.Euler(turn);
         thing.Transform.LocalScale = new Vector3(size);

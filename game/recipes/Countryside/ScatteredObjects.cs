@@ -5,10 +5,10 @@ namespace Recipes.Countryside;
 /// <summary>Scattered objects without permanent game objects: static ones are drawn as instances, others are loaded around the hero.</summary>
 internal sealed class ScatteredObjects(RecipeContext context)
 {
-    /// <summary>Side of the squares in which objects are streamed, in metres. Large enough that they appear at a distance.</summary>
+    /// <summary>Side of the squares in which objects are streamed, in metres: so large that objects appear far from the hero.</summary>
     private const int Square = 48;
 
-    /// <summary>Offset of the culling camera along the main camera's view, in metres: behind it, to make up for a narrow field of view.</summary>
+    /// <summary>Offset of the culling camera along the main camera's view, in metres. Behind it, since the culling camera's view is narrow.</summary>
     private const float CullingCameraOffset = -60;
 
     private readonly List<ScatteredObject> all = [];

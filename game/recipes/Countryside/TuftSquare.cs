@@ -2,11 +2,8 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>
-/// A square metre of grass around the origin. Vertex colours are factors of the ground colour, alpha is the stiffness in the wind, and the
-/// texture coordinate the position of the root.
-/// </summary>
-/// <remarks>The second set of texture coordinates is 1 for blades that are left out at a distance.</remarks>
+/// <summary>A square metre of grass around the origin. Vertex colours are factors of the ground colour; alpha is the stiffness in the wind.</summary>
+/// <remarks>The first texture coordinates are the position of the tuft's root. The second are 1 for blades that are left out at a distance.</remarks>
 public sealed class TuftSquare : Recipe<Mesh>
 {
     public int Tufts = 7;
@@ -21,7 +18,7 @@ public sealed class TuftSquare : Recipe<Mesh>
         var (places, colors, roots, nears) = (new List<Vector3>(), new List<Color32>(), new List<Vector2>(), new List<Vector2>());
         for (int i = 0; i < Tufts; i++)
         {
-            // One tuft in each cell of the square, to avoid gaps.
+            // At most one tuft in each cell of the square, to spread them evenly.
             var root = (new Vector2(i % side, i / side) + new Vector2(dice.Between(0.15f, 0.85f), dice.Between(0.15f, 0.85f))) / side - new Vector2(0.5f);
             float size = Height * dice.Between(0.7f, 1.3f), turn = dice.Between(0, MathF.Tau);
             for (int blade = 0; blade < Blades; blade++) AddBlade(root, size, turn + (blade * MathF.Tau / Blades) + dice.Between(-0.4f, 0.4f), isNear: blade % 2 == 1);

@@ -3,7 +3,7 @@ using Engine.Graphics;
 namespace Recipes.Countryside;
 
 /// <summary>Clover for the ground around the camera: one plant for each square metre, which the shader moves to its position.</summary>
-/// <remarks>The texture coordinates are the offset of the square metre from the middle. The vertex positions are relative to the plant.</remarks>
+/// <remarks>The texture coordinates are the offset of the plant's square metre from the camera's. Vertices are relative to the plant.</remarks>
 public sealed class Undergrowth : Recipe<Mesh>
 {
     /// <summary>Radius of the covered area around the camera, in metres.</summary>
@@ -39,7 +39,7 @@ public sealed class Undergrowth : Recipe<Mesh>
     }
 
     /// <summary>Adds some leaves close to the ground, now and then with a blossom.</summary>
-    /// <param name="isFar">Whether it is far from the camera. Then it has no blossom, and fewer leaves with half the area.</param>
+    /// <param name="isFar">Whether the plant is far from the camera. Then it has no blossom, and fewer leaves with half the area.</param>
     private void AddPlant(SeededRandom dice, List<Vector3> places, List<Color32> colors, List<int> corners, bool isFar)
     {
         int leaves = isFar ? dice.Between(3, 5) : dice.Between(5, 8);

@@ -15,7 +15,7 @@ public sealed class Waters : Recipe<GameObject>
     public Material? Lake;
     public Material? Streams;
 
-    /// <summary>Depth in metres from which on the ground is invisible.</summary>
+    /// <summary>Depth of the water at which the ground becomes invisible, in metres.</summary>
     public float Clear = 1.6f;
 
     protected override GameObject Build(RecipeContext context)

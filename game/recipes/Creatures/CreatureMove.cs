@@ -13,6 +13,6 @@ public enum CreatureMove
     Hit,
     Die,
 
-    /// <summary>The spawn animation, in which it emerges from the mist.</summary>
+    /// <summary>The spawn animation, in which the creature emerges from the mist.</summary>
     Born,
 }

@@ -3,7 +3,7 @@ using static Recipes.Creatures.Creeper;
 
 namespace Recipes.Creatures;
 
-/// <summary>The animations of a <see cref="Creeper"/>: low and soft, then sudden.</summary>
+/// <summary>The animations of a <see cref="Creeper"/>: low and soft, then sudden. Times are in seconds from the start of a clip.</summary>
 public sealed class CreeperMoves : Recipe<AnimationClip>
 {
     public CreatureMove Move;

@@ -9,7 +9,7 @@ local seconds, rate = 8, 20
 local from = { place = Vector3(168, 19, 46), look = Vector3(150, 3, 120) }
 local to = { place = Vector3(157, 8, 90), look = Vector3(143, 5, 140) }
 
--- Seconds before the flight begins, in which the lighting changes and the title screen is loaded.
+-- Seconds before the flight begins, in which the lighting changes to dawn.
 local loadingSeconds = 3
 
 --- Returns the camera's "place" or "look" at a progress from 0 to 1, with smooth acceleration and deceleration.

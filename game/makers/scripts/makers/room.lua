@@ -39,7 +39,7 @@ end)
 
 -- ---- Lists ----
 
---- Returns a stand for the prefabs whose path matches a pattern with wildcards. It shows an instance of the selected one.
+--- Returns a list for room.stand: the prefabs whose path matches a pattern with wildcards. Selecting one shows an instance of it.
 local function prefabs(pattern)
   return { list = function() return KX.DevTools.MakersRoom.Find(pattern) end, show = function(path) return Framework.ResourceManager.Instantiate(path) end }
 end

@@ -40,7 +40,7 @@ local function whenLoaded(action)
   OnFrame:Add(check)
 end
 
---- Calls a function at once if the stage is open. Otherwise opens it and creates its characters first.
+--- Calls a function once the stage is open and its characters are loaded. Opens the stage if necessary.
 local function onStage(action)
   if scenes.name == "stage" and scenes.isReady then return action() end
   local function begin(name)
@@ -62,7 +62,7 @@ end
 -- The highest ids of the skills of players and of common creatures. The skills of the boss have higher ones.
 local lastPlayerSkill, lastCreatureSkill = 100, 104
 
---- Returns the characters on the stage that cast a skill and that it hits or heals.
+--- Returns the caster of a skill on the stage, and the character that it hits or heals.
 local function casterAndTarget(skill)
   if skill.id > lastPlayerSkill then return skill.id > lastCreatureSkill and figures.keeper or figures.foe, figures.caster end
   return figures.caster, skill.damage < 0 and figures.friend or figures.foe
@@ -103,7 +103,8 @@ local function watch()
   for _ = 1, count do use(played) end
 end
 
---- Casts a skill every few seconds, "times" at once (1 by default), in place of the previous one. Nil as name only ends the previous one.
+--- Repeats a skill every few seconds, in place of the previous one. Nil as name only ends the previous one.
+--- @param times the number of simultaneous casts; 1 by default
 function stage.play(name, times)
   onStage(function()
     OnFrame:Remove(watch)

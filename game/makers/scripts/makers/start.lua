@@ -13,7 +13,7 @@ scenes.surroundings.freewalk = "valley"
 
 makers = room
 
--- Globals for FreeWalkUI, which sends messages and opens panels with them. MessageName returns each key as its value.
+-- Globals that FreeWalkUI needs to send messages and to open panels. MessageName returns each key as its value.
 MessageName = setmetatable({}, { __index = function(_, name) return name end })
 
 luaMessage = {}
