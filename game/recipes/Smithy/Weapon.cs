@@ -4,8 +4,8 @@ namespace Recipes.Smithy;
 
 /// <summary>A weapon. It is built upright, with its grip at the origin and its edge towards +x.</summary>
 /// <remarks>
-/// For each attachment point of a character it has a child object of that name with its pose there: in the hands, on the back,
-/// at the saddle.
+/// A child object for each attachment point of a character (in the hands, on the back, at the saddle) has the name of that point, and the
+/// pose of the weapon relative to it.
 /// </remarks>
 public abstract class Weapon : Recipe<GameObject>
 {

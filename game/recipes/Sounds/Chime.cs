@@ -8,7 +8,7 @@ public sealed class Chime : Recipe<AudioClip>
     /// <summary>The notes, in semitones above the A of 220 Hz.</summary>
     public float[] Notes = [12];
 
-    /// <summary>Seconds between the beginnings of two notes.</summary>
+    /// <summary>Seconds between the beginnings of successive notes.</summary>
     public float Apart = 0.03f;
 
     /// <summary>Decay time of a note in seconds.</summary>

@@ -34,6 +34,6 @@ public sealed class Cry : Recipe<AudioClip>
         }).Compress(1.6f).ToClip(0.4f);
     }
 
-    /// <summary>Returns the pitch in Hz at a time: it changes evenly to the final pitch, and is slightly higher in the middle.</summary>
+    /// <summary>Returns the pitch in Hz at a time in seconds: a linear glide, raised a little in the middle.</summary>
     private float HeightAt(float time) => Height * (1 + (Glide * time / Length) + (0.12f * MathF.Sin(time / Length * MathF.PI)));
 }

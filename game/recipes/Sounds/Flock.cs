@@ -15,7 +15,7 @@ public sealed class Flock : Recipe<AudioClip>
     public float Air = 1500;
     public float Voice = 4200;
 
-    /// <summary>Seconds; the sound of one wing beat lasts three times as long.</summary>
+    /// <summary>A third of the duration of a wing beat's sound, in seconds.</summary>
     public float Beat = 0.05f;
     public int Seed = 1;
 

@@ -42,6 +42,7 @@ public sealed class Footfall : Recipe<AudioClip>
     }
 
     /// <summary>Builds a step on wood: a board that resonates at a few frequencies.</summary>
+    /// <param name="roll">Seconds from the heel to the sole.</param>
     private static SoundBuilder Wood(SeededRandom dice, float roll)
     {
         float height = dice.Between(0.9f, 1.12f);
@@ -57,6 +58,7 @@ public sealed class Footfall : Recipe<AudioClip>
     }
 
     /// <summary>Builds a step on stone: a short hard click with grit under the sole.</summary>
+    /// <param name="roll">Seconds from the heel to the sole; the grit starts halfway.</param>
     private static SoundBuilder Stone(SeededRandom dice, float roll)
     {
         var grit = new SoundBuilder(0.3f).Noise(dice).BandPass(2900, 0.7f)
@@ -68,7 +70,7 @@ public sealed class Footfall : Recipe<AudioClip>
             .LowPass(4200);
     }
 
-    /// <summary>Builds a step in water: a splash, and drops behind it.</summary>
+    /// <summary>Builds a step in water: a splash, followed by drops.</summary>
     private static SoundBuilder Water(SeededRandom dice)
     {
         float height = dice.Between(0.85f, 1.15f);
@@ -82,6 +84,6 @@ public sealed class Footfall : Recipe<AudioClip>
         return all;
     }
 
-    /// <summary>Returns the volume at a time of a sound that starts at 0, with an attack and a decay time in seconds.</summary>
+    /// <summary>Returns the volume of a sound by the time since its start, its attack time and its decay time, all in seconds.</summary>
     private static float Hit(float time, float rise, float fall) => time < 0 ? 0 : MathF.Min(time / rise, 1) * MathF.Exp(-MathF.Max(time - rise, 0) / fall);
 }

@@ -33,7 +33,7 @@ public sealed class Tune : Recipe<AudioClip>
     public float Flute = 0.35f;
     public float Drums;
 
-    /// <summary>Whether it is played in a loop: the last notes then continue over its beginning.</summary>
+    /// <summary>Whether the tune is played in a loop: its last notes then continue over its beginning.</summary>
     public bool Loops;
 
     public float Peak = 0.28f;

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Recipes.Vaults;
 
-/// <summary>A puzzle: a round slab that tilts under the hero. A ball, "Ball", rolls on it towards its target, the hollow "Hollow".</summary>
+/// <summary>A puzzle: a round slab that tilts under the hero, who has to roll its child "Ball" into its child "Hollow".</summary>
 public sealed class Balance : Recipe<GameObject>
 {
     public float Radius = 2.4f;

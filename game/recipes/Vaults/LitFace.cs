@@ -1,6 +1,9 @@
 namespace Recipes.Vaults;
 
-/// <summary>A flat face, and its area on the light map. The outermost pixels lie exactly on its edges, so that areas can touch.</summary>
+/// <summary>
+/// A flat face, and its area on the light map. The centres of the outermost pixels lie on the face's edges, so that texture filtering
+/// doesn't reach neighbouring areas.
+/// </summary>
 /// <param name="Corner">The lower left corner, as seen from the front.</param>
 /// <param name="Along">The lower edge, from left to right as seen from the front.</param>
 /// <param name="Up">The left edge, from the bottom up.</param>

@@ -27,7 +27,7 @@ internal sealed class StoneWork(int seed)
 
     // ---- Building --------------------------------------------------------------------------------------------
 
-    /// <summary>Adds a rectangular face of hewn stones, in courses that overlap by half, and assigns it an area on the light map.</summary>
+    /// <summary>Adds a rectangular face of hewn stones, each course offset by half a stone, and assigns it an area on the light map.</summary>
     /// <param name="corner">The lower left corner, as seen from the front.</param>
     /// <param name="along">The lower edge, from left to right as seen from the front.</param>
     /// <param name="up">The left edge, from the bottom up.</param>
@@ -70,7 +70,7 @@ internal sealed class StoneWork(int seed)
         return Face(foot + up - (new Vector3(size.X, 0, size.Z) / 2), new Vector3(size.X, 0, 0), new Vector3(0, 0, size.Z), 4, 4);
     }
 
-    /// <summary>Fades the stones that were added so far to black, from one height up to another.</summary>
+    /// <summary>Fades the stones that were added so far to black, between two heights in metres.</summary>
     public void FadeToBlack(float from, float to) => stones.Paint((place, _, color) => color * (1 - TerrainHeight.Ease(from, to, place.Y)));
 
     private LitFace Place(Vector3 corner, Vector3 along, Vector3 up)
@@ -88,10 +88,7 @@ internal sealed class StoneWork(int seed)
         return face;
     }
 
-    /// <summary>
-    /// Adds a plane just behind a face, which fills gaps of single pixels: where the courses meet, the vertices of one lie on the edges of the
-    /// other.
-    /// </summary>
+    /// <summary>Adds a plane just behind a face, which hides the single-pixel gaps where vertices of one course lie on edges of the next.</summary>
     private void AddBacking(LitFace face)
     {
         const float depth = 0.01f;
@@ -100,10 +97,7 @@ internal sealed class StoneWork(int seed)
         stones.Quad(corner, corner + face.Up, corner + face.Up + face.Along, corner + face.Along);
     }
 
-    /// <summary>
-    /// Adds a stone whose edges look bevelled by their colour, brighter where they face
-    /// up. They are flat, so that nothing is visible from behind.
-    /// </summary>
+    /// <summary>Adds a flat stone with a painted bevel, brighter where it would face up. The bounds are fractions of the face.</summary>
     private void AddStone(LitFace face, float left, float right, float low, float high)
     {
         Vector3 aside = Vector3.Normalize(face.Along) * Bevel, rise = Vector3.Normalize(face.Up) * Bevel;
@@ -127,7 +121,7 @@ internal sealed class StoneWork(int seed)
     public Mesh ToMesh(string name) => stones.ToMesh(name);
 
     /// <summary>Bakes the light map of all faces.</summary>
-    /// <param name="findLight">Returns the light for positions and normals, one for each pixel.</param>
+    /// <param name="findLight">Returns the light of all pixels as RGB, by their positions and normals.</param>
     public Texture2D Bake(string name, Func<Vector3[], Vector3[], Vector3[]> findLight)
     {
         int height = y + rowHeight;

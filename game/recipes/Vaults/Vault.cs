@@ -6,7 +6,7 @@ using Engine.Rendering;
 namespace Recipes.Vaults;
 
 /// <summary>A module of a dungeon: a room, or one cell of a corridor. Its origin is its centre, and its light is baked.</summary>
-/// <remarks>North, East, South and West: which cell has a door on that side, counted from 1 in the west or south; 0 for no door.</remarks>
+/// <remarks>North, East, South and West: the number of the cell with a door on that side, from 1 in the west or south; 0 for none.</remarks>
 public sealed class Vault : Recipe<GameObject>
 {
     private const float Height = 4.2f;
@@ -18,7 +18,7 @@ public sealed class Vault : Recipe<GameObject>
     private static readonly Vector3 wallUp = new(0, Height, 0);
     private static readonly Color iron = new(0.2f, 0.19f, 0.22f), wood = new(0.38f, 0.27f, 0.19f);
 
-    /// <summary>Side of a cell in metres.</summary>
+    /// <summary>Side length of a cell in metres.</summary>
     public float Tile = 4;
     public int Columns = 1;
     public int Rows = 1;
@@ -107,6 +107,8 @@ public sealed class Vault : Recipe<GameObject>
     }
 
     /// <summary>Adds the wall above a door, down to the ceiling of the corridor outside, which is lower than that of a room.</summary>
+    /// <param name="left">Distance to the right of the side's middle at which the door begins.</param>
+    /// <param name="right">Distance to the right of the side's middle at which the door ends.</param>
     private void AddLintel(VaultSide side, float left, float right)
     {
         const float low = 3.4f;
@@ -117,7 +119,8 @@ public sealed class Vault : Recipe<GameObject>
     }
 
     /// <summary>Adds a part of a wall with its top, its collider and its plane for occlusion culling. A long visible part gets torches.</summary>
-    /// <param name="from">Distance to the right of the wall's middle at which the part begins.</param>
+    /// <param name="from">Distance to the right of the side's middle at which the part begins.</param>
+    /// <param name="to">Distance to the right of the side's middle at which the part ends.</param>
     /// <param name="isSeen">Whether it has a face towards the inside, and is not just a corner.</param>
     private void AddWall(VaultSide side, float from, float to, bool isSeen)
     {
@@ -175,6 +178,8 @@ public sealed class Vault : Recipe<GameObject>
     }
 
     /// <summary>Adds an iron bowl with a flame, which is also a light source.</summary>
+    /// <param name="bowl">The position of the bowl's lowest point.</param>
+    /// <param name="size">The scale; 1 for a torch.</param>
     private void AddFire(Vector3 bowl, float size)
     {
         irons.Color = iron;
@@ -218,7 +223,7 @@ public sealed class Vault : Recipe<GameObject>
         return beams.Occlude(reach: 1, strength: 0.6f, rays: 24, onGround: false);
     }
 
-    /// <summary>Adds one prop of each kind at the last closed wall, if there is any. All are inactive: the game activates some at random.</summary>
+    /// <summary>Adds one prop of each kind at a closed wall, if there is any. All are inactive: the game activates some at random.</summary>
     private void AddRemains(RecipeContext context, GameObject vault)
     {
         (Vector3 Outward, int Door)[] sides = [(Vector3.UnitZ, North), (Vector3.UnitX, East), (-Vector3.UnitZ, South), (-Vector3.UnitX, West)];
@@ -301,7 +306,7 @@ public sealed class Vault : Recipe<GameObject>
 
     // ---- Objects ---------------------------------------------------------------------------------------------
 
-    /// <summary>Adds colliders: the ground, and walls and furniture that stop characters, the camera and teleport skills.</summary>
+    /// <summary>Adds colliders for the ground, and for walls and furniture, which also stop the camera and teleport skills.</summary>
     private void AddColliders(RecipeContext context, GameObject vault)
     {
         var ground = context.CreateObject("Ground", vault);

@@ -25,7 +25,7 @@ internal sealed class VaultLight(IReadOnlyList<Vector3> bodies, IReadOnlyList<Ve
         return light;
     }
 
-    /// <summary>Returns how much light a surface gets from a flame. It is sampled at several points, for shadows with soft edges.</summary>
+    /// <summary>Returns how much light a surface gets from a flame. The flame is sampled at several points, for shadows with soft edges.</summary>
     private float FromFlame(Vector3 flame, Vector3 place, Vector3 facing)
     {
         var start = place + (facing * 0.02f);
