@@ -22,7 +22,7 @@ end
 
 local runLines
 
--- Runs in the next frame if the client has aborted a line for taking too long, and with it runLines. Answers with an error, and runs the
+-- Runs in the frame after the client has aborted a line, and so runLines, for taking too long. Answers with an error, and runs the
 -- remaining lines.
 local function reportAbort()
   OnFrame:Remove(reportAbort)
@@ -35,7 +35,7 @@ function runLines()
     local ending = buffer:find("\n", 1, true)
     if not ending then return end
     local line = buffer:sub(1, ending - 1)
-    -- Removes the line before it runs: if it is aborted, it must not run again with the next one.
+    -- Removes the line before it runs, so that an aborted line doesn't run again.
     buffer = buffer:sub(ending + 1)
     OnFrame:Add(reportAbort)
     local result = run(line)

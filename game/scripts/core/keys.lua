@@ -22,12 +22,12 @@ local function isOurs(key)
   return not TextEntry.IsOn and not KX.Manager.MessageBox.IsAnyOpen and not (guiding[key] and EventSystem.Current.Selected)
 end
 
---- Whether a key was pressed in this frame, by its name, and the game doesn't ignore it. For keys that can't be bound, such as "Escape".
+--- Whether a key was pressed in this frame, by its name; false for an ignored key. For keys without a binding, such as "Escape".
 function keys.wasKeyPressed(key)
   return Keyboard.WasPressed(Key[key]) and isOurs(key)
 end
 
---- Returns 1 if the first key was pressed in this frame, -1 if the second was, or nil; takes the names of the keys.
+--- Takes the names of two keys. Returns 1 if the first was pressed in this frame, -1 if the second was, and nil without either.
 function keys.step(on, back)
   return keys.wasKeyPressed(on) and 1 or keys.wasKeyPressed(back) and -1 or nil
 end
@@ -41,7 +41,7 @@ function keys.isHeld(action, number)
   return Keyboard.IsHeld(Key[key]) and isOurs(key)
 end
 
---- Returns the label of the key that is bound to an action. The number selects one of several keys.
+--- Returns the label of the key that is bound to an action. If the action has several keys, the number selects one.
 function keys.name(action, number)
   local key = find(action, number)
   return short[key] or key:match "^Digit(%d)$" or key

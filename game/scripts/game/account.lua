@@ -26,7 +26,7 @@ local function finish(action)
   if action then action() end
 end
 
---- Logs in with the publisher as a guest of this name. One of the two callbacks runs when the answer arrives.
+--- Logs in with the publisher as a guest of this name. Calls "success" or "failure" when the answer arrives, unless the login is cancelled.
 function account.login(name, success, failure)
   onSuccess, onFailure = success, failure
   game:OnLoginByPlatform("Guest", name)

@@ -49,9 +49,9 @@ function actor.kind(parent)
   return kind
 end
 
---- Spawns an entity of a type in cfg/entity_config.lua from its table, such as { id = 17, position = { 152, 0, 118, 90 }, modelId = 301 },
---- and returns the table, or nil if the client can't create it. The table inherits from the given kind, by default from Actor. Replaces an
---- entity with the same id.
+--- Spawns an entity and returns its table, or nil if the client can't create it. Replaces an entity with the same id. "name" is the type in
+--- cfg/entity_config.lua, "body" the table, such as { id = 17, position = { 152, 0, 118, 90 }, modelId = 301 }, and "kind" the table that it
+--- inherits from, by default Actor.
 function actor.create(name, body, kind)
   if actor.all[body.id] then actor.all[body.id]:destroy() end
   setmetatable(body, kind or Actor)
@@ -105,15 +105,15 @@ function Actor:sound(name)
   self.entity:PlayAudioBind("event:/Fx/" .. name, nil, false)
 end
 
---- Teleports the entity, for example to { x = 152, y = 2, z = 118, yaw = 90 }. It is put on the ground there, unless ignoreMapHeight is
---- set.
+--- Teleports the entity, for example to { x = 152, y = 2, z = 118, yaw = 90 }, and puts it on the ground there, unless its field
+--- ignoreMapHeight is set.
 function Actor:teleport(place)
   local y = self.ignoreMapHeight and place.y or self.entity:GetMapHeight(place.x, place.y, place.z)
   self.entity:ForceSyncPosition2(place.x, y, place.z, place.yaw)
 end
 
---- Sets the movement speed in m/s. It selects the walk animation, which is played faster or slower only outside the speeds
---- that the model has animations for.
+--- Sets the movement speed in m/s, and selects the walk animation for it. Below "slowest" and above "fastest", the animation is played
+--- slower or faster instead.
 function Actor:setSpeed(speed)
   self.speed = speed
   local scale = self.modelScale or 1

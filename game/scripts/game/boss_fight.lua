@@ -40,7 +40,7 @@ local function toPlace(spot, yaw)
   return { x = spot.X, y = spot.Y, z = spot.Z, yaw = yaw }
 end
 
---- Enters a new private instance of the vaults on the server, without the boss, at the hero's position. A boss fight ends.
+--- Enters a new private instance of the vaults on the server, without the boss, at the hero's position. Ends the current boss fight.
 local function arrive()
   isFighting = false
   session.enterVaults(toPlace(hero.place(), hero.body.entity.positionAgent.EulerAngles.Y), refuge)
@@ -102,7 +102,7 @@ local function onFall(body)
   vaults.openPortal(place(-7.5, 0, 0), 90)
 end
 
---- Opens the grate when the hero is revived: in the vaults, this means that he has given up and is outside of the hall again.
+--- Opens the grate when the hero is revived: alone in the vaults, he can only have respawned, which is outside of the hall.
 local function onRise(body)
   if hall and body == hero.body then isFighting = false end
 end

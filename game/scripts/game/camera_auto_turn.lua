@@ -39,7 +39,7 @@ local camera_auto_turn = {}
 -- The hero's smoothed position, or nil after a reset; the seconds of sideways movement, and the current speed of the turn.
 local last, sidewaysSeconds, turnSpeed = nil, 0, 0
 
---- Ends the turn, because the player turns the camera or the hero stands still.
+--- Ends the turn. Called when the player turns the camera or doesn't steer the hero.
 function camera_auto_turn.reset()
   last, sidewaysSeconds, turnSpeed = nil, 0, 0
 end

@@ -31,7 +31,7 @@ local receivedAt, hour, dayLength
 local nextUpdate = 0
 local shade
 
--- The hour whose lighting is shown, and the lighting of the area that it includes.
+-- The hour whose lighting is shown, and the lighting of the hero's area that is included; nil for none.
 local shownHour, shownShade
 
 -- The skybox whose clouds are set, and the entry of cfg/hour_lighting.lua that these clouds come from.
@@ -40,10 +40,10 @@ local skybox, clouds
 -- The load operation of the cloud texture. This reference keeps the texture loaded.
 local cloudTexture
 
---- The interpolated values with three components.
+--- The names of the interpolated values with three components.
 local colors = { "sunColor", "skyColor", "ambientSky", "ambientEquator", "ambientGround", "figures", "fogColor", "sunWay" }
 
---- The interpolated single numbers.
+--- The names of the interpolated single numbers.
 local numbers = { "sunIntensity", "fogEnd", "fogPower" }
 
 --- The current lighting. The table is reused for each update.
@@ -58,7 +58,7 @@ local function read(color)
   return { (bits >> 16 & 255) / 255, (bits >> 8 & 255) / 255, (bits & 255) / 255 }
 end
 
---- An hour without a value keeps the previous one.
+--- Gives each entry the values that it lacks from the entry before it.
 for i, now in ipairs(hour_lighting) do
   now.far, now.near = now.far or hour_lighting[i - 1].far, now.near or hour_lighting[i - 1].near
   for _, name in ipairs(colors) do now[name] = read(now[name]) or hour_lighting[i - 1][name] end

@@ -10,7 +10,7 @@ local circle, sector = 1, 3
 -- The "mountType" of effects that play at the position which a skill is aimed at.
 local worldMount = 4
 
--- The minimum time until the hit of a skill, in seconds, for which its area is marked: players could not react to a shorter warning.
+-- The area of a skill that hits sooner than this, in seconds, isn't marked: players could not react in time.
 local minWarningTime = 0.8
 
 local effects = {
@@ -77,7 +77,7 @@ end
 -- The height of hits on targets without an entity, such as members of a swarm, in metres above the ground.
 local swarmHitHeight = 0.35
 
---- Returns an invisible target at the position of a skill, since effects can only fly to entities. It is destroyed after some seconds.
+--- Returns an invisible target at the position of a skill, for effects that need an entity to fly to. It is destroyed after some seconds.
 local function createAnchor(skill, body, place, seconds)
   local mark = GameObject("aim"):AddComponent(KX.Entites.Entity)
   mark.positionAgent = mark.Transform
@@ -141,7 +141,7 @@ local samples
 
 local function spawnEffect(name, path) return resources:SpawnGameObject(name, "effect/prefabs/" .. path .. ".prefab") end
 
---- Returns all effects that a fight may show: those of the equipped skills, of hits and of creatures, and that of lighting a lantern.
+--- Returns the effects to load before a fight: those of the equipped skills, of hits and of creatures, and that of lighting a lantern.
 local function listCombatEffects()
   local all = { looks.lantern, looks.blow.friend, looks.blow.foe, looks.marks.around, looks.marks.before, looks.rouse }
   local function add(skill)
