@@ -61,7 +61,7 @@ internal sealed record Limits
 
     public required int RecordingPorts { get; init; }
 
-    /// <summary>Loads a folder's limits.json, or the server's own if there is none.</summary>
+    /// <summary>Loads limits.json from a folder. If the folder is null or lacks it, loads the default one next to the server.</summary>
     public static Limits Load(string? folder = null) =>
         ConfigFile.Load<Limits>(folder is not null && File.Exists(Path.Combine(folder, FileName)) ? folder : null, FileName, static (limits, errors) => limits.Check(errors));
 

@@ -4,7 +4,7 @@ using System.Text;
 namespace GameServer;
 
 /// <summary>Writes log lines on a thread of its own, so that neither a full disk nor a paused terminal stops the server.</summary>
-/// <remarks>Lines that can't be written are dropped. The next one that can be says how many are missing. Any thread may call it.</remarks>
+/// <remarks>Lines that can't be written are dropped, and the next written line reports their number. Any thread may write lines.</remarks>
 internal sealed class LogWriter : IDisposable
 {
     /// <summary>The maximum of lines that wait while the output is blocked. Further ones are dropped.</summary>

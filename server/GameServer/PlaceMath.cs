@@ -24,9 +24,7 @@ internal static class PlaceMath
     /// <summary>Returns the angle between two yaws, from 0 to 180 degrees.</summary>
     public static float AngleBetween(float yaw, float other) => MathF.Abs(Mathx.DeltaAngle(yaw, other));
 
-    /// <summary>
-    /// Returns <paramref name="to"/>, or if that is farther than the maximum distance, the point on the way there at that distance.
-    /// </summary>
+    /// <summary>Returns the position after a movement towards <paramref name="to"/> by at most the maximum distance.</summary>
     public static Vector2 MoveTowards(Vector2 from, Vector2 to, float maxDistance)
     {
         float distance = Vector2.Distance(from, to);

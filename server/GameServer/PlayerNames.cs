@@ -5,9 +5,7 @@ namespace GameServer;
 /// <summary>The rules for player names. They prevent names that could be mistaken for those of others.</summary>
 internal static partial class PlayerNames
 {
-    /// <summary>
-    /// Groups of characters that look the same (confusables), one string for each. Only capital letters: names are compared in upper case.
-    /// </summary>
+    /// <summary>Groups of characters that look the same (confusables), one string for each. Names are compared in upper case.</summary>
     private static readonly string[] confusables =
     [
         // In different alphabets.
@@ -20,7 +18,7 @@ internal static partial class PlayerNames
     // Regex ranges with the letters of today's languages. Some are left out because they look like others or like a pair of letters.
     private const string Latin = "A-Za-zÀ-ÖØ-öø-ıĴ-ķĹ-ľŁ-ňŊ-žƠơƯưǍ-ǜȘ-țḀ-ẙẠ-ỹ", Greek = "ΆΈ-ΊΌΎ-ώ", Cyrillic = "Ѐ-џҊ-ӿ";
 
-    /// <summary>Regex ranges with the characters that are allowed besides any alphabet: digits and East Asian letters.</summary>
+    /// <summary>Regex ranges with the characters that can be combined with any alphabet: digits and East Asian letters.</summary>
     private const string Common = "0-9々ぁ-ゖァ-ヺー㐀-䶿一-丧丩-鿿가-힣";
 
     /// <summary>

@@ -11,8 +11,8 @@ namespace GameServer;
 internal sealed class PlayerRecord(IPAddress address, Limits limits)
 {
     /// <summary>
-    /// The keys that identify a returning player: the encryption key of the last connection, which no one else knows, and the key that was
-    /// used to return with it. The client still stores the latter if the connection was lost before the answer to the login arrived.
+    /// The keys that identify a returning player: the encryption key of the latest connection, and the older key that was sent with its login.
+    /// The client still has only the older one if that connection was lost before the answer to the login arrived.
     /// </summary>
     private string[] reconnectKeys = [];
 
@@ -43,7 +43,7 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
     /// <summary>The player's last entity that was removed from the world, at a disconnection or a return to the valley; null before that.</summary>
     public Entity? LastEntity { get; set; }
 
-    /// <summary>Whether the player has left the valley by the open door of the vaults, and not returned yet.</summary>
+    /// <summary>Whether the player was at the open door of the vaults when leaving the valley, and has not returned since.</summary>
     public bool IsInVaults { get; set; }
 
     /// <summary>Seconds since the player's last connection ended; 0 while connected.</summary>

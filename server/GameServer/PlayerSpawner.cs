@@ -23,8 +23,8 @@ internal sealed class PlayerSpawner(World world, CombatConfig config, Entrances 
     public Place ChooseGreenSpawnPoint(uint id) => ChooseSpawnPoint(entrances.Green, id);
 
     /// <summary>
-    /// Returns a player's last entity with its health, on foot and at a position in the valley. After a reconnect, a new entity takes over the
-    /// character, since an entity belongs to one session.
+    /// Moves a player's last entity to a position in the valley, on foot and with unchanged health, and returns it. After a reconnect, returns a
+    /// new entity with the same character, since an entity belongs to one session.
     /// </summary>
     private static Entity Restore(Entity lastEntity, Session session, Place place)
     {

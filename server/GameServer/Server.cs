@@ -18,7 +18,7 @@ internal sealed class Server : IDisposable
     /// <summary>The maximum of TCP connections that one update accepts, so that existing players don't have to wait.</summary>
     private const int MaxAcceptsPerUpdate = 20;
 
-    /// <summary>The maximum of data from one client over UDP that has arrived and is not read yet, in bytes.</summary>
+    /// <summary>The maximum of received but unread data from one client over UDP, in bytes.</summary>
     private const int MaxUnread = 1 << 20;
 
     private readonly Limits limits;
@@ -145,8 +145,8 @@ internal sealed class Server : IDisposable
     }
 
     /// <summary>
-    /// Makes room for a new connection if needed: at the limit for its address or for the whole server, closes the oldest connection without a
-    /// login. Returns false if there is none to close.
+    /// Makes room for a new connection: at the limit for its address, closes the oldest connection from there that has no login; at the limit of
+    /// the server, the oldest of all that have none. Returns false if there is none to close.
     /// </summary>
     private bool TryMakeRoomFor(IPAddress address) =>
         TryMakeRoom(limits.MaxPerAddress, [.. sessions.Where(session => session.Address.Equals(address))]) && TryMakeRoom(limits.MaxConnections, [.. sessions]);

@@ -5,7 +5,7 @@ using System.Text;
 namespace GameServer;
 
 /// <summary>The server's private RSA key. Clients encrypt their first message with its public key.</summary>
-/// <remarks>Each package of the game holds the public key, so a server that has lost its own locks out all players.</remarks>
+/// <remarks>Each package of the game holds the public key, so a server that loses its private key locks out all players.</remarks>
 internal static class ServerKey
 {
     /// <summary>The length of the key in bits, as the network protocol requires.</summary>

@@ -25,7 +25,7 @@ internal abstract class Session(IPEndPoint origin, string transport, Limits limi
     /// <summary>Whether the client may still log in: it has not done so, and is not being disconnected.</summary>
     public bool IsUnauthenticated => PlayerRecord is null && KickedAt is null;
 
-    /// <summary>The player's entity; null until he enters the world.</summary>
+    /// <summary>The player's entity; null while the player has none in the world.</summary>
     public Entity? Entity { get; set; }
 
     /// <summary>Whether the connection is lost. The server then removes the session with its next update.</summary>
@@ -53,7 +53,7 @@ internal abstract class Session(IPEndPoint origin, string transport, Limits limi
 
     public abstract void Close();
 
-    /// <summary>Reads received data over TCP, and handles its messages. For UDP, the server reads the packets of all clients.</summary>
+    /// <summary>Over TCP, reads received data and handles its messages. Does nothing over UDP: the server reads the packets of all clients.</summary>
     public virtual void Update()
     {
     }

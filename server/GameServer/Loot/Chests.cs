@@ -3,9 +3,7 @@ using GameServer.Messages;
 
 namespace GameServer.Loot;
 
-/// <summary>
-/// Chests, and the prize wheel of the vaults. Each gives every player a random item, and another one after its cooldown for that player.
-/// </summary>
+/// <summary>Chests, and the prize wheel of the vaults: each gives a random item, with a separate cooldown for every player.</summary>
 internal sealed class Chests(World world, CombatConfig config)
 {
     public void Open(Entity entity, uint id)

@@ -15,8 +15,8 @@ internal sealed class Consumables(World world, Combat combat, CombatConfig confi
     }
 
     /// <summary>
-    /// Adds the starting items that a player lacks, and sends the inventory. Also used when a defeated player gives up: otherwise the next
-    /// attempt would begin with less than the first one.
+    /// Adds the starting items that a player lacks, and sends the inventory. Also used when a defeated player gives up, who may have consumed
+    /// some of them.
     /// </summary>
     public void RefillStartingItems(Entity entity)
     {

@@ -9,15 +9,15 @@ internal sealed class Drops(World world, CombatConfig config, Limits limits)
     /// <summary>Seconds in which only the owner can take an item, and seconds until it disappears.</summary>
     private const double OwnerOnlySeconds = 30, LifetimeSeconds = 120;
 
-    /// <summary>Seconds between two updates of the players who see each item.</summary>
+    /// <summary>Seconds between two checks of which players see each item.</summary>
     private const double VisibilityInterval = 0.5;
 
     private readonly List<DroppedItem> all = [];
     private double nextVisibilityUpdate;
 
     /// <summary>
-    /// Drops the loot of a defeated creature, each item with its probability. Its owner is one of the attackers in sight, chosen by chance
-    /// in proportion to the damage dealt.
+    /// Drops the loot of a defeated creature, each item with its probability. The owner of each item is a random attacker in sight, weighted by
+    /// the damage dealt.
     /// </summary>
     public void DropLoot(Entity defeated, CreatureKind kind)
     {
