@@ -9,8 +9,8 @@ namespace UpdateServer;
 
 /// <summary>Limits the number of accepted connections, in total and from one address.</summary>
 /// <remarks>
-/// At the limit of an address, each new connection closes its oldest one. So an attacker can't keep out clients with other addresses, nor
-/// for long those with the same one. At the total limit, new connections wait in the listen backlog, where they use no file descriptors.
+/// A new connection from an address at its limit closes the oldest one from there. So a single address can't keep out the clients of others.
+/// At the total limit, new connections wait in the listen backlog, where they use no file descriptors.
 /// </remarks>
 internal sealed class ConnectionLimiter(int maxConnections, int maxPerAddress) : IConnectionListenerFactory, IConnectionListener
 {
@@ -31,8 +31,8 @@ internal sealed class ConnectionLimiter(int maxConnections, int maxPerAddress) :
     public bool ExemptsLoopback { get; init; }
 
     /// <summary>
-    /// Whether a connection that uses the last free slot closes the oldest one of the address with the most connections, so that no client has
-    /// to wait. Only for short requests: it would interrupt downloads whenever many clients connect.
+    /// Whether to keep one slot free: a connection that takes the last one closes the oldest connection of the address that has the most. Only
+    /// for short requests: downloads would be interrupted whenever many clients connect.
     /// </summary>
     public bool KeepsOneFree { get; init; }
 
@@ -74,7 +74,7 @@ internal sealed class ConnectionLimiter(int maxConnections, int maxPerAddress) :
 
     public ValueTask DisposeAsync() => listener.DisposeAsync();
 
-    /// <summary>Returns a socket to listen on an endpoint. The connections that it accepts have its send buffer size.</summary>
+    /// <summary>Returns a socket to listen on an endpoint. Accepted connections inherit its send buffer size.</summary>
     private static Socket Bind(EndPoint endpoint)
     {
         var socket = SocketTransportOptions.CreateDefaultBoundListenSocket(endpoint);

@@ -7,10 +7,7 @@ internal static class FileDescriptorLimit
 {
     private const string Limits = "/proc/self/limits", Line = "Max open files";
 
-    /// <summary>
-    /// The number of files that connections must leave for the server itself. Without any left, it fails at the first library that it has
-    /// to load.
-    /// </summary>
+    /// <summary>The number of files that are reserved for the server itself, such as the libraries that it loads.</summary>
     private const int Reserved = 180;
 
     /// <summary>The maximum; null if the system doesn't report it.</summary>

@@ -15,7 +15,7 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
     private const int MaxConnections = 10000;
 
     /// <summary>
-    /// The default maximum of connections from one address: enough for several players, whose games each download over 16 files at once.
+    /// The default maximum of connections from one address: enough for several players, whose games each download many files at once.
     /// </summary>
     private const int MaxPerAddress = 500;
 

@@ -16,7 +16,7 @@ public sealed class KitChannels
     private const string ConfigurationFile = "surgel_torrin_config.json", VersionFile = "TorrinVersion.json", SettingsFile = $"{Kind}/STAB.json";
     private const string Source = "source", Kind = "STAB", Scripts = $"{Kind}/lua/", Bundles = $"{Kind}/bundles/", Code = $"{Kind}/Velmora/";
 
-    /// <summary>The fields in a channel's files with the build and the flag of the package that owns it.</summary>
+    /// <summary>The fields in a channel's files with the build and the flag of the package that owns the channel.</summary>
     private const string OwnerBuild = nameof(PkgVersion.buildVer), OwnerFlag = nameof(PkgVersion.flag);
 
     private readonly Site site;
@@ -65,8 +65,8 @@ public sealed class KitChannels
     }
 
     /// <summary>
-    /// For a game without kits: returns an error message if published packages of its build have them, and so would get no more updates;
-    /// otherwise null.
+    /// Returns an error message if published packages of a build use kits, and would get no more updates from a game without them; otherwise
+    /// null.
     /// </summary>
     public static string? FindAbandonedChannel(Site site) => FindChannels(site).FirstOrDefault(channel => IsOwn(site, channel, VersionFile)) is { } known
         ? $"Players of the build {site.Package.buildVer} get their updates from the kit channel {known}, but {SwitchFile} is missing from the game. Restore it, or create a new package with another buildVer."
@@ -113,14 +113,14 @@ public sealed class KitChannels
 
     private static bool IsOwn(Site site, string channel, string file) => OwnerOf(site, channel, file) == (site.Package.buildVer!, site.Package.flag ?? "");
 
-    /// <summary>Returns the channels of the update kits of all packages.</summary>
+    /// <summary>Returns all channels that may contain settings: one for each number on the site, and that of this package.</summary>
     private IEnumerable<string> FindSettingsChannels() => FindChannels(site).Select(static number => $"{number}/{Source}").Append(updateKit).Distinct();
 
     private string AddressOf(string channel) => UpdateAddresses.Kit(site.Addresses.Root, channel);
 
     /// <summary>
-    /// Writes the publisher's settings, such as that on a new package, to the channels of all packages. Each channel keeps its own version
-    /// numbers and owner.
+    /// Writes the update settings, such as the version of an offered new package, to the channels of all packages. Each channel keeps its own
+    /// version numbers and owner.
     /// </summary>
     private void PublishSettings()
     {
@@ -151,8 +151,8 @@ public sealed class KitChannels
     }
 
     /// <summary>
-    /// Adds the bundles, with a list for the package and one for each sub-package. The common lists are empty, since nothing is shared
-    /// between versions.
+    /// Adds the bundles, with a list for the package and one for each sub-package. The kits also need lists of the bundles that versions share;
+    /// these are empty.
     /// </summary>
     private void AddBundles(ChannelDraft files)
     {

@@ -7,7 +7,7 @@ namespace UpdateServer;
 /// <summary>Divides the bundles into the package, sub-packages and content for developers, as described in "packages.json".</summary>
 public sealed class PackagePlan
 {
-    /// <summary>For each sub-package, which is downloaded during play, the name prefixes of its bundles.</summary>
+    /// <summary>The name prefixes of the bundles in each sub-package. Sub-packages are downloaded during play.</summary>
     public string[][] Later { get; init; } = [];
 
     /// <summary>The name prefixes of bundles and scripts that only developers get.</summary>

@@ -10,7 +10,7 @@ public sealed class PublishedBundles(Site site)
 {
     private const string DiffFile = "diff_info.json";
 
-    /// <summary>The address of the list of all bundles. The digest of a bundle in a sub-package is followed by "|" and the number of that.</summary>
+    /// <summary>The address of the list of all bundles. Digests of bundles in a sub-package end with "|" and the number of the sub-package.</summary>
     public string List => site.Addresses.AllBundles;
 
     public string PatchList => site.Addresses.PatchList;
@@ -67,7 +67,7 @@ public sealed class PublishedBundles(Site site)
         return changes;
     }
 
-    /// <summary>Writes changed bundles as single files, and the lists from which small packages see what they lack.</summary>
+    /// <summary>Writes the changed bundles as single files, and the lists of all bundles, by which small packages find what they lack.</summary>
     public void WriteAll(string game, FileRecords bundles, FileRecords changes, int version)
     {
         foreach (var (name, file) in changes)
@@ -107,7 +107,10 @@ public enum PatchTime
     Release = 3,
 }
 
-/// <summary>Whether players may decline a download: only with <see cref="Ask"/>. The numbers are part of the format that clients read.</summary>
+/// <summary>
+/// Whether players may decline a download: only with <see cref="Ask"/>. The other two have the same effect. The numbers are part of the
+/// format that clients read.
+/// </summary>
 public enum PatchPrompt
 {
     Ask = 1,

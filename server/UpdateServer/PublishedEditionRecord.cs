@@ -36,7 +36,9 @@ public sealed class PublishedEditionRecord
     private int? Last =>
         new[] { (int?)editions[site.Addresses.Edition], (int?)editions[(site.Addresses with { Root = $"{site.Settings["androidMainUrl"]}" }).Edition] }.Max();
 
-    /// <summary>Throws an <see cref="ArgumentException"/> if players have a newer edition than the site, or if its own has no record.</summary>
+    /// <summary>
+    /// Throws an <see cref="ArgumentException"/> if players have a newer edition than the site, or if the site's edition has no record.
+    /// </summary>
     /// <param name="isNew">Whether a new package is being made, which may start with an empty site.</param>
     public void Check(bool isNew)
     {
@@ -61,8 +63,8 @@ public sealed class PublishedEditionRecord
     }
 
     /// <summary>
-    /// Throws an <see cref="IOException"/> if an earlier package can no longer reach the site. No update can change its address, and
-    /// without an answer it doesn't start.
+    /// Throws an <see cref="IOException"/> if an earlier package can no longer reach the site. No update can change the address that a package
+    /// asks, and without an answer the game doesn't start.
     /// </summary>
     public async Task CheckPackages()
     {

@@ -18,6 +18,8 @@ internal static class PublishedPatches
         : null;
 
     /// <summary>Returns an error message if clients would reject a method patch, or null.</summary>
+    /// <param name="game">The folder of the packed game.</param>
+    /// <param name="program">The folder of the built program.</param>
     public static string? FindProblem(string game, string program)
     {
         foreach (string assembly in (Read(game, List)?.Text ?? "").Split('\n', StringSplitOptions.TrimEntries))

@@ -25,8 +25,8 @@ public sealed class Publisher
     /// <summary>The new, changed and deleted files since the last edition. Null if nothing was published for this build before.</summary>
     private readonly FileRecords? changedScripts, changedCode, changedBundles;
 
-    /// <param name="game">The packed game.</param>
-    /// <param name="program">The built program, with the game's code in its folder "client".</param>
+    /// <param name="game">The folder of the packed game.</param>
+    /// <param name="program">The folder of the built program, which has the game's code in its subfolder "client".</param>
     /// <param name="site">The site to publish to.</param>
     public Publisher(string game, string program, Site site)
     {
@@ -52,9 +52,10 @@ public sealed class Publisher
         [scripts.List, code.List, bundles.List, bundles.PatchList, .. Enumerable.Range(1, PackagePlan.Read(game).Later.Length).Select(site.Addresses.SubPackage)];
 
     /// <summary>
-    /// Publishes all changes and returns a summary, one line for each kind. Throws an <see cref="ArgumentException"/> or
-    /// <see cref="IOException"/> if players could not use them.
+    /// Publishes all changes and returns the lines of a summary. Throws an <see cref="ArgumentException"/> or <see cref="IOException"/> if
+    /// players could not use them.
     /// </summary>
+    /// <param name="kind">How clients install the changed bundles.</param>
     public async Task<IEnumerable<string>> Publish(PatchKind kind)
     {
         Validate(kind);

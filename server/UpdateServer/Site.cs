@@ -44,7 +44,7 @@ public sealed class Site
     /// </summary>
     public UpdateAddresses Addresses { get; private set; }
 
-    /// <summary>The id of this build's history of editions; see <see cref="Edition.HistoryOf"/>. Null before the first one.</summary>
+    /// <summary>The id of this build's history of editions; see <see cref="Edition.HistoryOf"/>. Null before the first edition.</summary>
     public string? History => HistoryOf(Addresses);
 
     private bool HasChannel => !string.IsNullOrEmpty(Package.buildJob);
@@ -133,8 +133,8 @@ public sealed class Site
     /// <summary>
     /// Throws an <see cref="IOException"/> if clients don't reach the folder at an address. To be called before they are sent there.
     /// </summary>
-    /// <param name="root">The address.</param>
-    /// <param name="source">The file that contains it, for the error message; null for a command-line argument.</param>
+    /// <param name="root">The address to check.</param>
+    /// <param name="source">The file that contains the address, for the error message; null for a command-line argument.</param>
     public async Task CheckAddress(string root, string? source = null)
     {
         string given = source is null ? "" : $", as entered in {source}";
