@@ -9,7 +9,7 @@ public sealed class OceanGrid : Behaviour
 {
     private const int Cells = 160;
 
-    /// <summary>The surface follows the camera in steps of this length, in metres, so that its vertices don't slide over the waves.</summary>
+    /// <summary>The surface follows the camera in steps of this length, in metres, so that its vertices don't move in every frame.</summary>
     private const float Step = 2;
 
     private static readonly PropertyId time = "_OceanTime";

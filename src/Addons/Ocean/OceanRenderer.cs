@@ -37,10 +37,10 @@ public sealed class OceanRenderer : Behaviour
 
     // ---- For cameras that render at another resolution than the window's ---------------------------------------
 
-    /// <summary>The resolution at which the world is rendered, on which that of the reflection depends; null for that of the window.</summary>
+    /// <summary>The resolution at which the world is rendered; null for the window's. The resolution of the reflection depends on it.</summary>
     public Point2? TargetResolution { get; set; }
 
-    /// <summary>The render target of the world; null for the window.</summary>
+    /// <summary>The render target of the world; null for the window. Only stored: the sea doesn't use it.</summary>
     public RenderTexture? SharedTarget { get; set; }
 
     protected override void OnAdded() => all.Add(this);

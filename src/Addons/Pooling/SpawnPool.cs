@@ -20,9 +20,10 @@ public class SpawnPool : Behaviour
     public bool HasPool(string path) => pools.ContainsKey(path);
 
     /// <summary>
-    /// Replaces the load that keeps the template of a path loaded, and disposes of the previous one; a null load changes nothing. Returns false
-    /// if <paramref name="template"/> is not the template of the path.
+    /// Replaces the handle that keeps the template of a path loaded, and disposes of the previous one. Returns false, and changes nothing, if
+    /// the path has another template or none.
     /// </summary>
+    /// <param name="load">The new handle; null to keep the previous one.</param>
     public bool Renew(string path, GameObject template, IDisposable? load)
     {
         if (pools.GetValueOrDefault(path) is not { } pool || pool.Template != template) return false;
@@ -61,7 +62,7 @@ public class SpawnPool : Behaviour
     public GameObject Copy(string path) =>
         pools.TryGetValue(path, out var pool) ? pool.Copy() : throw new ArgumentException($"{this} has no template for {path}.");
 
-    /// <summary>Returns an instance to the pool; further calls have no effect. An object that is not from this pool is destroyed.</summary>
+    /// <summary>Returns an instance to the pool; further calls have no effect. An object that was not rented from this pool is destroyed.</summary>
     public void Despawn(GameObject? copy)
     {
         if (!copy) return;

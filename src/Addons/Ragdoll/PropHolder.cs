@@ -19,7 +19,7 @@ public sealed class PropHolder : Behaviour
         }
     }
 
-    /// <summary>Attaches a prop again, in the pose relative to its holder that it had when it was first held.</summary>
+    /// <summary>Attaches a prop again, at the position and rotation relative to this object that it had when it was first held.</summary>
     public void Reset(Prop prop)
     {
         held = prop;
