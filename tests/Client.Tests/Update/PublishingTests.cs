@@ -68,7 +68,7 @@ public sealed class PublishingTests : IDisposable
     [InlineData("switched off", false, 1)]
     [InlineData("mistyped", false, 1)]
     [InlineData("for another package", false, 1)]
-    public void After_any_failed_update_code_scripts_and_bundles_are_of_one_version(string fault, bool isByKits, params int[] played)
+    public void A_failed_update_never_leaves_code_scripts_and_bundles_of_different_versions(string fault, bool isByKits, params int[] played)
     {
         if (isByKits) UseKits();
         MakePackage();

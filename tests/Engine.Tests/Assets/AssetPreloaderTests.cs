@@ -16,7 +16,7 @@ public sealed class AssetPreloaderTests : IDisposable
     }
 
     [Fact]
-    public void Assets_used_by_one_start_are_preloaded_at_the_next()
+    public void Assets_used_during_a_start_of_the_game_are_preloaded_at_the_next_start()
     {
         string path = Write(new Vector3(1, 0, 0));
         AssetPreloader.Begin(List);

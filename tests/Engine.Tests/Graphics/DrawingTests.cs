@@ -130,7 +130,7 @@ public sealed class DrawingTests : GraphicsTest
     }
 
     [Fact]
-    public void A_texture_decoded_from_PNG_equals_the_encoded_one_and_is_drawn_white_once_destroyed()
+    public void A_texture_decoded_from_PNG_equals_the_encoded_one_and_is_drawn_white_after_its_destruction()
     {
         var texture = new Texture2D(3, 2);
         texture.SetPixel(2, 0, Color.Red);

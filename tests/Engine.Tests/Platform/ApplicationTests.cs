@@ -25,7 +25,7 @@ public sealed class ApplicationTests : IDisposable
         Assert.Throws<ArgumentException>(() => LaunchOptions.Parse(arguments));
 
     [Fact]
-    public void A_run_keeps_the_frame_cap_and_ends_with_a_screenshot()
+    public void A_run_does_not_exceed_the_frame_rate_cap_and_ends_with_a_screenshot()
     {
         var steps = new List<string>();
         Application.Start(new LaunchOptions { Headless = true, Frames = 50, Shot = "last.png", Width = 64, Height = 64 });

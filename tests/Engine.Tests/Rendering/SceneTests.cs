@@ -170,7 +170,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Cameras_cull_by_layer_distance_and_level_of_detail()
+    public void Cameras_cull_objects_by_layer_by_distance_and_by_level_of_detail()
     {
         var thing = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
         thing.GameObject.Layer = 7;

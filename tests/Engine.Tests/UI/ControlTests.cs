@@ -151,7 +151,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void An_input_field_validates_typed_text_and_keeps_compositions_out_of_it()
+    public void An_input_field_validates_typed_text_and_excludes_unfinished_IME_compositions_from_its_text()
     {
         var field = Widgets.Input(canvas, "ab", "");
         field.ValidateInput = (_, _, added) => char.IsSurrogate(added) || added == '!' ? '\0' : char.ToUpperInvariant(added);
