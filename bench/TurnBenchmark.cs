@@ -9,13 +9,13 @@ namespace Bench;
 /// The cost that a feature adds to a frame of the game, without the GPU's share. The feature is switched on and off in turns, since the
 /// load of the machine changes from second to second.
 /// </summary>
-/// <remarks>The last line prints the difference in main thread time, the frame time with the feature, and the additional time of the first frame of a turn.</remarks>
+/// <remarks>The last line prints the added main thread time, the frame time with the feature, allocated bytes, and the extra time of first frames.</remarks>
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 1, iterationCount: 40, invocationCount: 2 * Turn)]
 public abstract class TurnBenchmark
 {
     private const double Step = 1 / 60.0;
 
-    /// <summary>The number of frames in a turn, and of those at its start that are not counted, since the feature is being set up.</summary>
+    /// <summary>The frames in a turn (Turn), and those at its start that are not counted, since the feature is being set up (Beginning).</summary>
     private const int Turn = 50, Beginning = 5;
 
     private readonly List<double>[] frames = [[], []];
