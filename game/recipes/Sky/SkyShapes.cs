@@ -31,7 +31,7 @@ public sealed class SkyShapes : Recipe<Texture2D>
         return texture;
     }
 
-    /// <summary>Returns the position on a flat cloud layer that is seen in a direction: towards the horizon, clouds lie closer together.</summary>
+    /// <summary>Returns the position on a flat cloud layer that is seen in a direction, so that clouds are closer together at the horizon.</summary>
     private static Vector2 CloudLayerAt(Vector3 way) => new Vector2(way.X, way.Z) / (way.Y + 0.22f);
 
     private static float Fractal(Vector2 place, float seed, int octaves) => 0.5f + (0.9f * noise.Fractal(new Vector3(place, seed), octaves));

@@ -32,7 +32,7 @@ public abstract class Weapon : Recipe<GameObject>
     /// <summary>Direction of the weapon in a lowered hand: 0 points forward, 1 up along the arm, values between are interpolated.</summary>
     protected virtual float Raised => 0.15f;
 
-    /// <summary>Distance from the shoulder to the grip of a weapon on the back, in metres.</summary>
+    /// <summary>Distance from the shoulder down to the grip of a weapon on the back, in metres.</summary>
     protected virtual float Lowered => 0;
 
     /// <summary>Whether the head points up on the back, instead of the grip.</summary>

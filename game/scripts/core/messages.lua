@@ -14,12 +14,12 @@ function messages.on(name, listener)
   events[name]:Add(listener)
 end
 
---- Sends a message to the client. Returns false if nothing there handles it.
+--- Sends a message to the client. Returns false if it has no subscriber.
 function messages.send(name, body)
   return app:LuaSendMessageCommand(name, body)
 end
 
---- Called by the client for every message that it sends to the scripts. Ignores one without a subscriber here.
+--- Called by the client for every message that it sends to the scripts. Does nothing without a subscriber.
 function messages.deliver(name, body)
   if events[name] then events[name]:Run(body) end
 end
