@@ -6,7 +6,7 @@ namespace Patcher;
 /// <summary>Compares a build with the released one, and lists what a patch has to contain.</summary>
 internal sealed class Changes
 {
-    /// <summary>The generated class with the script bindings, and the attribute of exposed members.</summary>
+    /// <summary>The names of the generated class with the script bindings, and of the attribute that exposes members to scripts.</summary>
     private const string Bindings = "ScriptBindings", ForScripts = "ExposedAttribute";
 
     private readonly Build released;
@@ -32,7 +32,7 @@ internal sealed class Changes
     /// <summary>Messages about changes that a patch can't make.</summary>
     public List<string> Refused { get; } = [];
 
-    /// <summary>Messages about differences that remain between the patched game and the changed one.</summary>
+    /// <summary>Messages about differences that remain between the patched game and the changed build.</summary>
     public List<string> Notes { get; } = [];
 
     /// <summary>The initial values of new fields, as methods without parameters that were extracted from the constructors.</summary>

@@ -47,7 +47,7 @@ internal sealed class FieldInitializer
             return false;
         }
 
-        // Whether the local whose address is loaded here is set, and not read, by the instruction that consumes the address.
+        // Whether the instruction that consumes the address of a local sets the local, and doesn't read it.
         bool IsSetThere(int at)
         {
             int taker = at + 1;
@@ -56,7 +56,7 @@ internal sealed class FieldInitializer
         }
     }
 
-    /// <summary>False when the value is computed together with others, so that it can't be extracted.</summary>
+    /// <summary>Whether the value is computed on its own, so that it can be extracted.</summary>
     public bool IsWhole { get; }
 
     /// <summary>Returns the initializer of a field; null when it has none.</summary>

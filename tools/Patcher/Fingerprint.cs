@@ -77,8 +77,8 @@ internal sealed partial class Fingerprint
     }
 
     /// <summary>
-    /// Adds the compiler-generated helpers in a reference to the text: the whole class if it was generated for this method alone, but only
-    /// the used methods of a shared one.
+    /// Adds the compiler-generated helpers that an operand refers to: the whole class if it was generated for this method alone, but only the
+    /// used methods of a class that several methods share.
     /// </summary>
     private void AddHelpers(MemberReference member)
     {

@@ -7,7 +7,7 @@ namespace Patcher;
 // Translates the method bodies of a patch: IL instructions, whose operands are indices into the lists of the patch.
 public sealed partial class PatchMaker
 {
-    /// <summary>Additional stack size, for the number that is passed to access a new field.</summary>
+    /// <summary>Additional stack size: an access to a new field also pushes the number of the field.</summary>
     private const int ExtraStack = 1;
 
     private PatchedBody Translate(MethodDefinition method, Scope scope)
@@ -61,7 +61,7 @@ public sealed partial class PatchMaker
                     Add(TypeOf(type, scope), kind: 0);
                     break;
                 case MethodReference called:
-                    // A method that the patch holds is static, so it can't be called virtually.
+                    // A moved method is static, so it can't be called virtually.
                     if (step.OpCode.Code == Code.Callvirt && Build.Own(called) is { } moved && IsMoved(moved)) code = (ushort)OpCodes.Call.Value;
                     Add(MethodOf(called, scope), kind: 1);
                     break;

@@ -74,6 +74,7 @@ public sealed partial class PatchMaker
     }
 
     /// <summary>How type parameters are numbered in a method: in a moved one, those of its class come before its own.</summary>
+    /// <param name="TypeParameters">The number of type parameters of that class; 0 for a method that isn't moved.</param>
     private readonly record struct Scope(bool IsMoved, int TypeParameters);
 
     /// <summary>A list of distinct entries that are referred to by index.</summary>

@@ -22,7 +22,8 @@ public sealed partial class PatchMaker
     }
 
     /// <summary>
-    /// Writes the patch from a released to a changed assembly, if no change is refused, and a test with the released game succeeds.
+    /// Compares two assembly files, the released and the changed one, and writes the patch, unless a change is refused or the released
+    /// game rejects the patch.
     /// </summary>
     public static PatchReport Make(string released, string changed, Stream file)
     {
@@ -183,7 +184,7 @@ public sealed partial class PatchMaker
 
     private Mark[] MarksOf(ICustomAttributeProvider owner, IMemberDefinition member)
     {
-        // Only debuggers use the attribute that names the state machine of an iterator.
+        // Only debuggers and stack traces use the attribute that names a state machine.
         CustomAttribute[] marks = [.. owner.CustomAttributes.Where(static mark => !mark.AttributeType.Name.EndsWith("StateMachineAttribute"))];
         foreach (var mark in marks)
             if (TypesGivenTo(mark).Any(static type => Build.Own(type) is not null)) Refuse($"{member.FullName} has the attribute {mark.AttributeType.Name}, which names a type of the game.");
@@ -220,5 +221,5 @@ public sealed partial class PatchMaker
 /// <summary>The result of making a patch.</summary>
 /// <param name="Methods">The methods that the patch replaces.</param>
 /// <param name="Refused">Changes that no patch can make. If there are any, no patch is written.</param>
-/// <param name="Notes">Differences between the patched and the changed game.</param>
+/// <param name="Notes">Differences that remain between the patched game and the changed build.</param>
 public sealed record PatchReport(string[] Methods, string[] Refused, string[] Notes);

@@ -3,7 +3,7 @@ using Mono.Cecil;
 
 namespace Patcher;
 
-/// <summary>Determines which methods are woven. Read from the same "RemendoSettings.asset" as in the game.</summary>
+/// <summary>Determines which methods are woven. Read from "RemendoSettings.asset" in the game's source files.</summary>
 public sealed class WeavingSettings
 {
     private const string GeneratedMark = "System.Runtime.CompilerServices.CompilerGeneratedAttribute";

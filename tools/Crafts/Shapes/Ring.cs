@@ -1,6 +1,6 @@
 namespace Crafts.Shapes;
 
-/// <summary>A cross-section of a limb: its centre and radius.</summary>
+/// <summary>A circular cross-section of a tube: its centre and radius.</summary>
 public readonly record struct Ring(float X, float Y, float Z, float Radius)
 {
     public Vector3 Place => new(X, Y, Z);

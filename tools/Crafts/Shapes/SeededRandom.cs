@@ -20,5 +20,6 @@ public sealed class SeededRandom(int seed)
     }
 
     /// <summary>Returns a slightly lighter or darker variant of a colour.</summary>
+    /// <param name="amount">The greatest change of the brightness, as a fraction.</param>
     public Color Shade(Color color, float amount = 0.06f) => (color * (1 + Between(-amount, amount))).WithAlpha(color.A);
 }

@@ -5,7 +5,7 @@ namespace Crafts.Shapes;
 /// <summary>Mesh simplification: reduces the number of triangles for a lower level of detail (LOD). Uses only existing vertices.</summary>
 /// <remarks>
 /// Repeatedly collapses the edge with the smallest error, by moving one of its points onto the other. The error is the distance from the
-/// faces that met in the point (quadric error metric), and the change of colour.
+/// faces that met in the point (quadric error metric), and the change of colour and normal.
 /// </remarks>
 public sealed class Simplifier
 {
@@ -123,8 +123,8 @@ public sealed class Simplifier
     }
 
     /// <summary>
-    /// Adds an error for moving the edge from a corner to the next one, if no other triangle
-    /// shares it: moving an open edge would leave a gap to adjacent surfaces.
+    /// Penalizes moving the edge that starts at a corner, if it is open, which means that no other
+    /// triangle shares it: that would leave a gap to adjacent surfaces.
     /// </summary>
     private void KeepOpenEdge(int corner)
     {
@@ -196,7 +196,7 @@ public sealed class Simplifier
         Propose(to);
     }
 
-    /// <summary>Returns the vertex of a point whose colour and normal are most similar to those at a corner, and their difference.</summary>
+    /// <summary>Returns which vertex of a point is most similar to a corner in colour and normal, and their difference.</summary>
     private (int Vertex, float Difference) Nearest(int corner, Point target)
     {
         var (best, least) = (-1, float.MaxValue);

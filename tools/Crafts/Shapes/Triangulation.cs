@@ -26,8 +26,8 @@ public sealed class Triangulation
     }
 
     /// <summary>
-    /// Returns the triangles by point indices, clockwise when y points up. Neighbours in
-    /// the list should be near each other, which makes it faster.
+    /// Returns the triangles as indices of their points, clockwise when y points up.
+    /// Faster if successive points are near each other.
     /// </summary>
     public static List<(int A, int B, int C)> Triangulate(ReadOnlySpan<Vector2> points)
     {
@@ -68,7 +68,7 @@ public sealed class Triangulation
         last = first / 3;
     }
 
-    /// <summary>Finds the triangle that contains a position, by walking towards it from the last one.</summary>
+    /// <summary>Finds the triangle that contains a position, by walking towards it from the previously inserted point.</summary>
     private int Find(Vector2 place)
     {
         int triangle = last;
@@ -83,10 +83,7 @@ public sealed class Triangulation
         return triangle;
     }
 
-    /// <summary>
-    /// Flips an edge if the opposite point of the adjacent triangle is inside the circumcircle of the
-    /// edge's own triangle, and then checks the other two edges of the adjacent one.
-    /// </summary>
+    /// <summary>Flips an edge that violates the Delaunay condition, and then checks the other two edges of the adjacent triangle.</summary>
     private void Settle(int edge)
     {
         int twin = twins[edge];

@@ -21,7 +21,7 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
 
     /// <summary>Adds a tone that decays, as of a struck object.</summary>
     /// <param name="fall">Decay time in seconds, after which little of the tone is left.</param>
-    /// <param name="glide">Change of the frequency during the decay time, as a fraction.</param>
+    /// <param name="glide">The rise of the frequency during the decay time, as a fraction of its start value.</param>
     public SoundBuilder Ring(float start, float frequency, float strength, float fall, float glide = 0)
     {
         int from = (int)(start * rate), count = (int)(fall * 2.5f * rate);
@@ -65,7 +65,7 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
         return this;
     }
 
-    /// <summary>Applies a band-pass filter, whose frequency may change over time. A low sharpness makes the band wider.</summary>
+    /// <summary>Applies a band-pass filter. Its frequency is a function of the time in seconds; a low sharpness makes the band wider.</summary>
     public SoundBuilder BandPass(Func<float, float> frequency, float sharpness) => Filter(frequency, sharpness, static (_, band, _) => band);
 
     public SoundBuilder BandPass(float frequency, float sharpness) => BandPass(_ => frequency, sharpness);
@@ -74,8 +74,8 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
 
     public SoundBuilder HighPass(float frequency) => Filter(_ => frequency, 0.7f, static (_, _, high) => high);
 
-    /// <summary>Compresses the dynamic range with soft clipping, so that quiet parts become louder relative to the peaks.</summary>
-    /// <param name="amount">The gain before clipping; 1 has little effect.</param>
+    /// <summary>Normalizes the volume, and compresses the dynamic range by soft clipping: quiet parts get louder relative to the peaks.</summary>
+    /// <param name="amount">The gain before clipping; 1 compresses only a little.</param>
     public SoundBuilder Compress(float amount)
     {
         float most = MathF.Max(values.Max(MathF.Abs), 1e-6f);
@@ -109,7 +109,8 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
         return new AudioClip(Array.ConvertAll(values, value => (short)(value / most * peak * short.MaxValue)), rate);
     }
 
-    /// <summary>Applies a state variable filter. The function chooses from the parts below, around and above the frequency.</summary>
+    /// <summary>Applies a state variable filter.</summary>
+    /// <param name="choose">Returns the result from the low-pass, band-pass and high-pass outputs.</param>
     private SoundBuilder Filter(Func<float, float> frequency, float sharpness, Func<float, float, float, float> choose)
     {
         float low = 0, band = 0;

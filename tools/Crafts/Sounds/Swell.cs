@@ -8,7 +8,8 @@ public sealed class Swell(int seed, float length)
 {
     private readonly Noise noise = new(seed);
 
-    /// <summary>Returns a value from 0 to 1, which rises and falls about once in the given number of seconds.</summary>
+    /// <summary>Returns the value at a time in seconds, from 0 to 1.</summary>
+    /// <param name="pace">The seconds in which the value rises and falls about once.</param>
     public float At(float time, float pace)
     {
         // Sampling the noise along a circle returns it to its start value.

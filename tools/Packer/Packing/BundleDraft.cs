@@ -36,7 +36,7 @@ internal sealed class BundleDraft(PackingContext context, string name)
         return FilesOf(context.Folder, pattern);
     }
 
-    /// <summary>Returns a digest of the list of files that match a pattern.</summary>
+    /// <summary>Returns a digest of the paths of all files that match a pattern.</summary>
     public static NamedDigest DigestMatches(GameFolder folder, string pattern) => NamedDigest.Of(pattern, string.Join('\n', FilesOf(folder, pattern)));
 
     /// <summary>Adds the assets of a file.</summary>
@@ -73,7 +73,7 @@ internal sealed class BundleDraft(PackingContext context, string name)
         context.Errors.Add(file, place, message);
     }
 
-    /// <summary>Generates an asset once: within the bundle, equal keys share one asset, or null if it failed.</summary>
+    /// <summary>Returns the bundle's asset for a key, which the first call generates; null if that failed.</summary>
     public T? Make<T>(string key, Func<T?> make) where T : EngineObject
     {
         if (made.TryGetValue(key, out var known)) return (T?)known;
@@ -92,7 +92,7 @@ internal sealed class BundleDraft(PackingContext context, string name)
             return;
         }
 
-        // The asset itself comes first, then those that were generated for it alone.
+        // The asset itself comes first, then the generated ones that it refers to.
         int place = Assets.Count;
         Assets.Add(null!);
         AssetLink[] found = [.. asset.Links.Select(target => LinkOf(source, assetName, target))];

@@ -27,6 +27,7 @@ internal sealed class BundlePacker(PackingContext context, PackedFolder output, 
     }
 
     /// <summary>Whether a packed bundle is up to date.</summary>
+    /// <param name="files">The current source files of the bundle.</param>
     /// <param name="bundles">The source files of all current bundles by name, to notice when a referenced bundle no longer exists.</param>
     private bool IsUpToDate(string name, string[] files, BundleRecord record, ILookup<string, string> bundles) =>
         last.Tools == next.Tools && record.Files.AsSpan().SequenceEqual(files) && record.PlainFiles.Select(output.PathOf).Prepend(output.PathOfBundle(name)).All(File.Exists)

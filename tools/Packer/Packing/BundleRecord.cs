@@ -4,10 +4,11 @@ namespace Packer.Packing;
 /// <param name="Packed">The digest and size of the bundle file.</param>
 /// <param name="Files">The source files whose assets it contains.</param>
 /// <param name="Inputs">All files that were read for them.</param>
-/// <param name="Searches">File patterns that were searched, each with a digest of its matches.</param>
+/// <param name="Searches">File patterns that were searched, each with a digest of the paths that were found.</param>
 /// <param name="Types">Types whose values it stores, each with a digest of its members.</param>
 /// <param name="Recipes">Recipes that generated assets, each with a digest of its code.</param>
-/// <param name="Links">References to assets of other source files. Each run checks that these still exist.</param>
+/// <param name="Assets">The assets that it contains, to check references to them.</param>
+/// <param name="Links">References to assets of source files. Each run checks that these assets still exist.</param>
 /// <param name="PlainFiles">Plain files that were written together with it.</param>
 internal sealed record BundleRecord(
     ListedFile Packed, string[] Files, string[] Inputs, NamedDigest[] Searches, NamedDigest[] Types, NamedDigest[] Recipes, AssetLink[] Assets, LinkDraft[] Links,

@@ -74,7 +74,7 @@ internal sealed class BundleRules
     }
 
     /// <summary>Returns the placement for the target of a matching rule, such as "ignore", "lua.zip" or "gui/{1}".</summary>
-    /// <param name="rest">The path without the fixed folders of the pattern.</param>
+    /// <param name="rest">The path of the source file without the folders in front of the pattern's first *.</param>
     private static Placement Apply(string target, Match match, string rest)
     {
         for (int i = 1; i < match.Groups.Count; i++) target = target.Replace($"{{{i}}}", match.Groups[i].Value);

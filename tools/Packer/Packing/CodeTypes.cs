@@ -24,6 +24,7 @@ internal sealed class CodeTypes
         modules.Select(module => Path.Combine(folder, module + ".dll")).Where(File.Exists);
 
     /// <summary>Finds a type by its name, which may include the namespace and the assembly. Null with an error message when none or several match.</summary>
+    /// <param name="kind">The type itself or a base class of it.</param>
     public Type? Find(string name, Type kind, out string error)
     {
         var found = byName[name].Where(type => type.IsAssignableTo(kind)).Distinct().ToList();

@@ -16,7 +16,7 @@ internal sealed class ContentPacker
     /// <param name="sourceFolder">The game's source files.</param>
     /// <param name="outputFolder">The folder for the packed files. It must not contain anything else.</param>
     /// <param name="codeFolder">The folder of the game's built assemblies.</param>
-    /// <param name="recipes">The assembly with the game's recipes, if it exists.</param>
+    /// <param name="recipes">The assembly with the game's recipes. May be missing.</param>
     public ContentPacker(string sourceFolder, string outputFolder, string codeFolder, string recipes)
     {
         this.recipes = recipes;
@@ -36,7 +36,7 @@ internal sealed class ContentPacker
     public int Written => output.Written;
 
     /// <summary>
-    /// Packs what has changed, and deletes what has no source any more. False when there
+    /// Packs what has changed, and deletes packed files that no longer have a source. False when there
     /// are errors; a bundle that can't be packed stays as it was, and all others are packed.
     /// </summary>
     public bool Run()

@@ -6,7 +6,7 @@ namespace Packer.Packing;
 /// <summary>Size and modification time of a file, to notice changes.</summary>
 internal readonly record struct FileStamp(long Length, long Changed);
 
-/// <summary>The folder of the game's source files, without hidden ones. They are identified by relative paths, case-insensitively.</summary>
+/// <summary>The folder of the game's source files, without hidden ones. File paths are relative to it.</summary>
 internal sealed class GameFolder
 {
     private readonly Dictionary<string, string> paths = new(StringComparer.OrdinalIgnoreCase);
@@ -34,7 +34,7 @@ internal sealed class GameFolder
     /// <summary>The size and modification time of all files, by path.</summary>
     public SortedDictionary<string, FileStamp> Stamps { get; } = new(StringComparer.Ordinal);
 
-    /// <summary>Returns the path of a file in its exact spelling, or null.</summary>
+    /// <summary>Finds a file regardless of case. Returns its path in the exact spelling; null when there is none.</summary>
     public string? Find(string path) => paths.GetValueOrDefault(path);
 
     public byte[] Read(string path) => File.ReadAllBytes(Path.Combine(Root, path));

@@ -6,7 +6,7 @@ internal sealed class PackedFolder(string root)
     private const string Bundles = "bundles";
     private int written;
 
-    /// <summary>The file with the record of the last run. Next to the folder, which contains only what the game reads.</summary>
+    /// <summary>The file with the record of the last run. Next to the folder, since the files in the folder are shipped.</summary>
     public string RecordPath => root + ".record";
 
     /// <summary>A file with the errors, which exists only while there are any, so that a faulty folder isn't published.</summary>

@@ -25,7 +25,7 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
         last.Tools == next.Tools && last.Others.TryGetValue(name, out string[]? before) && before.AsSpan().SequenceEqual(files) && File.Exists(output.PathOf(name))
         && files.All(file => last.Files.TryGetValue(file, out var then) && then.Digest == next.Files[file].Digest);
 
-    /// <summary>Creates a zip archive. Its last entry lists the others: when it has been extracted, the archive is complete.</summary>
+    /// <summary>Creates a zip archive. Its last entry lists the others with their digests.</summary>
     private byte[] CreateArchive(string name, string[] files, IReadOnlyDictionary<string, Placement> placements)
     {
         using var packed = new MemoryStream();

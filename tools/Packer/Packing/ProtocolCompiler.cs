@@ -10,7 +10,7 @@ internal static class ProtocolCompiler
 
     private static readonly string program = Path.Combine(AppContext.BaseDirectory, "protoc");
 
-    /// <summary>Returns the descriptors; when the file has errors, the compiler's message.</summary>
+    /// <summary>Returns the descriptors, and the compiler's message if the file has errors, else an empty one.</summary>
     public static (byte[] Descriptors, string Problem) Compile(string path)
     {
         string output = Path.GetTempFileName();

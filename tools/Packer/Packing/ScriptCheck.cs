@@ -52,7 +52,7 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
         }
     }
 
-    /// <summary>Returns all words in the string constants of the game's code, since it reads table fields by some of them.</summary>
+    /// <summary>Returns all words in the string constants of the game's code: any of them may be the name of a table field that it reads.</summary>
     private HashSet<string> WordsInCode()
     {
         var words = new HashSet<string>();

@@ -85,8 +85,8 @@ internal sealed class Source
     public Source OpenQuietly(string path) => new(context, bundle, path, this);
 
     /// <summary>
-    /// Finds a file by its path, relative to the game's folder or, with a dot in front, to
-    /// this file. Null when there is none, which is reported.
+    /// Finds a file and returns its path, relative to the game's folder. A given path that starts with a dot
+    /// is relative to the folder of this file. Null when there is none, which is reported.
     /// </summary>
     public string? Find(string path)
     {
@@ -183,7 +183,7 @@ internal sealed class Source
     }
 
     /// <summary>
-    /// Returns a placeholder that is stored as a reference to an asset of another file: "hut.prefab", or "hut.glb:Roof" for
+    /// Returns a placeholder that is stored as a reference to an asset of a file: "hut.prefab", or "hut.glb:Roof" for
     /// one of several. Null when the file is missing or of another kind, which is reported.
     /// </summary>
     public EngineObject? LinkTo(string path, Type type)
@@ -234,7 +234,7 @@ internal sealed class Source
         return null;
     }
 
-    /// <summary>Returns the key under which an inline asset is shared. Equal text means the same in all files, unless it contains a relative path.</summary>
+    /// <summary>Returns the key under which an inline asset is shared: its JSON, and the file's folder if it contains a relative path.</summary>
     private string KeyOf(JsonElement json) => json.GetRawText() is var text && text.Contains("\".") ? $"{FullPathOf(".")} {text}" : text;
 
     private string FullPathOf(string path) =>

@@ -12,7 +12,7 @@ internal sealed class GroundSnapping(Ground ground, IReadOnlySet<StoredObject> s
 
     public void Settle(IEnumerable<StoredObject> objects) => Settle(objects, Matrix4x4.Identity);
 
-    /// <summary>Places those of the objects and their descendants that stand on the terrain.</summary>
+    /// <summary>Sets the height of those objects and descendants that stand on the terrain.</summary>
     /// <param name="above">The world matrix of the parent. It may be rotated about y, but must be upright.</param>
     private void Settle(IEnumerable<StoredObject> objects, in Matrix4x4 above)
     {
