@@ -4,7 +4,7 @@ namespace Recipes.Creatures;
 internal static class FootPath
 {
     /// <summary>Returns the offset of a foot from its rest position: it moves back with the ground, and then swings forward.</summary>
-    /// <param name="share">The phase of the step; the foot touches the ground at 0.</param>
+    /// <param name="share">The phase of the cycle; the foot lands at 0.</param>
     /// <param name="stance">The fraction of the cycle for which the foot is on the ground.</param>
     /// <param name="length">The distance that the foot moves back with the ground, in metres.</param>
     /// <param name="lift">The height of the foot in the middle of its swing, in metres.</param>

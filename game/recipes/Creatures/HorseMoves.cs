@@ -29,7 +29,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
 
     /// <summary>Creates the animation events for the sounds of the hooves.</summary>
     /// <param name="round">Duration of the cycle in seconds.</param>
-    /// <param name="beats">The times at which hooves touch the ground, as fractions of the cycle.</param>
+    /// <param name="beats">The times at which hooves land, as fractions of the cycle.</param>
     private static ClipEvent[] Treads(float round, params ReadOnlySpan<float> beats)
     {
         var treads = new ClipEvent[beats.Length];
@@ -51,7 +51,8 @@ public sealed class HorseMoves : Recipe<AnimationClip>
     /// <param name="share">The phase of the cycle.</param>
     /// <param name="stride">The distance of one cycle in metres.</param>
     /// <param name="stance">The fraction of the cycle for which a hoof is on the ground.</param>
-    /// <param name="beats">The phase at which each hoof touches the ground, in the order of <see cref="Stand"/>.</param>
+    /// <param name="lift">The height of a hoof in the middle of its swing, in metres.</param>
+    /// <param name="beats">The phase at which each hoof lands, in the order of <see cref="Stand"/>.</param>
     /// <param name="effort">How strongly the body moves: 1 for walking.</param>
     private static void Pace(RigPose pose, float share, float stride, float stance, float lift, float effort, float[] beats)
     {
@@ -70,7 +71,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
         Stand(pose, leg => FootPath.At(share - leg switch { 0 => 0.36f, 1 => 0.5f, 2 => 0, _ => 0.12f }, 0.24f, 9 * 0.52f * 0.24f, 0.36f));
     }
 
-    /// <summary>The jump, in place: the script that plays it lifts the horse.</summary>
+    /// <summary>The jump, without the upward movement of the horse.</summary>
     private static void Jump(RigPose pose, float time)
     {
         float gather = Cycle.Bump(time, 0, 0.28f), air = Cycle.Bump(time, 0.14f, 0.86f), rise = Cycle.Bump(time, 0.1f, 0.5f), drop = Cycle.Bump(time, 0.46f, 0.9f), land = Cycle.Bump(time, 0.78f, 1.1f);

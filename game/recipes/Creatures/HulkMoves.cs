@@ -3,7 +3,7 @@ using static Recipes.Creatures.Hulk;
 
 namespace Recipes.Creatures;
 
-/// <summary>The animations of a <see cref="Hulk"/>: slow and heavy. Hits don't interrupt its attack.</summary>
+/// <summary>The animations of a <see cref="Hulk"/>: slow and heavy.</summary>
 public sealed class HulkMoves : Recipe<AnimationClip>
 {
     public CreatureMove Move;
@@ -28,6 +28,7 @@ public sealed class HulkMoves : Recipe<AnimationClip>
     }
 
     /// <summary>The walk and run cycles: fists and feet in turn, with the whole body rolling over them.</summary>
+    /// <remarks>For stance, length and lift, see <see cref="FootPath.At"/>.</remarks>
     /// <param name="share">The phase of the cycle.</param>
     /// <param name="effort">How strongly the body moves: 1 for walking.</param>
     private static void Plod(RigPose pose, float share, float stance, float length, float lift, float effort)
@@ -37,7 +38,7 @@ public sealed class HulkMoves : Recipe<AnimationClip>
         Stand(pose, limb => FootPath.At(share + limb switch { 0 => 0, 1 => 0.5f, 2 => 0.62f, _ => 0.12f }, stance, length, lift));
     }
 
-    /// <summary>The attack: stands up on its hind legs, slowly enough to run away, and comes down with both fists.</summary>
+    /// <summary>The attack: stands up on its hind legs, slowly enough for players to run away, and comes down with both fists.</summary>
     private static void Slam(RigPose pose, float time)
     {
         float up = Cycle.Rise(time, 0, 0.8f) * (1 - Cycle.Rise(time, 0.88f, 1.02f)), down = Cycle.Rise(time, 0.92f, 1.04f) * (1 - Cycle.Rise(time, 1.35f, 2.05f)), shake = MathF.Sin(time * 50) * Cycle.Bump(time, 1, 1.3f);

@@ -62,7 +62,8 @@ public sealed class Keeper : Creature
         body.Add(light.Bind(skin.On(Bell)));
     }
 
-    /// <summary>Returns the position on the surface of the bell for an angle in radians, with 0 in front (x), and a height (y).</summary>
+    /// <summary>Returns the position on the surface of the bell at an angle and a height.</summary>
+    /// <param name="place">x is the angle in radians, 0 in front; y is the height in metres.</param>
     private static Vector3 OnBell(Vector2 place)
     {
         int above = Array.FindIndex(wall, ring => ring.Y >= place.Y);

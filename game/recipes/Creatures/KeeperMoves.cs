@@ -102,7 +102,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         Hold(pose, lifted + (new Vector3(0.3f, 0.9f, -0.2f) * high) + (new Vector3(0.3f, 0.1f, -0.1f) * down), lifted + (new Vector3(-0.4f, 2.2f, -0.5f) * high) + (new Vector3(-0.75f, -0.15f, 1) * down), new Vector3(-150 * high, 0, 0));
     }
 
-    /// <summary>Raises the club, long enough to run away, and then strikes its own bell.</summary>
+    /// <summary>Raises the club, long enough for players to run away, and then strikes its own bell.</summary>
     private static void Knell(RigPose pose, float time)
     {
         float lifted = Cycle.Rise(time, 0.1f, 0.95f) * (1 - Cycle.Rise(time, 1.62f, 1.8f)), struck = Cycle.Rise(time, 1.64f, 1.8f) * (1 - Cycle.Rise(time, 2.1f, 2.66f)), ring = MathF.Sin((time - 1.8f) * 42) * MathF.Exp(-4 * MathF.Max(0, time - 1.8f)) * (time > 1.8f ? 1 : 0), tremble = MathF.Sin(time * 36) * lifted;
@@ -162,7 +162,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
 
     // ---- Limbs -----------------------------------------------------------------------------------------------
 
-    /// <summary>Sets the feet to their rest position plus an offset for each.</summary>
+    /// <summary>Sets each foot to its rest position plus an offset.</summary>
     private static void Stand(RigPose pose, Vector3 left, Vector3 right)
     {
         foreach (bool isLeft in (ReadOnlySpan<bool>)[true, false])
@@ -172,7 +172,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         }
     }
 
-    /// <summary>Sets both fists to their rest position plus an offset for each, whose x points outwards.</summary>
+    /// <summary>Sets each fist to its rest position plus an offset, whose x points outwards.</summary>
     /// <param name="club">Rotation of the club in degrees. At rest it points forward and down; at -49 about x it is nearly horizontal.</param>
     private static void Hold(RigPose pose, Vector3 left, Vector3 right, Vector3 club)
     {

@@ -7,7 +7,7 @@ internal static class MistShapes
 
     /// <summary>Adds a flat blade that ends in a point, with a colour gradient from its root to its tip.</summary>
     /// <param name="side">The direction of its width.</param>
-    /// <param name="bow">The displacement of its tip, which bends it.</param>
+    /// <param name="bow">An additional displacement of the tip, which bends the blade.</param>
     public static MeshBuilder Shard(this MeshBuilder builder, Vector3 root, Vector3 tip, float width, Vector3 side, Color from, Color to, Vector3 bow = default)
     {
         var along = tip - root;
@@ -21,6 +21,7 @@ internal static class MistShapes
     }
 
     /// <summary>Adds a glowing eye to a mask.</summary>
+    /// <param name="size">Half of its width, in metres.</param>
     /// <param name="slant">The rotation about z in degrees.</param>
     public static MeshBuilder Eye(this MeshBuilder builder, Vector3 place, float size, float slant) => builder.Add(
         new MeshBuilder { Color = Eyes, Glow = 0.8f, Crease = 0 }.Sphere(default, 1, 0).Deform(point => point * new Vector3(size, size * 0.42f, size * 0.4f)),
@@ -29,6 +30,7 @@ internal static class MistShapes
     /// <summary>Whether a position on a mask is in the hollow around one of the eyes, an oval that slants upwards to the outside.</summary>
     /// <param name="place">The position, on either half of the mask.</param>
     /// <param name="eye">The position of the right eye.</param>
+    /// <param name="size">Half of the oval's width, in metres.</param>
     public static bool IsHollow(Vector3 place, Vector3 eye, float size)
     {
         var off = (place with { X = MathF.Abs(place.X) }) - eye;

@@ -59,6 +59,7 @@ internal static class MiteMoves
     }
 
     /// <summary>The defeat: is thrown up and back, and shrinks to nothing.</summary>
+    /// <param name="share">The progress of the animation, 0 to 1.</param>
     /// <param name="height">The height of the throw, in metres.</param>
     /// <param name="spin">The rotation backwards in degrees.</param>
     private static void Burst(RigPose pose, float share, float height, float spin)

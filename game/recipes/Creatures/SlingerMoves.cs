@@ -73,7 +73,7 @@ public sealed class SlingerMoves : Recipe<AnimationClip>
         HoldArms(pose, over + (new Vector3(0.24f, 0.3f, 0.1f) * open), over + (new Vector3(0.24f, 0.3f, 0.1f) * open));
     }
 
-    /// <summary>Sets both hands to their rest position plus an offset for each, whose x points outwards.</summary>
+    /// <summary>Sets each hand to its rest position plus an offset, whose x points outwards.</summary>
     private static void HoldArms(RigPose pose, Vector3 left, Vector3 right)
     {
         foreach (bool isLeft in (ReadOnlySpan<bool>)[true, false])

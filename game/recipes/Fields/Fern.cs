@@ -9,7 +9,7 @@ public sealed class Fern : Recipe<Mesh>
     public float Length = 0.6f;
     public float Width = 0.15f;
 
-    /// <summary>Steepness of the leaves, 0 to 1.</summary>
+    /// <summary>Steepness of the leaves: 0 for flat on the ground, 1 for steep.</summary>
     public float Rise = 0.8f;
     public int Seed = 1;
     public Color Leaves = new(0.36f, 0.5f, 0.2f);

@@ -54,7 +54,7 @@ internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
 
     private MeshBuilder PlaitHat()
     {
-        // Returns the brightness of the woven straw: every other strip around the hat is lighter.
+        // Returns the brightness of the woven straw, which alternates between 12 sectors of the hat.
         static float Plait(Vector3 place) => ((int)((MathF.Atan2(place.Z, place.X) * 12 / MathF.Tau) + 12) & 1) == 0 ? 0.94f : 1.04f;
         return new MeshBuilder { Color = new Color(0.87f, 0.72f, 0.42f), Crease = 25 }
             .Revolve(
@@ -74,7 +74,7 @@ internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
         return hat.Sweep([new(0.1f, 0.03f, 0.03f), new(0.125f, 0.11f, -0.02f), new(0.12f, 0.19f, -0.1f), new(0.1f, 0.23f, -0.2f)], [0.004f, 0.016f, 0.02f, 0.002f], sides: 4);
     }
 
-    /// <summary>Adds the hair behind the head, a ponytail or long hair, on bones of its own, which are simulated.</summary>
+    /// <summary>Adds the hair behind the head: a ponytail or long hair, on bones that are simulated.</summary>
     private void AddTail(MeshBuilder head)
     {
         bool isLong = look.Hair == HairStyle.Long;

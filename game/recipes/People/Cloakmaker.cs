@@ -43,7 +43,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
     }
 
     /// <summary>Returns a position on the cloak. Folds are counted from the right edge to the left one, rows from the top down.</summary>
-    /// <param name="inside">The distance inside of the outer surface.</param>
+    /// <param name="inside">The distance from the outer surface inwards, in metres.</param>
     private static Vector3 At(int fold, int row, float inside)
     {
         float down = row == Rows ? 1 : row / (Rows - 0.6f), across = (fold / (float)Folds * 2) - 1;

@@ -37,8 +37,8 @@ public sealed class Eyes : Recipe<GameObject>
     }
 }
 
-/// <summary>The visible part of an eyeball, around its centre.</summary>
-/// <remarks>The light map coordinates, which characters don't need otherwise, are (1, 1) on the iris.</remarks>
+/// <summary>The mesh of the visible part of an eyeball. Its origin is the centre of the eyeball.</summary>
+/// <remarks>The light map coordinates mark the iris, whose colour the player chooses: (1, 1) there, (0, 0) elsewhere.</remarks>
 internal static class Eyeball
 {
     private const int Sides = 10;

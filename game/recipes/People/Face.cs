@@ -8,7 +8,7 @@ internal static class Face
     /// <summary>The area that the face textures cover, seen from the front: the corner with the lowest x and y, and the size, in metres.</summary>
     private static readonly Vector2 corner = new(-0.1f, 1.48f), size = new(0.2f, 0.25f);
 
-    /// <summary>An ellipsoid around a part of the face, with its radii (Reach). If it is not in the middle, it has a mirrored counterpart.</summary>
+    /// <summary>An ellipsoid around a part of the face, with its radii (Reach). Parts beside the middle are mirrored on the left.</summary>
     internal readonly record struct Part(string Name, Vector3 Place, Vector3 Reach);
 
     /// <summary>The parts, in the order of their indices in scripts and textures.</summary>
@@ -26,7 +26,7 @@ internal static class Face
         ("cheeks", new(0.07f, 1.56f, 0.06f), 0.06f, new(0.014f, 0.002f, 0.003f)), ("chin", new(0, 1.495f, 0.085f), 0.06f, new(0, -0.013f, 0.007f)),
     ];
 
-    /// <summary>Returns the texture coordinates of a position on the head. On the back of the head, they are below the texture.</summary>
+    /// <summary>Returns the texture coordinates of a position on the head. On the back of the head, their y is negative.</summary>
     public static Vector2 ToTextureCoordinates(Vector3 place) => ((new Vector2(place.X, place.Y) - corner) / size) - new Vector2(0, MathF.Max(0, -place.Z * 30));
 
     /// <summary>Returns the x and y of the position on the face that has the given texture coordinates.</summary>

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.People;
 
-/// <summary>A texture with the index of the face part at each position, as a grey in steps of 1/32; transparent where there is none.</summary>
+/// <summary>A texture with the face part at each position: a grey of (index + 0.5) / 32, or transparent where there is none.</summary>
 public sealed class FaceRegions : Recipe<Texture2D>
 {
     private const int Size = 128;

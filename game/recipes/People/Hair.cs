@@ -54,7 +54,7 @@ internal sealed class Hair(PersonLook look, Head shape)
     /// <param name="End">The width at its end, as a fraction of <paramref name="Width"/>.</param>
     private readonly record struct Lock(float Width, Vector3 Root, Vector3 Over, Vector3 Bend, Vector3 Tip, float End = 0);
 
-    /// <summary>Returns for each column the row above which hair hides the skin; nothing if it hides none.</summary>
+    /// <summary>Returns for each column the row above which hair hides the skin; empty if it hides none.</summary>
     public static ReadOnlySpan<float> Covered(PersonLook look) => look.Hair is HairStyle.None or HairStyle.Wreath ? [] : hairline;
 
     public void AddTo(MeshBuilder head)

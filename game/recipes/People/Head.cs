@@ -3,15 +3,15 @@ namespace Recipes.People;
 /// <summary>Builds a head from few triangles, whose edges follow the planes of a real face.</summary>
 internal sealed class Head
 {
-    /// <summary>Columns of the grid, from the middle of the face to that of the back. The first ones (Front) have positions in a table.</summary>
+    /// <summary>The number of columns of the grid, from the middle of the face to that of the back, and how many are in the table (Front).</summary>
     private const int Columns = 8, Front = 5;
 
     /// <summary>The radius of an eyeball in metres.</summary>
     public const float EyeRadius = 0.024f;
 
     /// <summary>
-    /// The grid of the right half of the face from the top down, in millimetres from a point 1.5 m above the ground:
-    /// middle, beside the nose, below the pupil, corner of the eye, temple.
+    /// The grid of the right half of the face, in millimetres from a point 1.5 m above the ground. The rows run from the top down,
+    /// the columns are: middle, beside the nose, below the pupil, corner of the eye, temple.
     /// </summary>
     private static readonly (float X, float Y, float Z)[][] rows =
     [
@@ -73,7 +73,8 @@ internal sealed class Head
 
     // ---- Positions -------------------------------------------------------------------------------------------
 
-    /// <summary>Returns a position on the head by column and row, raised from the skin by a distance. Negative columns are on the left.</summary>
+    /// <summary>Returns a position on the head by column and row. Negative columns are on the left.</summary>
+    /// <param name="lift">The distance from the skin, in metres.</param>
     public Vector3 At(float column, float row, float lift = 0)
     {
         float round = Math.Clamp(MathF.Abs(column), 0, Columns - 1.001f), down = Math.Clamp(row, 0, rows.Length - 1.001f);
@@ -232,7 +233,8 @@ internal sealed class Head
             }
         }
 
-        // Returns a position on the mouth, whose smile is slightly asymmetric.
+        // Returns a position on the mouth. Parts run from right to left; "up" is the height above the line between the lips.
+        // The smile is slightly asymmetric.
         Vector3 At(int part, float up, float lift)
         {
             float across = 1 - (part / (float)parts * 2), height = 0.15f + (0.85f * (1 - (across * across)));

@@ -89,7 +89,7 @@ public sealed class Person : Recipe<GameObject>
         person.Transform.LocalScale = new Vector3(Look.Height);
         return person;
 
-        // Detaches a part from its bones. It stores only their names, and which of them swing on the skeleton that it is attached to.
+        // Detaches a part from its bones. The template stores their names instead, and the simulation settings of its cloak or hair.
         GameObject CutOff()
         {
             var body = person.GetComponentInChildren<SkinnedMeshRenderer>()!;

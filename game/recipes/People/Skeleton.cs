@@ -13,7 +13,8 @@ public static class Skeleton
     /// <summary>The bones, parents before children.</summary>
     public static IReadOnlyList<Bone> Bones { get; } = Create();
 
-    /// <summary>Returns the name of a limb's bone, such as <see cref="Thigh"/>. The left side is where x is negative.</summary>
+    /// <summary>Returns the name of a left or right bone. The left side is where x is negative.</summary>
+    /// <param name="part">The name without the side, such as <see cref="Thigh"/>.</param>
     public static string Of(bool left, string part) => $"Bip001 {(left ? 'L' : 'R')} {part}";
 
     public static int Find(string name)

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>A particle texture, white on transparent: a ragged puff, or a leaf with its vein (Leaf).</summary>
+/// <summary>A particle texture, white on transparent: a ragged puff, or a leaf with its vein if <see cref="Leaf"/> is true.</summary>
 public sealed class Mote : Recipe<Texture2D>
 {
     public int Size = 64;

@@ -83,7 +83,7 @@ public sealed record BodyPose
     }
 
     /// <summary>Returns the rotation that turns a bone of an arm from its rest pose until it hangs straight down.</summary>
-    /// <param name="next">The bone at its end.</param>
+    /// <param name="next">The part of the arm that begins at the end of the bone.</param>
     private static Quaternion ToHanging(int bone, bool left, string next) =>
         Mathx.FromToRotation(Skeleton.PlaceOf(Skeleton.Of(left, next)) - Skeleton.Bones[bone].Place, -Vector3.UnitY);
 

@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Takes a weapon from the back, or returns it there (Back), for the upper body.</summary>
+/// <summary>Takes a weapon from the back, or returns it there if <see cref="Back"/> is true. For the upper body.</summary>
 public sealed class Draw : Recipe<AnimationClip>
 {
     public bool Back;

@@ -41,7 +41,7 @@ public sealed class Gait : Recipe<AnimationClip>
     /// <summary>How much the gait is a run: 0 for walking, 1 for running.</summary>
     private float Flight => Math.Clamp((0.6f - Stance) / 0.25f, 0, 1);
 
-    /// <summary>Returns the pose at a phase of the cycle. The left foot touches the ground at 0, the right one at 0.5.</summary>
+    /// <summary>Returns the pose at a phase of the cycle. The left foot lands at 0, the right one at 0.5.</summary>
     private BodyPose PoseAt(float share)
     {
         // When walking, the body is lowest as a foot touches the ground; when running, it is lowest above the foot and highest in the air.
@@ -92,8 +92,9 @@ public sealed class Gait : Recipe<AnimationClip>
             new Vector3(-8 * Cycle.Wave(share, 0.72f), 0, 0));
     }
 
-    /// <summary>Returns the position of a foot in the air between two points. At both ends its speed is that of the ground.</summary>
-    /// <param name="slope">The change of the position for t from 0 to 1 at that speed.</param>
+    /// <summary>Interpolates the position of a foot in the air. It leaves and reaches the ground at the speed of the ground.</summary>
+    /// <param name="slope">The distance that the ground moves meanwhile, in metres; negative for backwards.</param>
+    /// <param name="t">The progress from 0 to 1.</param>
     private static float Swing(float from, float to, float slope, float t)
     {
         float t2 = t * t, t3 = t2 * t;

@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>A jump on the spot: crouch, push off, draw up the legs, land softly. The motor that plays it lifts the character.</summary>
+/// <summary>A jump: crouch, push off, draw up the legs, land softly. The upward movement of the character is not part of it.</summary>
 public sealed class Jump : Recipe<AnimationClip>
 {
     /// <summary>Seconds in the air.</summary>

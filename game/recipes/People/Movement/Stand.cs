@@ -1,6 +1,6 @@
 namespace Recipes.People.Movement;
 
-/// <summary>The relaxed standing pose, with the weight a little more on one leg, on which other animations are based.</summary>
+/// <summary>The relaxed standing pose, on which other animations are based. One leg carries a little more of the weight.</summary>
 internal static class Stand
 {
     public static BodyPose AtEase { get; } = new()
