@@ -21,6 +21,7 @@ public sealed class PackagePlan
     }
 
     /// <summary>Throws an <see cref="ArgumentException"/> if a bundle for players depends on one for developers.</summary>
+    /// <param name="game">The folder of the packed game.</param>
     public void Check(string game)
     {
         if (AssetStore.OpenBundle(Path.Combine(game, "bundles/bundles"))?.Load<BundleManifest>("assetbundlemanifest") is not { } manifest) return;

@@ -15,7 +15,7 @@ public sealed class PublishedBundles(Site site)
 
     public string PatchList => site.Addresses.PatchList;
 
-    /// <summary>Returns the players' bundles of a packed game, without those for developers.</summary>
+    /// <summary>Returns the records of the players' bundles in the folder of a packed game, without those for developers.</summary>
     public static FileRecords Read(string game)
     {
         var plan = PackagePlan.Read(game);
@@ -30,6 +30,8 @@ public sealed class PublishedBundles(Site site)
     public string AddressOf(string patch, string name) => site.Addresses.PatchFile(patch, name);
 
     /// <summary>Publishes the changed bundles as a patch for complete packages.</summary>
+    /// <param name="game">The folder of the packed game.</param>
+    /// <param name="version">The version of the resources after the patch.</param>
     public void AddPatch(string game, FileRecords changes, int version, PatchKind kind)
     {
         string patch = $"{version}";
@@ -68,6 +70,7 @@ public sealed class PublishedBundles(Site site)
     }
 
     /// <summary>Writes the changed bundles as single files, and the lists of all bundles, by which small packages find what they lack.</summary>
+    /// <param name="game">The folder of the packed game.</param>
     public void WriteAll(string game, FileRecords bundles, FileRecords changes, int version)
     {
         foreach (var (name, file) in changes)
@@ -78,6 +81,7 @@ public sealed class PublishedBundles(Site site)
     }
 
     /// <summary>Writes the lists of the published bundles again, because the division into sub-packages may have changed.</summary>
+    /// <param name="game">The folder of the packed game.</param>
     public void RewriteLists(string game) => WriteLists(game, Find()!, site.Find(List)!.Version);
 
     private static byte[] Content(string game, string name) => File.ReadAllBytes(Path.Combine(game, "bundles", name));
