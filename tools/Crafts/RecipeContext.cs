@@ -27,8 +27,8 @@ public abstract class RecipeContext
     public abstract T Read<T>(string path) where T : new();
 
     /// <summary>
-    /// Bakes a navigation mesh for a root object of a scene alone, such as
-    /// "town.scene:Bridge". It keeps no distance from edges.
+    /// Bakes a navigation mesh from a single root object of a scene, such as
+    /// "town.scene:Bridge". The mesh reaches the edges of the surfaces.
     /// </summary>
     public abstract NavigationMeshData BakeNavigationMesh(string path);
 
@@ -41,6 +41,7 @@ public abstract class RecipeContext
     // ---- Objects ---------------------------------------------------------------------------------------------
 
     /// <summary>Creates an inactive object for a template, placed relative to its parent.</summary>
+    /// <param name="yaw">The rotation about the y axis, in degrees.</param>
     public GameObject CreateObject(string name, GameObject? parent = null, Vector3 position = default, float yaw = 0)
     {
         var made = new GameObject(name, new Transform());
@@ -83,7 +84,7 @@ public abstract class RecipeContext
     // ---- Types of the game's own code ------------------------------------------------------------------------
 
     /// <summary>Creates a data asset whose type is in the game's own code, which recipes can only refer to by name.</summary>
-    /// <remarks>Records of that code are passed as dictionaries with their fields by name, and enumerations by name.</remarks>
+    /// <remarks>Pass a record of that code as a dictionary of its fields by name, and an enumeration value by its name.</remarks>
     public T Create<T>(string typeName, params ReadOnlySpan<(string Member, object? Value)> values) where T : EngineObject =>
         (T)Fill((EngineObject)Activator.CreateInstance(FindType(typeName, typeof(T)))!, values);
 

@@ -9,7 +9,7 @@ namespace Crafts.Landscape;
 /// </summary>
 public sealed class Course
 {
-    /// <summary>Minimum distance between the stored points of the curve, in metres.</summary>
+    /// <summary>Approximate distance between the stored points of the curve, in metres.</summary>
     private const float Step = 1;
 
     private readonly Vector2[] points;
@@ -68,6 +68,7 @@ public sealed class Course
     public bool Contains(Vector2 place) => FlatPolygon.Contains(points, place);
 
     /// <summary>Returns the unit vector to the left of the curve at one of its points.</summary>
+    /// <param name="point">The index of the point.</param>
     public Vector2 Left(int point)
     {
         int count = points.Length;
@@ -77,7 +78,7 @@ public sealed class Course
         return new Vector2(-way.Y, way.X);
     }
 
-    /// <summary>Creates a spline through the corners and samples it at even distances.</summary>
+    /// <summary>Creates a spline through the corners and samples it at nearly even distances.</summary>
     private static Vector2[] Soften(Vector2[] corners, bool isClosed)
     {
         const int Fine = 32;

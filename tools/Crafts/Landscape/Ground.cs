@@ -36,6 +36,7 @@ public sealed class Ground
     public (int A, int B, int C)[] Triangles { get; }
 
     /// <summary>Returns the terrain of a plan. Cached by the text of the plan, since several recipes use the same terrain.</summary>
+    /// <param name="path">The file of the plan.</param>
     public static Ground Of(RecipeContext context, string path) =>
         known.GetOrAdd(context.ReadText(path), _ => new Lazy<Ground>(() => new Ground(ReadPlan(context, path)))).Value;
 

@@ -8,7 +8,7 @@ public sealed class GroundPaint(LandPlan plan, TerrainHeight relief)
     /// <summary>Width of the beach from the shore, in metres.</summary>
     private const float Beach = 1.4f;
 
-    /// <summary>Height component of a normal below which the slope is so steep that it is bare rock.</summary>
+    /// <summary>A slope is bare rock if the y component of its normal is below this value.</summary>
     private const float Steep = 0.74f;
 
     private readonly Noise noise = new(plan.Seed + 1);
@@ -46,7 +46,7 @@ public sealed class GroundPaint(LandPlan plan, TerrainHeight relief)
     }
 
     /// <summary>Returns the colour of the nearest bare ground: path, rock, the sand beside water, or the bed below it.</summary>
-    /// <param name="distance">The approximate distance to its edge in metres, negative on the bare ground itself.</param>
+    /// <param name="distance">The approximate distance to the edge of that ground in metres, negative within it.</param>
     public Color BareGroundColorAt(Vector3 place, Vector3 normal, out float distance)
     {
         var at = new Vector2(place.X, place.Z);

@@ -6,8 +6,8 @@ namespace Crafts.Landscape;
 public sealed class GroundPoints
 {
     /// <summary>
-    /// Cell size of the grid that finds neighbours. The search covers two cells on each
-    /// side, so a minimum distance between points must not exceed twice this size.
+    /// Cell size of the grid that finds neighbours, in metres. The search covers two cells on each
+    /// side, so the minimum distance between points must not exceed twice this size.
     /// </summary>
     private const float Cell = 4;
 
@@ -46,7 +46,9 @@ public sealed class GroundPoints
             if (area.Fade <= 0) AddAlong(new Course(area.Outline, isClosed: true), 2.4f, 0);
     }
 
-    /// <summary>Adds rows of points along a curve, at the given distances to its left (negative: to its right).</summary>
+    /// <summary>Adds rows of points along a curve.</summary>
+    /// <param name="spacing">The distance between the points of a row, in metres.</param>
+    /// <param name="distances">The distance of each row from the curve, in metres; positive to its left.</param>
     private void AddAlong(Course course, float spacing, params ReadOnlySpan<float> distances)
     {
         if (course.IsEmpty) return;

@@ -1,6 +1,8 @@
 namespace Crafts.Landscape;
 
-/// <summary>The plan of a landscape, as a level designer draws it on a map: x and z in metres from its south-western corner.</summary>
+/// <summary>
+/// The plan of a landscape, as a level designer draws it on a map: x and z in metres from the south-western corner of the playable area.
+/// </summary>
 [Record]
 public sealed class LandPlan
 {

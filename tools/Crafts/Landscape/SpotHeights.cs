@@ -6,7 +6,7 @@ namespace Crafts.Landscape;
 /// </summary>
 public sealed class SpotHeights
 {
-    /// <summary>The minimum distance between two points, and of a point from the line through the others, in metres.</summary>
+    /// <summary>Points count as being at the same position, or on one line, up to this distance in metres.</summary>
     private const float MinDistance = 0.01f;
 
     private readonly Vector3[] spots;

@@ -50,7 +50,7 @@ public sealed class TerrainHeight
     public bool IsStream(Vector2 place) =>
         Streams.Any(stream => stream.Course.DistanceToBounds(place) < stream.HalfWidth && stream.Course.Distance(place) < stream.HalfWidth);
 
-    /// <summary>Returns a smooth step from 0 at the first bound to 1 at the second, which may be the smaller one.</summary>
+    /// <summary>Returns a smooth step: 0 at the first bound, 1 at the second. Either bound may be the greater one.</summary>
     public static float Ease(float from, float to, float value) => Mathx.SmoothStep(Mathx.InverseLerp(from, to, value));
 
     /// <summary>Returns the distance to the foot of the cliffs, negative inside. Without cliffs, everything is inside.</summary>
@@ -87,7 +87,8 @@ public sealed class TerrainHeight
         return MathF.Max(beach, Mathx.Lerp(beach, height, Ease(0.5f, 10, outside)));
     }
 
-    /// <summary>Returns the height after levelling the terrain across a path. The bed of the lake stays, since nothing walks there.</summary>
+    /// <summary>Returns the height after levelling the terrain across a path. Heights below 0 stay, such as the bed of the lake.</summary>
+    /// <param name="height">The height without the path.</param>
     private static float LevelPath(TerrainPath path, Vector2 place, float height)
     {
         float reach = path.HalfWidth + 3;

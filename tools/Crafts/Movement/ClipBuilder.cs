@@ -3,6 +3,8 @@ using Engine.Animation;
 namespace Crafts.Movement;
 
 /// <summary>Builds animation clips from functions of time, which it samples at a fixed rate.</summary>
+/// <param name="length">The length of the clip, in seconds.</param>
+/// <param name="rate">The number of samples per second.</param>
 public sealed class ClipBuilder(float length, WrapMode wrap = WrapMode.Once, float rate = 30)
 {
     private readonly List<ClipChannel> channels = [];

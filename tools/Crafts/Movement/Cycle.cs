@@ -1,6 +1,6 @@
 namespace Crafts.Movement;
 
-/// <summary>Wave and easing functions for movements. A phase counts cycles, so its whole part has no effect; times don't repeat.</summary>
+/// <summary>Wave and easing functions for movements. Those of a phase repeat with each whole number, those of a time don't repeat.</summary>
 public static class Cycle
 {
     public static float Wrap(float phase) => phase - MathF.Floor(phase);

@@ -9,6 +9,7 @@ internal sealed class LooseBoneSimulation(Rig rig, float speed)
     private bool isMoving;
 
     /// <summary>Advances to the next pose and returns the rotation of each bone relative to its parent.</summary>
+    /// <param name="seconds">The time since the previous pose.</param>
     public Quaternion[] Step(RigPose pose, float seconds)
     {
         var (local, turns, places) = (new Quaternion[rig.Bones.Count], new Quaternion[rig.Bones.Count], new Vector3[rig.Bones.Count]);

@@ -40,8 +40,8 @@ public sealed record Motion(float Length, Action<RigPose, float> Pose)
 
     /// <summary>
     /// Simulates the loose bones, and returns the rotations of all bones in each frame, relative to
-    /// their parents. The simulation runs in advance: in the first pose until the bones rest, or
-    /// for three rounds of a loop, so that its end matches its start.
+    /// their parents. Before that, it runs for 1.5 seconds in the first pose, so that the bones rest, or
+    /// for three rounds of a loop, so that the loop's end matches its start.
     /// </summary>
     private Quaternion[][] SimulateLooseBones(Rig rig, RigPose[] poses)
     {

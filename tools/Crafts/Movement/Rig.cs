@@ -5,6 +5,8 @@ public sealed class Rig
 {
     private readonly List<Bone> bones = [];
 
+    /// <param name="Parent">The index of the parent; -1 for none.</param>
+    /// <param name="Place">The position of the joint in the rest pose, relative to the figure.</param>
     /// <param name="Looseness">0 for a bone that is animated; up to 1 for one that is simulated and lags behind: a mane, a tail, the hem of a cloak.</param>
     public readonly record struct Bone(string Name, int Parent, Vector3 Place, float Looseness);
 
@@ -32,7 +34,8 @@ public sealed class Rig
         return this;
     }
 
-    /// <summary>Adds a chain of bones on both sides, given by its positions on the right.</summary>
+    /// <summary>Adds a limb on both sides: a chain of bones on the right, and its mirror image on the left.</summary>
+    /// <param name="limb">The names without their side, and the positions on the right.</param>
     public Rig AddPair(string parent, params ReadOnlySpan<(string Name, Vector3 Place)> limb)
     {
         foreach (bool left in (ReadOnlySpan<bool>)[true, false])
@@ -49,7 +52,7 @@ public sealed class Rig
         return this;
     }
 
-    /// <summary>Returns the name of a bone in a chain, by its index from 0 on.</summary>
+    /// <summary>Returns the name of a bone in a chain by its index: "Tail 1" for index 0.</summary>
     public static string LinkOf(string chain, int link) => $"{chain} {link + 1}";
 
     public int Find(string name) => bones.FindIndex(bone => bone.Name == name) is >= 0 and var found ? found : throw new ArgumentException($"There is no bone {name}.");

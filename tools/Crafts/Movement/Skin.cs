@@ -18,7 +18,7 @@ public sealed class Skin(IReadOnlyList<(string Name, Vector3 Joint)> bones)
     }
 
     /// <summary>Binds vertices to a chain of bones, with a smooth transition around each joint.</summary>
-    /// <param name="softness">Length of the transition on each side of a joint.</param>
+    /// <param name="softness">Length of the transition on each side of a joint, in metres.</param>
     public Func<Vector3, BoneWeight> Along(float softness, params (string Bone, Vector3 Joint)[] chain) => place =>
     {
         Span<float> weights = stackalloc float[chain.Length];

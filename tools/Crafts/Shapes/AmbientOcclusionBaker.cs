@@ -1,10 +1,11 @@
 namespace Crafts.Shapes;
 
-/// <summary>Bakes ambient occlusion: computes how much light from the sky reaches positions, past surrounding surfaces and the ground.</summary>
+/// <summary>Bakes ambient occlusion: computes how much light from all sides reaches positions, past surrounding surfaces and the ground.</summary>
 public static class AmbientOcclusionBaker
 {
     /// <summary>Returns the fraction of light that reaches each position.</summary>
     /// <param name="reach">Maximum distance of surfaces that occlude, in metres.</param>
+    /// <param name="rays">The number of rays from each position in all directions; those into the surface are skipped.</param>
     /// <param name="onGround">Whether there is ground at height 0, which occludes too.</param>
     public static float[] Bake(TriangleTree tree, Vector3[] places, Vector3[] normals, float reach, int rays, bool onGround)
     {

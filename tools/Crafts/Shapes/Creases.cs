@@ -4,11 +4,11 @@ namespace Crafts.Shapes;
 internal static class Creases
 {
     /// <summary>
-    /// Returns the normal of each triangle corner: the mean of the faces that meet there, weighted by
-    /// area, without those that form a hard edge with the corner's own face.
+    /// Returns the normal of each triangle corner: the mean normal of the faces that meet there, weighted
+    /// by area. Faces beyond a hard edge don't count.
     /// </summary>
     /// <param name="places">The positions, three for each triangle.</param>
-    /// <param name="angles">Returns for each corner the maximum angle between faces that is shaded smoothly, in degrees.</param>
+    /// <param name="angles">Returns the maximum angle of a smooth edge for the index of a corner, in degrees.</param>
     public static Vector3[] FindNormals(Vector3[] places, Func<int, float> angles)
     {
         // Cross products of edges: their length is twice the area of the face, so that large faces count more.

@@ -11,7 +11,7 @@ public sealed class MeshBuilder
 {
     private readonly List<Corner> corners = [];
 
-    /// <summary>The vertex of a triangle; three in a row form one, clockwise as seen from outside.</summary>
+    /// <summary>A vertex of a triangle. Every three in the list form one triangle, clockwise as seen from outside.</summary>
     private record struct Corner(Vector3 Place, Color Color, float Crease, BoneWeight Bones, Vector2 Light);
 
     private readonly record struct Vertex(Vector3 Place, Vector3 Normal, Color32 Color, Vector2 Uv, Vector2 Light, BoneWeight Bones);
@@ -156,7 +156,7 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Adds the content of another builder, moved, rotated about the y axis and scaled.</summary>
+    /// <summary>Adds the content of another builder, scaled, rotated about the y axis (in degrees) and moved.</summary>
     public MeshBuilder Add(MeshBuilder other, Vector3 position = default, float yaw = 0, float scale = 1) =>
         Add(other, Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, yaw, 0)) * Matrix4x4.CreateTranslation(position));
 
@@ -246,6 +246,7 @@ public sealed class MeshBuilder
 
     /// <summary>Bakes ambient occlusion into the vertex colours. Also sorts the triangles, the outermost first.</summary>
     /// <param name="reach">Maximum distance of surfaces that occlude, in metres.</param>
+    /// <param name="rays">The number of rays from each vertex in all directions; those into the surface are skipped.</param>
     /// <param name="strength">0 for no effect, 1 for black where no light arrives.</param>
     /// <param name="onGround">Whether there is ground at height 0, which occludes too.</param>
     public MeshBuilder Occlude(float reach = 2, float strength = 0.8f, int rays = 48, bool onGround = true)
@@ -260,7 +261,7 @@ public sealed class MeshBuilder
         return SortOutermostFirst();
     }
 
-    /// <summary>Sorts the outermost faces first: from any direction, most of the faces that they hide are then drawn later, and fail the depth test.</summary>
+    /// <summary>Sorts the faces, the outermost first: most of the hidden faces are then drawn after those in front, and fail the depth test.</summary>
     private MeshBuilder SortOutermostFirst()
     {
         var center = Bounds.Of(Places()).Center;
