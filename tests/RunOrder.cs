@@ -10,7 +10,7 @@ using Xunit.v3;
 
 namespace Velmora.Tests;
 
-/// <summary>Runs all tests by name. Otherwise their order, and with it an unwanted dependency between two of them, would vary by machine.</summary>
+/// <summary>Runs all tests in the order of their names, so that tests which depend on each other behave the same on every machine.</summary>
 internal sealed class RunOrder : ITestCollectionOrderer, ITestClassOrderer, ITestMethodOrderer, ITestCaseOrderer
 {
     public IReadOnlyCollection<T> OrderTestCollections<T>(IReadOnlyCollection<T> testCollections) where T : ITestCollection =>

@@ -12,7 +12,7 @@ public sealed class PathFollowerTests : IDisposable
     public void Dispose() => File.Delete(file);
 
     [Fact]
-    public void A_path_leads_around_obstacles_as_near_as_possible_to_the_destination()
+    public void A_path_leads_around_obstacles_and_ends_as_near_as_possible_to_the_destination()
     {
         // A slope along x, with a wall at x = 15 that ends at z = 20, and an unwalkable pond.
         float[] heights = [.. Enumerable.Range(0, Side * Side).Select(static i => (X: i % Side, Z: i / Side))

@@ -253,7 +253,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void At_the_total_limit_only_connections_without_a_login_are_replaced()
+    public void At_the_total_connection_limit_only_connections_without_a_login_are_replaced()
     {
         Restart(Limits.Load() with { MaxConnections = 2 });
         using var idle = new TestClient(server, "127.0.0.2");
@@ -270,7 +270,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void At_the_limit_of_an_address_only_its_connections_without_a_login_are_replaced()
+    public void At_the_connection_limit_of_an_address_only_its_connections_without_a_login_are_replaced()
     {
         Restart(Limits.Load() with { MaxPerAddress = 2 });
         using var idle = new TestClient(server);

@@ -67,9 +67,11 @@ internal sealed class TestClient : IDisposable
     }
 
     /// <summary>Waits for a message of this type that meets the condition, and ignores all others before it.</summary>
+    /// <param name="isMeant">The condition; null for any message of this type.</param>
     public T Await<T>(Func<T, bool>? isMeant = null) where T : IMessage => (T)ReadUntil(isMeant)[^1];
 
     /// <summary>Waits for a message of this type that meets the condition, and returns all messages up to it.</summary>
+    /// <param name="isMeant">The condition; null for any message of this type.</param>
     public List<IMessage> ReadUntil<T>(Func<T, bool>? isMeant = null) where T : IMessage
     {
         var read = new List<IMessage>();
@@ -88,7 +90,7 @@ internal sealed class TestClient : IDisposable
         }
     }
 
-    /// <summary>Asserts that there are no unread messages: the next one must be the answer to a Ping.</summary>
+    /// <summary>Asserts that there are no unread messages: sends a Ping, whose answer must be the next message.</summary>
     public void ReadNothing()
     {
         Send(new Ping());

@@ -18,7 +18,7 @@ public sealed class LandTests
         """;
 
     [Fact]
-    public void Objects_navigation_mesh_and_height_file_of_a_scene_have_the_heights_of_its_terrain()
+    public void Scene_objects_the_navigation_mesh_and_the_height_file_have_the_heights_of_the_terrain()
     {
         using var game = new PackedGame(
             ("layers.json", """{ "Water": 4, "Ground": 10, "AirWall": 16 }"""),

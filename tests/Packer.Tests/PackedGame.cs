@@ -25,7 +25,7 @@ internal sealed class PackedGame : IDisposable
 
     public void Delete(string path) => File.Delete(Path.Combine(folder, "game", path));
 
-    /// <summary>The path of the assembly with the recipes; by default those of the sample game.</summary>
+    /// <summary>The path of the assembly with the recipes; by default that of the sample game.</summary>
     public string Recipes { get; set; } = Path.Combine(AppContext.BaseDirectory, "Recipes.dll");
 
     /// <summary>Packs what has changed and returns the errors.</summary>
@@ -37,7 +37,7 @@ internal sealed class PackedGame : IDisposable
         return [.. packer.Errors.Sorted()];
     }
 
-    /// <summary>Opens a packed bundle, after those that it depends on according to the manifest.</summary>
+    /// <summary>Opens the bundles on which a packed bundle depends, then the bundle itself.</summary>
     public Bundle Open(string name)
     {
         var list = AssetStore.OpenBundle(PathOf("bundles/bundles"))!;

@@ -5,7 +5,7 @@ namespace Packer.Tests;
 public sealed class TemplateTests
 {
     [Fact]
-    public void Values_next_to_a_nested_template_override_it_and_its_children()
+    public void A_template_based_on_another_can_change_and_add_children()
     {
         using var game = new PackedGame(
             ("button.prefab", """

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Play.Tests;
 
-/// <summary>Two players chat by text and voice, and find the history after a restart.</summary>
+/// <summary>Two players chat by text and voice. One of them restarts the client and still sees the messages.</summary>
 public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private const string Bread = "require('game.bag').count 'honey_bread'";

@@ -19,7 +19,7 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
     ];
 
     /// <summary>
-    /// The name of a graphics card to simulate: the game then uses the render path of most players. Null for the software renderer.
+    /// The simulated name of the graphics card. Any name selects the render path for graphics cards, null the software renderer.
     /// </summary>
     protected virtual string? Card => null;
 
@@ -60,7 +60,7 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Quit();
     }
 
-    /// <summary>Asserts that the meadow isn't brighter within the hero's own shadow map than beyond its edge.</summary>
+    /// <summary>Asserts that the meadow isn't brighter in the area of the hero's high-resolution shadow than beside it.</summary>
     private void AssertMeadow(RunningClient player)
     {
         player.Ask("shown = 19.2");
@@ -78,6 +78,7 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
     private static void AssertPosts(Texture2D picture) => Assert.True(Brightness(picture, 329, 70, 6, 20) < 0.8f * Brightness(picture, 390, 45, 30, 25));
 
     /// <summary>Asserts that lighting the beacon on the watchtower, seen from afar, doesn't brighten the whole image.</summary>
+    /// <param name="before">The mean brightness of the image without the fire, from 0 to 1.</param>
     private static void AssertBeacon(RunningClient player, float before)
     {
         const string flame = "GameObject.Find('Beacon').Transform:Find('Flame').GameObject";

@@ -3,7 +3,7 @@ using System.IO.Compression;
 
 namespace Play.Tests;
 
-/// <summary>The installation package for players, on a machine without .NET.</summary>
+/// <summary>The installation package for players, run as on a machine without .NET.</summary>
 public sealed class PackageTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]

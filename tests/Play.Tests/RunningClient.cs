@@ -66,7 +66,7 @@ internal sealed class RunningClient : IDisposable
 
     /// <param name="microphone">A file that is recorded instead of a microphone: 16-bit samples at 44,100 Hz.</param>
     /// <param name="files">The folder with the game's files; null for the complete game.</param>
-    /// <param name="card">The name of a graphics card whose render path to use; null for the software renderer. No card is needed.</param>
+    /// <param name="card">A simulated name of the graphics card; null for the software renderer. The name selects the render path.</param>
     /// <param name="isNew">Whether the player has never played before, and so sees the tutorial and the character editor.</param>
     /// <param name="package">The folder of an unpacked installation package, which runs without an installed .NET; null for the build output.</param>
     public RunningClient(SampleGame sample, string name, string? microphone = null, string? files = null, string? card = null, bool isNew = false, string? package = null)
@@ -96,6 +96,7 @@ internal sealed class RunningClient : IDisposable
     // ---- Checks ----------------------------------------------------------------------------------------------
 
     /// <summary>Waits until an element of the interface is visible.</summary>
+    /// <param name="part">The path of the element below the UI canvas.</param>
     public void See(string part) => WaitUntil($"player.sees('{part}')");
 
     public void Miss(string part) => WaitUntil($"not player.sees('{part}')");
@@ -162,7 +163,9 @@ internal sealed class RunningClient : IDisposable
         Simulate($"InputFeed.Release(Key.{key})");
     }
 
-    /// <summary>Leaves the scene by an exit: holds the hero at its position until the scene changes, although the server rejects that.</summary>
+    /// <summary>
+    /// Leaves the scene by the exit at a position: moves the hero there in each frame, although the server rejects that, until the scene changes.
+    /// </summary>
     public void LeaveSceneAt(float x, float y, float z)
     {
         string scene = Ask("require('scene.scenes').name");
@@ -171,9 +174,9 @@ internal sealed class RunningClient : IDisposable
     }
 
     /// <summary>
-    /// Walks to a position, given as a Lua expression, by path finding. Continues after interruptions, but ends early if the hero is defeated or
-    /// leaves the scene.
+    /// Walks to a position by path finding, and starts again when the hero stops early. Ends if the hero is defeated or leaves the scene.
     /// </summary>
+    /// <param name="place">A Lua expression.</param>
     public void WalkTo(string place)
     {
         Ask($"goal = {place}");

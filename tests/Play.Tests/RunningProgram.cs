@@ -34,7 +34,8 @@ internal sealed class RunningProgram : IDisposable
 
     public bool HasEnded => process.HasExited;
 
-    /// <summary>Waits until the output contains a text, and returns the rest of that line. Fails when the program ends before.</summary>
+    /// <summary>Waits until the output contains a text, and returns the rest of that line. Fails if the program ends before.</summary>
+    /// <param name="minutes">The timeout.</param>
     public string WaitFor(string words, int minutes = 1)
     {
         for (var end = DateTime.UtcNow.AddMinutes(minutes); DateTime.UtcNow < end; Thread.Sleep(10))

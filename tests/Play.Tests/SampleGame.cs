@@ -17,12 +17,12 @@ public sealed class SampleGame : IDisposable
         StartServer();
     }
 
-    /// <summary>The folder with the screenshots of the last run.</summary>
+    /// <summary>The folder in which the screenshots are kept after the tests.</summary>
     internal static string Pictures { get; } = Directory.CreateDirectory(Path.Combine(Artifacts, "play", "pictures")).FullName;
 
     internal string Files => Directory.CreateDirectory(Path.Combine(folder, "game")).FullName;
 
-    /// <summary>The file with the settings that the server writes for clients.</summary>
+    /// <summary>The settings file that the server writes for its clients.</summary>
     internal string ServerSettings => Path.Combine(folder, "server", "client_settings.json");
 
     /// <param name="numbers">A folder with other configuration files; null for the default ones.</param>

@@ -6,8 +6,8 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
     private const string Bag = "Common/bag_panel/Panel", Book = "Common/book_panel/Panel", Bread = "require('game.bag').count 'honey_bread'";
 
     /// <summary>
-    /// Lua: "words" returns all texts within an element, if "isCopied" without those in lists, because a copy's lists are empty; "listOf"
-    /// returns the first list within an element.
+    /// Lua: "words" returns all texts within an element. With "isCopied" it skips those in lists, which are empty in a copy. "listOf" returns
+    /// the first list within an element, or nil.
     /// </summary>
     private const string Reader = """
         function words(part, isCopied)
@@ -124,7 +124,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Quit();
     }
 
-    /// <summary>Asserts that a panel shows the same texts when it is copied, and when it is opened again after its list was being dragged.</summary>
+    /// <summary>Asserts that a panel shows the same texts when it is opened again after a drag of its list, and so does a copy of it.</summary>
     /// <param name="open">Lua that opens the panel.</param>
     private static void OpenAgain(RunningClient player, string open)
     {

@@ -72,7 +72,7 @@ public sealed class FrameTests : IDisposable
         Assert.Contains("in function", failure.StackTrace);
     }
 
-    /// <summary>The script of the second routine refers to the routine itself, and stops it.</summary>
+    /// <summary>The second routine holds a reference to itself, and stops itself.</summary>
     [Theory]
     [InlineData("looper:StartRoutine(function() coroutine.yield() print(thing) end):Stop()")]
     [InlineData("local own own = looper:StartRoutine(function() coroutine.yield() print(thing) own:Stop() coroutine.yield() end)")]

@@ -84,7 +84,7 @@ public sealed unsafe class ProtocolTests : IDisposable
         Assert.Contains(message, Assert.Single(failures).Message);
     }
 
-    /// <summary>Scripts load their own descriptors, which needn't be valid output of the protocol compiler.</summary>
+    /// <summary>Scripts can load descriptors with floating-point map keys, which the protocol compiler refuses.</summary>
     [Fact]
     public void Decoded_map_with_a_NaN_key_is_an_error()
     {
@@ -101,7 +101,7 @@ public sealed unsafe class ProtocolTests : IDisposable
     }
 
     [Fact]
-    public void Message_in_memory_is_decoded_only_within_the_mapped_range()
+    public void Scripts_can_decode_messages_only_in_mapped_memory()
     {
         lua.DoString("function read(address, size) return unsafe.decode('sample.Item', address, size).name end");
         var read = lua.GetFunction("read")!;

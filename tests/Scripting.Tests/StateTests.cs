@@ -14,8 +14,8 @@ public sealed class StateTests : IDisposable
     public void Dispose() => lua.Dispose();
 
     /// <summary>
-    /// If this fails after an update of the Lua library, compare the library's memory layout with <c>Frame</c>, and update the version there.
-    /// With an unknown layout, calls take twice as long.
+    /// If this fails after an update of the Lua library, check that its memory layout still matches <c>Frame</c>, and update the release named
+    /// there. With any other release, calls between Lua and C# are slower.
     /// </summary>
     [Fact]
     public void Memory_layout_of_the_shipped_Lua_library_is_known() => Assert.True(Native.Frame.IsKnown);
@@ -130,7 +130,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void Objects_are_released_after_Lua_collects_their_handles_and_tables_end_with_their_state()
+    public void Objects_are_released_when_Lua_collects_their_handles_and_tables_read_as_empty_after_Lua_closes()
     {
         lua.DoString("held = {} for i = 1, 5000 do held[i] = Scripting.Tests.Sample(i) end");
         var tables = Enumerable.Range(0, 5000).Select(i => (LuaTable)lua.DoString("return {}")![0]!).ToList();
@@ -147,7 +147,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void Lua_finalizer_can_call_alive_on_objects_collected_in_the_same_cycle()
+    public void Lua_finalizer_can_check_whether_objects_collected_in_the_same_cycle_are_alive()
     {
         lua.DoString("setmetatable({ sample = Scripting.Tests.Sample(), list = Scripting.Tests.Sample().Scores }, { __gc = function(t) seen = alive(t.sample) or alive(t.list) end })");
         lua.Collect(CollectorAction.Collect);

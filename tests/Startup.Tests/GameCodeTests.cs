@@ -45,7 +45,7 @@ public sealed class GameCodeTests : IDisposable
     }
 
     [Fact]
-    public void A_new_package_deletes_old_downloads_but_keeps_the_settings_of_the_same_version()
+    public void A_new_package_deletes_old_downloads_but_the_settings_only_if_its_version_is_new()
     {
         StoredSettings.Set("volume", 3);
         Install(version: 4);

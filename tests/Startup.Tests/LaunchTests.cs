@@ -67,9 +67,7 @@ public sealed class LaunchTests : IDisposable
     [InlineData(0, false)]
     public void A_device_counts_as_a_tablet_from_a_screen_size_of_7_inches(float dotsPerInch, bool isTablet) => Assert.Equal(isTablet, SplashVideo.IsTablet(1920, 1080, dotsPerInch));
 
-    /// <summary>
-    /// Fails if files for other systems are copied: packages bring native libraries for all, which once made the program a gigabyte large.
-    /// </summary>
+    /// <summary>Fails if native libraries for other operating systems are copied, which once made the program a gigabyte large.</summary>
     [Fact]
     public void The_built_program_is_smaller_than_100_megabytes()
     {
