@@ -220,6 +220,6 @@ public sealed partial class PatchMaker
 
 /// <summary>The result of making a patch.</summary>
 /// <param name="Methods">The methods that the patch replaces.</param>
-/// <param name="Refused">Changes that no patch can make. If there are any, no patch is written.</param>
+/// <param name="Refused">The reasons why no patch was written, such as changes that a patch can't make. Empty on success.</param>
 /// <param name="Notes">Differences that remain between the patched game and the changed build.</param>
 public sealed record PatchReport(string[] Methods, string[] Refused, string[] Notes);

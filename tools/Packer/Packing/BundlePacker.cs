@@ -3,6 +3,8 @@ using System.Collections.Concurrent;
 namespace Packer.Packing;
 
 /// <summary>Packs the bundles that aren't up to date, in parallel, and writes the manifest and the list of bundles.</summary>
+/// <param name="last">The record of the last run.</param>
+/// <param name="next">The record of this run, to be filled.</param>
 internal sealed class BundlePacker(PackingContext context, PackedFolder output, PackRecord last, PackRecord next)
 {
     private const string ManifestFile = "bundles/bundles";

@@ -4,6 +4,8 @@ using System.Text.Json;
 namespace Packer.Packing;
 
 /// <summary>Packs the files that are not in bundles: copies of single files, and zip archives.</summary>
+/// <param name="last">The record of the last run.</param>
+/// <param name="next">The record of this run, to be filled.</param>
 internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, PackRecord last, PackRecord next, ContentErrors errors)
 {
     public void Pack(IReadOnlyDictionary<string, Placement> placements)

@@ -38,7 +38,7 @@ internal sealed class TreeSource(Source source)
 
     // ---- Objects ---------------------------------------------------------------------------------------------
 
-    /// <summary>Creates an object with its components and children. The values of the components are read later.</summary>
+    /// <summary>Creates or modifies an object with its components and children. The values of the components are read later.</summary>
     /// <param name="parent">The path of its parent, with a slash at the end; empty for a root.</param>
     /// <param name="known">The object of a nested template that the JSON modifies; null for a new object.</param>
     private StoredObject ReadObject(JsonElement json, string defaultName, string parent, StoredObject? known = null)
@@ -149,8 +149,8 @@ internal sealed class TreeSource(Source source)
     // ---- Components ------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Adds a component, or finds the one from the nested template; its values are read later. "#2"
-    /// after the name means the second of its type.
+    /// Adds a component, or modifies that of the nested template. Its values are read later. "#2"
+    /// after the name stands for the second component of that type.
     /// </summary>
     private void AddComponent(JsonProperty json, StoredObject item, string path)
     {
