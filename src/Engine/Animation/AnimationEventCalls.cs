@@ -34,7 +34,7 @@ public static class AnimationEventCalls
         return true;
     }
 
-    /// <summary>Returns the marked methods of a type by name, including private ones of its base classes.</summary>
+    /// <summary>Returns the methods of a type that animation events may call, by name. Includes private ones of its base classes.</summary>
     private static Dictionary<string, Action<Component, ClipEvent>> Read(Type type)
     {
         var found = new Dictionary<string, Action<Component, ClipEvent>>();

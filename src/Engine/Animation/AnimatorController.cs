@@ -15,7 +15,7 @@ public sealed class AnimatorController : DataAsset
     internal StateMachine Plan => plan ??= new StateMachine(this);
 }
 
-/// <summary>The type of a parameter. The values are stored.</summary>
+/// <summary>The type of an animator parameter. The values are stored.</summary>
 public enum ParameterKind
 {
     Float = 0,

@@ -11,7 +11,7 @@ internal sealed class LayerPlayer
     private readonly int number;
     private readonly bool[]? mask;
 
-    /// <summary>The playing states, oldest first. Those beyond the count are kept for reuse.</summary>
+    /// <summary>The playing states, oldest first. The objects from the index <see cref="count"/> on are kept for reuse.</summary>
     private readonly PlayingState[] playing = new PlayingState[MaxPlaying];
     private int count;
 

@@ -58,7 +58,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
         Load = EarlyLoad = null;
     }
 
-    /// <summary>Replaces the reference by a weak one, so that the garbage collector frees the asset if it is unused.</summary>
+    /// <summary>Makes the reference to the loaded asset a weak one, so that the garbage collector frees the asset if it is unused.</summary>
     public void MakeWeak()
     {
         if (asset is null || Load is not null) return;
@@ -66,7 +66,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
         asset = null;
     }
 
-    /// <summary>Restores the strong reference if the asset still exists.</summary>
+    /// <summary>Makes the reference to the loaded asset a strong one again, if the asset still exists.</summary>
     public void MakeStrong()
     {
         if (weakReference is not null && weakReference.TryGetTarget(out var kept)) asset = kept;

@@ -29,7 +29,7 @@ internal sealed class AssetLoad
         if (decoding.Status == TaskStatus.Created) decoding.Start(TaskScheduler.Default);
     }
 
-    /// <summary>Decodes on this thread, or waits for the thread that already does.</summary>
+    /// <summary>Decodes the asset's data on the calling thread, or waits for the thread that already does.</summary>
     public void DecodeNow()
     {
         if (decoding.Status == TaskStatus.Created) decoding.RunSynchronously(TaskScheduler.Default);

@@ -25,7 +25,7 @@ public sealed class Bundle : EngineObject
     /// <summary>The names of all assets except scenes, in stored order.</summary>
     public IReadOnlyList<string> AssetNames => assetNames;
 
-    /// <summary>The size of the index in memory, without the loaded assets.</summary>
+    /// <summary>The size of the bundle's index in bytes, without the loaded assets.</summary>
     public override long MemoryEstimate => File.IndexLength;
 
     internal BundleFile File { get; }

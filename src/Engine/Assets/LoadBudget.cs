@@ -9,7 +9,7 @@ internal readonly struct LoadBudget
 
     private LoadBudget(long end) => this.end = end;
 
-    /// <summary>No limit: the load is completed synchronously, including waits for other threads.</summary>
+    /// <summary>A budget without limit: the load is completed synchronously, including waits for other threads.</summary>
     public static LoadBudget Unlimited => new(long.MaxValue);
 
     public bool IsUnlimited => end == long.MaxValue;

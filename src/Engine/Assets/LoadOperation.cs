@@ -6,7 +6,7 @@ internal abstract class LoadOperation<T> : Operation<T>, ILoading where T : clas
     /// <summary>The time budget of the call that starts a load, in milliseconds. It is enough for most loads to begin decoding at once.</summary>
     protected const double InitialBudget = 0.5;
 
-    /// <summary>Whether a step is running, during which callbacks may call this object.</summary>
+    /// <summary>Whether a step of the load is running. Calls from callbacks of that step must not start another one.</summary>
     protected bool IsAdvancing { get; private set; }
 
     /// <summary>Completes the load synchronously. Does nothing when called by a step of this load, such as a hook of a loaded object.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>A background operation with steps on the main thread.</summary>
+/// <summary>A loading or unloading operation whose steps on the main thread are spread over several frames.</summary>
 internal interface ILoading
 {
     bool IsDone { get; }

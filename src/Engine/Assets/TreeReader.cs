@@ -33,7 +33,7 @@ internal sealed class TreeReader
                 if (shape.Type is { } type) TypeModel.Of(type).PrepareCopy();
     }
 
-    /// <summary>Continues until the tree is complete or the budget is spent. Returns true when it is complete.</summary>
+    /// <summary>Continues to create the game objects until all are complete or the budget is spent. Returns true when they are complete.</summary>
     public bool Build(IReadOnlyList<EngineObject?> links, LoadBudget budget)
     {
         values.Links = links;

@@ -8,7 +8,9 @@ internal abstract class ValueFormat
 {
     private static readonly ConcurrentDictionary<Type, ValueFormat> formats = new();
 
-    /// <summary>A description of the format, stored with the data. Values are ignored if their member's type now has another one.</summary>
+    /// <summary>
+    /// Describes the format, and is stored with the data. Stored values are ignored if the format of their member has changed since.
+    /// </summary>
     public abstract string Signature { get; }
 
     public abstract object? Read(ValueReader from);

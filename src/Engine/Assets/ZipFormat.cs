@@ -11,7 +11,9 @@ internal static class ZipFormat
     private const uint DirectoryMark = 0x02014B50;
     private const uint EndMark = 0x06054B50;
 
-    /// <summary>The earliest date of the format. A fixed date, so that the same content results in the same file.</summary>
+    /// <summary>
+    /// The date stored for every file: the earliest that the zip format allows. Fixed, so that the same content gives the same file.
+    /// </summary>
     private const int Date = (1 << 5) | 1;
 
     private static readonly uint[] checksumTable = CreateChecksumTable();
@@ -75,8 +77,8 @@ internal static class ZipFormat
     }
 
     /// <summary>
-    /// Writes the header fields that both kinds of headers share: version, flags (UTF-8 names), method, time, date, checksum,
-    /// lengths.
+    /// Writes the fields that an entry's own header and its header in the zip directory share: version, flags (UTF-8 names), method, time,
+    /// date, checksum, lengths.
     /// </summary>
     private static void WriteSharedFields(DataWriter to, in ZipEntry entry)
     {

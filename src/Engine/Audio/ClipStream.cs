@@ -13,7 +13,7 @@ internal sealed class ClipStream(byte[] file)
     /// <summary>The samples of the decoded section, in stereo alternately left and right.</summary>
     public short[] Samples { get; private set; } = new short[16384];
 
-    /// <summary>The index of the section's first sample frame within the clip.</summary>
+    /// <summary>The index, within the clip, of the first sample frame in <see cref="Samples"/>.</summary>
     public int First { get; private set; }
 
     /// <summary>
@@ -53,7 +53,7 @@ internal sealed class ClipStream(byte[] file)
         if (count < needed) Samples.AsSpan(count * channels).Clear();
     }
 
-    /// <summary>Appends the next decoded samples to the section. Returns false at the end of the clip.</summary>
+    /// <summary>Decodes the next samples of the clip and appends them to <see cref="Samples"/>. Returns false at the end of the clip.</summary>
     private bool Decode(int channels)
     {
         int room = Math.Min(decoded.Length, Samples.Length - (count * channels)), read = reader.ReadSamples(decoded, 0, room - (room % channels));

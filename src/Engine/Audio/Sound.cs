@@ -60,7 +60,7 @@ public sealed class Sound
         State = SoundState.Starting;
     }
 
-    /// <param name="fadesOut">Whether it fades out over <see cref="SoundEvent.FadeOut"/>. A paused sound always stops immediately.</param>
+    /// <param name="fadesOut">Whether the sound fades out over <see cref="SoundEvent.FadeOut"/>. A paused one always stops immediately.</param>
     [Exposed]
     public void Stop(bool fadesOut = true)
     {

@@ -10,7 +10,10 @@ public sealed class SoundEvent
     /// <summary>Spatial audio: whether volume and panning depend on the position in the world.</summary>
     public bool Is3D;
 
-    /// <summary>Clips for ranges of a parameter. Plays a random clip of the first choice that fits, and chooses again after each pause.</summary>
+    /// <summary>
+    /// Clips for ranges of a parameter. The event plays a random clip of the first choice that fits the parameter, and chooses
+    /// again after each pause.
+    /// </summary>
     public List<SoundChoice> Choices = [];
 
     public bool Loops;
@@ -26,10 +29,10 @@ public sealed class SoundEvent
     public float FadeIn;
     public float FadeOut = 0.3f;
 
-    /// <summary>The distance in metres up to which it has full volume.</summary>
+    /// <summary>The distance in metres up to which the sound has full volume.</summary>
     public float Near = 2;
 
-    /// <summary>The distance in metres from which it is inaudible.</summary>
+    /// <summary>The distance in metres from which the sound is inaudible.</summary>
     public float Far = 30;
 
     /// <summary>The mixer bus, like "bus:/Music".</summary>
@@ -71,7 +74,7 @@ public sealed class SoundParameter
     public AnimationCurve Pitch = new();
 }
 
-/// <summary>The volume factor of a bus while an event plays, 0 to 1.</summary>
+/// <summary>A mixer bus, and the volume factor from 0 to 1 that a sound event gives it while the event plays.</summary>
 [Record]
 public sealed class BusLevel
 {

@@ -49,7 +49,7 @@ internal sealed class Voice
 
     // ---- Audio thread ----------------------------------------------------------------------------------------
 
-    /// <summary>Adds the next samples to a stereo buffer.</summary>
+    /// <summary>Adds the next samples of the voice to a buffer of the mix, alternately left and right.</summary>
     public void AddTo(Span<float> buffer, int mixerRate)
     {
         int state = Volatile.Read(ref phase);

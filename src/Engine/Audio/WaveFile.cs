@@ -17,7 +17,10 @@ public static class WaveFile
         public short FrameSize, BitsPerSample;
     }
 
-    /// <summary>Reads a file. Throws an <see cref="InvalidDataException"/> unless it is a 16-bit WAV file with one or two channels.</summary>
+    /// <summary>
+    /// Returns the sound in a WAV file, given by its content. Throws an <see cref="InvalidDataException"/> unless it has 16-bit samples and
+    /// one or two channels.
+    /// </summary>
     public static AudioClip Read(ReadOnlySpan<byte> file)
     {
         int size = Marshal.SizeOf<Head>();

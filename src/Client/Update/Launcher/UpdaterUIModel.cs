@@ -17,10 +17,10 @@ public class UpdaterUIModel : UpdaterModel
 
     // ---- What is shown ---------------------------------------------------------------------------------------
 
-    /// <summary>The main line of text.</summary>
+    /// <summary>The main line of text on the launcher screen.</summary>
     [Exposed] public string importentMessage { get; set; } = "";
 
-    /// <summary>The line of text below the main one.</summary>
+    /// <summary>The second line of text on the launcher screen, below <see cref="importentMessage"/>.</summary>
     [Exposed] public string message { get; set; } = "";
 
     /// <summary>The progress of the current step, 0 to 1.</summary>

@@ -26,7 +26,7 @@ public class RemendoSettingsCore : DataAsset
     private static RemendoSettingsCore LoadInstance() => AssetStore.LoadBuiltIn<RemendoSettings>("RemendoSettings") ?? new RemendoSettings();
 }
 
-/// <summary>The type under which these settings are stored as an asset.</summary>
+/// <summary>The settings of method patches, as the class under whose name they are stored as an asset.</summary>
 public sealed class RemendoSettings : RemendoSettingsCore
 {
 }

@@ -2,11 +2,11 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>The entry of one file in a list of files.</summary>
+/// <summary>The digest and size of one file, as listed by the server or recorded after its installation.</summary>
 [Exposed]
 public class ResFilesInfo
 {
-    /// <summary>The MD5 or SHA-256 digest in hexadecimal digits, compared as text. Empty for a file that the patch deletes.</summary>
+    /// <summary>The MD5 or SHA-256 digest in hexadecimal digits, compared as text. Empty for a file that a patch deletes.</summary>
     [Exposed] public string md5 = "";
 
     /// <summary>The size in bytes.</summary>

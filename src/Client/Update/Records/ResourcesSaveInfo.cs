@@ -23,7 +23,7 @@ public class ResourcesSaveInfo
 
     // ---- Reading ---------------------------------------------------------------------------------------------
 
-    /// <summary>Loads the record.</summary>
+    /// <summary>Loads the record of installed files. Overridden for each folder.</summary>
     /// <param name="needCover">Whether entries of the journal replace those of the table. Only <see cref="TorrinResourcesSaveInfo"/> uses it.</param>
     [Exposed]
     public virtual IEnumerator InitLocalInfoDic(bool needCover)
@@ -70,7 +70,7 @@ public class ResourcesSaveInfo
         }
     }
 
-    /// <summary>Removes an entry from memory. On the disk it stays until the record is saved.</summary>
+    /// <summary>Removes a file's entry from the loaded record. On the disk it stays until the record is saved.</summary>
     [Exposed]
     public void RemoveLocalInfo(string key)
     {
@@ -95,7 +95,7 @@ public class ResourcesSaveInfo
         lock (lockWriteObject) Save(localInfo);
     }
 
-    /// <summary>Merges the journal into the table on the disk.</summary>
+    /// <summary>Adds the files in the journal to the table on the disk, and clears the journal.</summary>
     /// <param name="needCover">Whether entries of the journal replace those of the table.</param>
     [Exposed]
     public void MergeDownloadResFile(bool needCover)
@@ -120,7 +120,7 @@ public class ResourcesSaveInfo
         if (Forget(name => !localInfo[name].IsIn(folder, name))) Edition.RecordLoss();
     }
 
-    /// <summary>Writes the table, and only then clears the journal, so that no entry is lost if the program ends in between.</summary>
+    /// <summary>Writes the table of installed files, and only then clears the journal: no entry is lost if the program ends in between.</summary>
     private void Save(Dictionary<string, ResFilesInfo> table)
     {
         // The packaged bundles and those for manual tests have no journal, and their tables are not written here.

@@ -22,7 +22,7 @@ internal sealed class BandwidthLimiter(double bytesPerSecond)
         if (!isFree) Throttle(more);
     }
 
-    /// <summary>Blocks the thread that reads until the limit allows this many more bytes. Several downloads can share one limit.</summary>
+    /// <summary>Blocks the calling thread until the limit allows this many more bytes. Several downloads can share one limit.</summary>
     public void Throttle(long bytes)
     {
         double wait;

@@ -45,7 +45,10 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
         UpdateJson.Save(MarkFile, new Journal { info = info, files = Files });
     }
 
-    /// <summary>Moves the downloaded files to the installed bundles, and deletes bundles that the patch removes. Can be repeated.</summary>
+    /// <summary>
+    /// Moves the downloaded files to the installed bundles, and deletes bundles that the patch removes. Can be repeated after an
+    /// interruption.
+    /// </summary>
     /// <param name="targetOf">Returns the path at which a file is installed.</param>
     public void MoveIntoPlace(Func<string, ResFilesInfo, string> targetOf)
     {
@@ -58,7 +61,7 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
         }
     }
 
-    /// <summary>Deletes the folder, after all files were moved.</summary>
+    /// <summary>Deletes the patch's temporary folder, and first its marker file. Only for patches that are installed.</summary>
     public void Delete()
     {
         File.Delete(MarkFile);

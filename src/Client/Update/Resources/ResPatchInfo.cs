@@ -29,13 +29,13 @@ public enum PatchType
     /// <summary>Not a patch, but the missing and outdated bundles of a small package.</summary>
     None = 0,
 
-    /// <summary>Before the player can log in.</summary>
+    /// <summary>Installed before the player can log in.</summary>
     Base = 1,
 
-    /// <summary>At some time during play.</summary>
+    /// <summary>Installed at some time during play.</summary>
     Ex = 2,
 
-    /// <summary>After its release. Until then it is only preloaded.</summary>
+    /// <summary>Installed after the patch is released. Until then it is only preloaded.</summary>
     Pre = 3,
 }
 

@@ -56,7 +56,7 @@ public partial class ResourcesUpdater
         }
     }
 
-    /// <summary>Pauses the download. Files in transfer are completed.</summary>
+    /// <summary>Pauses the download of patches during play. Files in transfer are completed.</summary>
     [Exposed] public void InGameStopDownPatch() => Pause(true, DownloadStage.Downloading, DownloadStage.Pause);
 
     [Exposed] public void InGameContinueDownPatch() => Pause(false, DownloadStage.Pause, DownloadStage.Downloading);
@@ -68,7 +68,7 @@ public partial class ResourcesUpdater
         Run(ApplyPatchFile(pathList));
     }
 
-    /// <summary>Starts to download the unreleased patches, after those for play were installed.</summary>
+    /// <summary>Starts to download the unreleased patches. Runs after the installation of patches of type <see cref="PatchType.Ex"/>.</summary>
     [Exposed]
     public void InGameOverApplyExPatch()
     {

@@ -83,7 +83,7 @@ public partial class TargetResourcesUpdater
         targetCoroutine ??= Run(Download());
     }
 
-    /// <summary>Pauses the download. Files in transfer are completed.</summary>
+    /// <summary>Pauses the download of the sub-packages. Files in transfer are completed.</summary>
     [Exposed]
     public void StopSmallBundleDownload()
     {
@@ -106,7 +106,7 @@ public partial class TargetResourcesUpdater
 
     [Exposed] public void Stop() => OnDestroy();
 
-    /// <summary>Cancels the download. Complete files are kept.</summary>
+    /// <summary>Cancels the download of the sub-packages. Complete files are kept.</summary>
     [Exposed]
     public void OnDestroy()
     {
@@ -196,7 +196,7 @@ public partial class TargetResourcesUpdater
         return coming;
     }
 
-    /// <summary>Moves a complete file to the installed bundles, and records it.</summary>
+    /// <summary>Moves a completely downloaded bundle to the installed ones, and records it.</summary>
     private void Install(WantedFile file, ResFilesInfo info)
     {
         string target = GetTargetSourceFolderABPath(file.Name, info.md5);

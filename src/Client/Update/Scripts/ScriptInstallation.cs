@@ -25,7 +25,7 @@ internal sealed class ScriptInstallation
     private static string ListName => $"{Kind}_files.json";
 
     /// <summary>
-    /// Whether the folder has the scripts of this package, or a later update of them, without modifications. Finishes an interrupted replacement
+    /// Whether the installed scripts are those of this package, or a later update of them, without modifications. Finishes an interrupted replacement
     /// first.
     /// </summary>
     /// <param name="package">The package's archive of scripts.</param>
@@ -99,7 +99,8 @@ internal sealed class ScriptInstallation
     }
 
     /// <summary>
-    /// Whether the folder has exactly these files and the marker. The game could load an added file in place of a script with the same name.
+    /// Whether the folder of scripts has exactly the named files and the marker file. The game could load an added file in place of a script
+    /// with the same name.
     /// </summary>
     private bool HaveOnly(IEnumerable<string> names) =>
         Directory.EnumerateFiles(path, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(path, file)).ToHashSet().SetEquals(names.Append(Marker));

@@ -7,12 +7,12 @@ public sealed class WebClientRe(int timeout) : IDisposable
     private WebCall? call;
 
     /// <summary>
-    /// Raised with the bytes so far and in total (-1 while unknown), on the thread that reads: a handler that blocks slows the download
+    /// Raised with the bytes received so far and in total (-1 while unknown), on the thread that reads: a handler that blocks slows the download
     /// down.
     /// </summary>
     public event Action<long, long>? ProgressChanged;
 
-    /// <summary>Raised when the download has ended, with its error or null, on the thread that reads.</summary>
+    /// <summary>Raised when the download has ended, with its error, or null if it succeeded. Runs on the thread that reads.</summary>
     internal event Action<WebClientRe, string?>? FileCompleted;
 
     public int Timeout { get; set; } = timeout;

@@ -43,7 +43,7 @@ internal sealed class AreaListener(
         }
     }
 
-    /// <summary>Leaves all areas, with the usual callbacks, because the layer is removed.</summary>
+    /// <summary>Calls the callbacks for leaving all areas, because their layer is removed.</summary>
     public void Detach()
     {
         if (areaLayer is not { } layer) return;

@@ -16,8 +16,9 @@ public sealed class LoginSceneQuality : Behaviour
     [Exposed] public static LoginSceneQuality? loginSceneQuality { get; private set; }
 
     /// <summary>
-    /// Shows reflections, particles and the plane if the quality level is better than low, and hides them otherwise. Also hides the objects
-    /// of <see cref="middleGoList"/> at the medium level, and those of <see cref="lowHideGoList"/> below it. A better level doesn't show these again.
+    /// Shows <see cref="reflectCamera"/>, <see cref="particleRoot"/> and <see cref="plane"/> if the quality level is better than low, and hides
+    /// them otherwise. Also hides the objects of <see cref="middleGoList"/> at the medium level, and those of <see cref="lowHideGoList"/> below it.
+    /// The objects of these two lists stay hidden when the level improves.
     /// </summary>
     /// <param name="level">A constant of <see cref="RenderQuality"/>.</param>
     [Exposed]

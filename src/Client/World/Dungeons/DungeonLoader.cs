@@ -102,7 +102,9 @@ public class DungeonLoader : Behaviour
         });
     }
 
-    /// <summary>Adds a room. If its prefab is missing or has no RoomInfo, this is logged, and the dungeon is built without the room.</summary>
+    /// <summary>
+    /// Adds a loaded room prefab to those of the dungeon. If it is missing or has no RoomInfo, logs an error and leaves the room out.
+    /// </summary>
     private void AddRoom(string path, GameObject? template)
     {
         if (template.OrNull()?.GetComponent<RoomInfo>() is { } room) roomList.Add(room);

@@ -5,10 +5,10 @@ namespace KX.Manager;
 /// <summary>The size, doors and light maps of a dungeon room. Belongs on the prefab of every room.</summary>
 public sealed class RoomInfo : Behaviour
 {
-    /// <summary>The number of grid cells along z.</summary>
+    /// <summary>The size of the room along z, in grid cells.</summary>
     public int height;
 
-    /// <summary>The number of grid cells along x.</summary>
+    /// <summary>The size of the room along x, in grid cells.</summary>
     public int width;
 
     /// <summary>The row of the door in the west wall, counted from 1; -1 for none.</summary>
@@ -26,7 +26,7 @@ public sealed class RoomInfo : Behaviour
     /// <summary>The paths of the room's light maps: the textures with the colours.</summary>
     public string[] lightMapFars = [];
 
-    /// <summary>The paths of the textures with the light's directions, at the same indexes. May be empty.</summary>
+    /// <summary>The paths of the textures with the light's directions, in the order of <see cref="lightMapFars"/>. May be empty.</summary>
     public string[] lightMapNears = [];
 
     public RendererInfo[] rendererInfos = [];

@@ -20,7 +20,7 @@ public sealed partial class Streamer
     private readonly List<SceneData> loadedScenes = [];
     private readonly List<SceneData> scenesToLoad = [];
 
-    /// <summary>The index of the player's grid cell on the x axis; the other axes likewise.</summary>
+    /// <summary>The index of the player's grid cell on the x axis. The y and z axes have fields of their own.</summary>
     private int xPos = int.MinValue;
     private int yPos = int.MinValue;
     private int zPos = int.MinValue;
@@ -39,7 +39,7 @@ public sealed partial class Streamer
         if (!UseDistance) UnloadFarCells();
     }
 
-    /// <summary>Returns the cell index on one axis; 0 when the level is not split along it.</summary>
+    /// <summary>Returns the index of the grid cell for a coordinate on one axis; 0 when the cell size is 0: the level isn't split along it.</summary>
     private static int CellOf(float place, int size) => size == 0 ? 0 : (int)MathF.Floor(place / size);
 
     private void MarkCellsInRange()

@@ -7,7 +7,7 @@ internal sealed class GroundHeights(MapHeightInfo[] heights)
     /// <summary>The number of heights along each edge.</summary>
     public const int Size = 257;
 
-    /// <summary>An offset in metres, without which feet would sink into uneven ground.</summary>
+    /// <summary>Added to all ground heights, in metres: without it, feet would sink into uneven ground.</summary>
     private const float Above = 0.01f;
 
     /// <summary>Returns the ground height at a position.</summary>

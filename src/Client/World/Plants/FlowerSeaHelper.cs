@@ -16,10 +16,10 @@ public sealed class FlowerSeaHelper : Behaviour
     public float windForce = 0.12f;
     public float windSpeed = 3;
 
-    /// <summary>Waves per metre.</summary>
+    /// <summary>The number of wind waves per metre.</summary>
     public float waveXScale = 0.08f;
 
-    /// <summary>Further parameters for the shader. The first component is ignored.</summary>
+    /// <summary>Further parameters of the wind waves for the flower shader. The first component is ignored.</summary>
     public Vector4 waveParams;
 
     public float specalWindForce = 1.2f;

@@ -20,7 +20,7 @@ public class GPUInstancingGrass : Behaviour
     /// <summary>In metres: the radius of a cell's grass, and a margin for movements of the view until cells are collected again.</summary>
     private const float CellRadius = 1, CullingMargin = 0.6f;
 
-    /// <summary>A factor on the window's width with a graphics card, which can draw more grass.</summary>
+    /// <summary>A factor on the width of the area with grass: a graphics card can draw more of it than a software renderer.</summary>
     private const float GraphicsCardFactor = 1.62f;
 
     private static readonly PropertyId lightMapId = "_LightMap";
@@ -37,10 +37,10 @@ public class GPUInstancingGrass : Behaviour
     [Exposed] public Texture? LightMapTex;
     [Exposed] public float LightMapIntensity = 0.8f;
 
-    /// <summary>The maximum size of the window along x, in cells. The quality level may reduce it.</summary>
+    /// <summary>The maximum size, along x, of the area around the hero in which grass is drawn, in cells. The quality level may reduce it.</summary>
     [Exposed] public int xnum = 25;
 
-    /// <summary>The maximum size of the window along z, in cells. The quality level may reduce it.</summary>
+    /// <summary>The maximum size, along z, of the area around the hero in which grass is drawn, in cells. The quality level may reduce it.</summary>
     [Exposed] public int ynum = 25;
 
     /// <summary>Whether the graphics device reads the cells from a buffer. Otherwise every third cell is left out.</summary>

@@ -8,7 +8,7 @@ namespace KX;
 /// <remarks>The texture covers a square of the terrain and repeats, so that it never has to move.</remarks>
 public sealed class LocalWind : Behaviour
 {
-    /// <summary>The side of the square, in metres.</summary>
+    /// <summary>The side of the square of ground that the texture of bent plants covers, in metres.</summary>
     public const int BLOCK_SIZE = 30;
 
     private const int Pixels = 256;
@@ -25,7 +25,7 @@ public sealed class LocalWind : Behaviour
     private static readonly PropertyId textureId = "_WindTexture";
     private static readonly PropertyId risingId = "_Rising";
 
-    /// <summary>Draws the texture: its first pass lets plants rise, its second one bends them.</summary>
+    /// <summary>Updates the texture of bent plants: the first pass lets plants rise, the second one bends them under the hero.</summary>
     public Material? windUpdateMaterial;
 
     private UpdatingTexture? windTexture;
@@ -33,7 +33,7 @@ public sealed class LocalWind : Behaviour
     private Vector4 lastWindDirection;
     private float recoveryTime;
 
-    /// <summary>The rise of the plants that was too small for the texture so far, in steps of 1/255.</summary>
+    /// <summary>The part of the plants' rise that is still too small to change the 8-bit texture, in steps of 1/255.</summary>
     private float pendingRise;
 
     public static LocalWind? Instance { get; private set; }

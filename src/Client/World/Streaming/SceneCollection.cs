@@ -11,18 +11,19 @@ public sealed class SceneCollection : Behaviour
     public SceneData[] symbolSceneData = [];
     public SceneData[] baseSceneData = [];
 
-    /// <summary>Whether the level is split along the x axis; the other axes likewise. Only stored, for the level tools.</summary>
+    /// <summary>Whether the level is split along the x axis. The y and z axes have fields of their own. Only stored, for the level tools.</summary>
     public bool xSplitIs = true;
     public bool ySplitIs;
     public bool zSplitIs = true;
 
-    /// <summary>The size of the grid cells along the x axis in metres, or 0 for a single cell; the other axes likewise.</summary>
+    /// <summary>The size of the grid cells along the x axis in metres, or 0 for a single cell. The y and z axes have fields of their own.</summary>
     public int xSize = 60;
     public int ySize = 60;
     public int zSize = 60;
 
     /// <summary>
-    /// The lowest cell on the x axis, with the highest in <see cref="xLimitsy"/>; the other axes likewise. Only stored, for the level tools.
+    /// The index of the lowest grid cell on the x axis; <see cref="xLimitsy"/> is the highest. The y and z axes have fields of their own. Only
+    /// stored, for the level tools.
     /// </summary>
     public int xLimitsx = int.MaxValue;
     public int xLimitsy = int.MinValue;
@@ -31,12 +32,12 @@ public sealed class SceneCollection : Behaviour
     public int zLimitsx = int.MaxValue;
     public int zLimitsy = int.MinValue;
 
-    /// <summary>A display setting of the level tools, like the next two fields. The game ignores them.</summary>
+    /// <summary>A display setting of the level tools, as are <see cref="layerNumber"/> and <see cref="color"/>. The game ignores it.</summary>
     public bool collapsed = true;
     public int layerNumber;
     public Color color = Color.Red;
 
-    /// <summary>Copies all values of another split except <see cref="collapsed"/> and <see cref="layerNumber"/>.</summary>
+    /// <summary>Copies all values of another level's description except <see cref="collapsed"/> and <see cref="layerNumber"/>.</summary>
     public void Copy(SceneCollection other)
     {
         path = other.path;

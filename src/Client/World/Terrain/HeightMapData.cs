@@ -10,10 +10,10 @@ public sealed class HeightMapData : DataAsset
 
     public Texture2D? heightMap;
 
-    /// <summary>The height difference between black and white, in metres.</summary>
+    /// <summary>The difference in metres between the ground heights that white and black stand for in the height map.</summary>
     public float heightScale = 4.1f;
 
-    /// <summary>The height of black, in metres.</summary>
+    /// <summary>The ground height that black stands for in the height map, in metres.</summary>
     public float heightOffset;
 
     public float GetHeight(int x, int y) => heightMap ? (heightMap!.GetPixel(x + Margin, y).R * heightScale) + heightOffset : 0;

@@ -29,7 +29,7 @@ internal sealed class SoundKind : AssetKind<AudioClip>
         to.Data.Write(clip.IsStereo);
     }
 
-    /// <summary>Writes a Vorbis file without decoding it.</summary>
+    /// <summary>Writes the data of a sound asset from a Vorbis file, without decoding it.</summary>
     public static void WriteVorbis(byte[] file, AssetWriter to)
     {
         to.Data.Write(Vorbis);

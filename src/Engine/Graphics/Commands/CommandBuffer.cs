@@ -100,7 +100,7 @@ public sealed class CommandBuffer(string name)
     public void Show(RenderTarget source, RenderTarget target, Rect area) =>
         AddNumbers(new Command { Kind = CommandKind.Show, Source = source, Target = target }, [area.X, area.Y, area.Width, area.Height]);
 
-    /// <summary>Regenerates the mipmaps of a target.</summary>
+    /// <summary>Regenerates the mipmaps of a render target.</summary>
     public void GenerateMips(RenderTarget target) => Add(new Command { Kind = CommandKind.GenerateMips, Source = target });
 
     // ---- Shader globals --------------------------------------------------------------------------------------
@@ -176,7 +176,7 @@ public sealed class CommandBuffer(string name)
     public void SetComputeBuffer(ComputeProgram program, PropertyId id, GraphicsBuffer buffer) =>
         Add(new Command { Kind = CommandKind.SetComputeBuffer, Subject = program, Id = id, Buffer = buffer });
 
-    /// <summary>Runs a kernel with a number of thread groups along each axis.</summary>
+    /// <summary>Runs a kernel of a compute shader with a number of thread groups along each axis.</summary>
     public void Dispatch(ComputeProgram program, int kernel, int x, int y, int z) =>
         AddNumbers(new Command { Kind = CommandKind.Dispatch, Subject = program, First = kernel }, [x, y, z]);
 

@@ -32,10 +32,10 @@ public readonly record struct RenderTarget
 /// <summary>The initial content of a target when it is bound.</summary>
 public enum LoadAction
 {
-    /// <summary>The previous content.</summary>
+    /// <summary>The target keeps its previous content.</summary>
     Load,
 
-    /// <summary>Undefined, for targets that are cleared or drawn completely.</summary>
+    /// <summary>The target's initial content is undefined. For targets that are cleared or drawn completely.</summary>
     DontCare,
 }
 
@@ -44,6 +44,6 @@ public enum StoreAction
 {
     Store,
 
-    /// <summary>The content is discarded.</summary>
+    /// <summary>The target's content is discarded when the next target is bound.</summary>
     DontCare,
 }

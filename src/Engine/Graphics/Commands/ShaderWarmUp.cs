@@ -27,7 +27,7 @@ internal static class ShaderWarmUp
     /// <summary>The fraction of the programs needed so far that have been drawn, 0 to 1.</summary>
     public static float Progress => done.Count == 0 ? 0 : (float)done.Count / (done.Count + waiting.Count);
 
-    /// <summary>Whether the last frame needed no further programs.</summary>
+    /// <summary>Whether all shader programs have been drawn: the last frame needed no further ones.</summary>
     public static bool IsComplete => done.Count == doneBefore && waiting.Count == 0;
 
     /// <summary>Restarts the warm-up.</summary>

@@ -7,12 +7,12 @@ namespace Engine.Graphics;
 /// <remarks>The threads share a few additional OpenGL contexts. Without any, the main thread uploads the data at the end of the load.</remarks>
 internal static class GpuUploads
 {
-    /// <summary>The number of contexts: enough uploads at the same time to keep up with decoding.</summary>
+    /// <summary>The number of OpenGL contexts for uploads: enough at the same time to keep up with decoding.</summary>
     private const int ContextCount = 3;
 
     private static BlockingCollection<SharedContext>? free;
 
-    /// <summary>Creates the contexts, which share objects with a window's context; null removes them.</summary>
+    /// <summary>Creates the OpenGL contexts for uploads, which share objects with a window's context. A null window removes them.</summary>
     public static void CreateContexts(Window? window)
     {
         free = null;

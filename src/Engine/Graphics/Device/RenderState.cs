@@ -155,6 +155,7 @@ internal static class RenderState
 
     // ---- Fixed state -----------------------------------------------------------------------------------------
 
+    /// <summary>Sets the fixed-function state for the following draws.</summary>
     /// <param name="mirrors">Whether the matrices mirror the geometry, which swaps front and back faces.</param>
     public static void Apply(in FixedState wanted, bool mirrors)
     {

@@ -10,9 +10,10 @@ public sealed class MaterialBlock
     {
         public ValueKind Kind;
 
-        /// <summary>The start, the length and the reserved length of the value in <see cref="numbers"/>.</summary>
+        /// <summary>The index of the value's first number in <see cref="numbers"/>.</summary>
         public int Start;
         public int Length;
+        /// <summary>The reserved length of the value in <see cref="numbers"/>, which may exceed <see cref="Length"/>.</summary>
         public int Capacity;
         public EngineObject? Resource;
     }

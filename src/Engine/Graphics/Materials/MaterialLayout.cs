@@ -16,7 +16,9 @@ internal sealed class MaterialLayout
     private readonly List<Field> fields = [];
     private readonly List<Field> instanced = [];
 
-    /// <summary>The last result of <see cref="GetSharedValues"/>; below, the material and versions from which it was computed.</summary>
+    /// <summary>
+    /// The last result of <see cref="GetSharedValues"/>, valid for the material <see cref="sharedOf"/> and the <see cref="sharedVersions"/>.
+    /// </summary>
     private byte[]? shared;
     private MaterialBlock? sharedOf;
     private (int Material, int Globals) sharedVersions;

@@ -18,10 +18,10 @@ internal static class ValueWriter
     /// <summary>Returns the distance between array elements of a given size in a uniform block, both in bytes.</summary>
     public static int StrideOf(int size) => Math.Max(16, size);
 
-    /// <summary>Returns the number of floats in a value.</summary>
+    /// <summary>Returns the number of floats in a shader value of a type.</summary>
     public static int WidthOf(ValueKind kind) => kind switch { ValueKind.Float or ValueKind.Int => 1, ValueKind.Matrix => 16, _ => 4 };
 
-    /// <summary>Writes a value, or up to <paramref name="count"/> elements of an array.</summary>
+    /// <summary>Writes a value, or up to <paramref name="count"/> elements of an array, to a part of a uniform block.</summary>
     /// <param name="size">The size of the type that the shader declares, in bytes.</param>
     /// <param name="asInt">Whether the shader declares an integer.</param>
     public static void Write(ReadOnlySpan<float> numbers, ValueKind kind, int size, bool asInt, int count, Span<byte> into)

@@ -380,7 +380,7 @@ public sealed class Mesh : EngineObject
     }
 
     /// <summary>Marks vertices as changed. Returns the range that contains all vertices changed since the last upload.</summary>
-    /// <param name="range">The same range before this change.</param>
+    /// <param name="range">The range returned by the previous call for this kind of change.</param>
     private (int First, int End) ExtendRange((int First, int End) range, MeshParts kind, int first, int count)
     {
         bool some = (Changes & kind) != 0;

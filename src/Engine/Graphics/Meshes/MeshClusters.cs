@@ -6,7 +6,9 @@ namespace Engine.Graphics;
 /// </summary>
 internal static class MeshClusters
 {
-    /// <summary>The minimum number of indices. Drawing a smaller mesh is cheaper than testing its clusters.</summary>
+    /// <summary>
+    /// The minimum number of indices of a mesh that is divided into clusters. Drawing a smaller one is cheaper than testing clusters.
+    /// </summary>
     private const int MinIndices = 900;
 
     /// <summary>The number of clusters along x and along z.</summary>

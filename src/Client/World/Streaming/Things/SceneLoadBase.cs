@@ -14,10 +14,10 @@ public abstract class SceneLoadBase : DataAsset
     /// <summary>The number of objects out of range that stay shown. 0: each object is hidden as soon as it is out of range.</summary>
     public int m_MinCreateCount;
 
-    /// <summary>The time between two searches for objects, in seconds.</summary>
+    /// <summary>The time between two searches for scene objects near the hero, in seconds.</summary>
     public float m_MaxRefreshTime = 0.3f;
 
-    /// <summary>The time between two rounds of hiding, in seconds.</summary>
+    /// <summary>The minimum time between two rounds in which objects out of range are hidden, in seconds.</summary>
     public float m_MaxDestroyTime = 1;
 
     /// <summary>Whether only one object is shown or hidden in each frame. After a teleport all are shown at once in any case.</summary>
@@ -120,7 +120,9 @@ public abstract class SceneLoadBase : DataAsset
         }
     }
 
-    /// <summary>Like <see cref="TriggerHandle"/>, but does not show hidden objects.</summary>
+    /// <summary>
+    /// Marks an object that a search has found as in range, unless it is hidden. <see cref="TriggerHandle"/> also shows hidden ones.
+    /// </summary>
     private void Keep(SceneObject thing)
     {
         if (thing.Flag != CreateFlag.None) TriggerHandle(thing);
@@ -187,7 +189,7 @@ public abstract class SceneLoadBase : DataAsset
         if (!isOpposite) queue.Enqueue(thing);
     }
 
-    /// <summary>Shows an object. Returns false when that is not possible now: the next search tries it again.</summary>
+    /// <summary>Shows a scene object. Returns false when that is not possible now: the next search tries it again.</summary>
     protected abstract bool OnShow(SceneObject thing);
 
     protected abstract void OnHide(SceneObject thing);

@@ -5,10 +5,10 @@ public enum CreateFlag
 {
     None = 0,
 
-    /// <summary>Found by the current search.</summary>
+    /// <summary>In range: found by the current search.</summary>
     New = 1,
 
-    /// <summary>Found by the previous search.</summary>
+    /// <summary>Found by the previous search, but not yet by the current one.</summary>
     Old = 2,
 
     /// <summary>Out of range, but not hidden yet.</summary>
