@@ -278,7 +278,9 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public bool IsInForwardFly() => flyMode == FlyMode.Forward;
 
-    /// <summary>The sideways tilt, in g, above which the device turns the camera in flight. While it changes the pitch, any tilt counts.</summary>
+    /// <summary>
+    /// The sideways tilt, in g, above which the device turns the camera in flight. While the device also changes the camera's pitch, any tilt does.
+    /// </summary>
     public float gyroMinX { get; set; } = 0.17f;
 
     /// <summary>The acceleration along the screen's height, in g, below which the device turns the camera up. Held upright, it is -1.</summary>
@@ -290,10 +292,10 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     /// <summary>The acceleration along the screen's height, in g, at which the camera turns down with full speed.</summary>
     public float gyroDownMaxY { get; set; } = -0.1f;
 
-    /// <summary>The yaw for a sideways tilt of 1 g, in degrees per thirtieth of a second.</summary>
+    /// <summary>The change of the camera's yaw for a sideways tilt of the device of 1 g, in degrees per thirtieth of a second.</summary>
     public float gyroX { get; set; } = 3;
 
-    /// <summary>The change of the pitch at full speed, in degrees per thirtieth of a second.</summary>
+    /// <summary>The greatest change of the camera's pitch by a tilt of the device, in degrees per thirtieth of a second.</summary>
     public float gyroY { get; set; } = 2;
 
     public Vector2 TurnOf(Vector3 acceleration)

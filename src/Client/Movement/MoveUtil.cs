@@ -89,8 +89,11 @@ public static class MoveUtil
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.8f, 0), BodyRadius, ref moveDistance, ref direction);
 
-    /// <summary>Like the other overload, but with a given distance from obstacles.</summary>
-    /// <param name="stopMoveDis">The distance from the first obstacle at which the path ends, in metres, in place of 0.6.</param>
+    /// <summary>
+    /// Checks the path of a movement skill. Shortens it to a given distance from the first obstacle: returns false for a wall, but redirects the path
+    /// up a walkable slope.
+    /// </summary>
+    /// <param name="stopMoveDis">The distance from the first obstacle at which the path ends, in metres.</param>
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, float stopMoveDis, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.5f + (0.5f * stopMoveDis), 0), stopMoveDis, ref moveDistance, ref direction);
 

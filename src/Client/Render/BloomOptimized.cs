@@ -25,7 +25,7 @@ public sealed class BloomOptimized : Behaviour
     /// <summary>With <see cref="HdrOff"/>, brightness above white doesn't increase the bloom. Other values have no effect.</summary>
     public int hdrMode;
 
-    /// <summary>The debug view, from 0 (the final image) to 5. Only stored.</summary>
+    /// <summary>The debug view, from 0 (the final image) to 5. Only stored, without an effect.</summary>
     public int displayMode;
 }
 
@@ -38,18 +38,18 @@ public record struct GlowValues()
     public float threshold = 0.25f;
     public float intensity = 0.75f;
 
-    /// <summary>The threshold for effects. Only stored, like all values for single kinds of objects.</summary>
+    /// <summary>The bloom threshold for effects. Only stored, without an effect, like all values for single kinds of objects.</summary>
     public float thresholdEF = 0.25f;
     public float intensityEF = 0.75f;
 
-    /// <summary>The alpha below which objects would have no bloom. Only stored.</summary>
+    /// <summary>The alpha below which objects would have no bloom. Only stored, without an effect.</summary>
     public float alphaThreshold = 0.2f;
 
-    /// <summary>The threshold for the background. Only stored.</summary>
+    /// <summary>The bloom threshold for the background. Only stored, without an effect.</summary>
     public float thresholdBg = 0.25f;
     public float intensityBg = 0.75f;
 
-    /// <summary>The threshold for characters. Only stored.</summary>
+    /// <summary>The bloom threshold for characters. Only stored, without an effect.</summary>
     public float thresholdChar = 0.25f;
     public float intensityChar = 0.75f;
 
@@ -61,6 +61,6 @@ public record struct GlowValues()
     /// <summary>The number of blur steps, 0 to 2: more steps spread the bloom wider. Higher values count as 2.</summary>
     public int blurIterations = 1;
 
-    /// <summary>The blur filter: 0 standard, 1 the alternative. Only stored.</summary>
+    /// <summary>The blur filter of the bloom: 0 standard, 1 the alternative. Only stored, without an effect.</summary>
     public int blurType;
 }

@@ -13,7 +13,7 @@ internal struct BTContext
 {
     public NodeStatus curStatus;
 
-    /// <summary>The child that ran last, counted from 1; 0 for none.</summary>
+    /// <summary>The number of the child node that ran last, counted from 1; 0 for none.</summary>
     public int lasSelectedIndex;
 }
 

@@ -27,16 +27,16 @@ public sealed class MAnimator : Behaviour
     /// <summary>The mesh that the cross-fade changes; null while there is none.</summary>
     private Mesh? crossFadeMesh;
 
-    /// <summary>The number of steps of the cross-fade: those done, and all.</summary>
+    /// <summary>The number of steps of the cross-fade that are done, and their total number.</summary>
     private int fadeFrame, framesNeeded;
 
-    /// <summary>The id of the monster.</summary>
+    /// <summary>The id of the swarm monster to which this animator belongs.</summary>
     public long gbid { get; set; }
 
     /// <summary>Baked frames per second; 0 pauses the animation.</summary>
     public float speed { get; set; } = 20;
 
-    /// <summary>The <see cref="speed"/> after the spawn animation.</summary>
+    /// <summary>The value that <see cref="speed"/> gets after the spawn animation, in baked frames per second.</summary>
     public float tempSpeed { get; set; } = 12;
 
     public GameObject? shadow { get; private set; }

@@ -16,7 +16,7 @@ internal sealed class PoseMeshCache
 
     private PoseMeshCache(Mesh baseMesh) => this.baseMesh = baseMesh;
 
-    /// <summary>Returns the meshes for one more model with this base mesh. The model calls <see cref="Release"/> at its end.</summary>
+    /// <summary>Returns the cache that all models with this base mesh share. Each model calls <see cref="Release"/> at its end.</summary>
     public static PoseMeshCache Acquire(Mesh baseMesh)
     {
         if (!mMeshCount.TryGetValue(baseMesh, out var meshes)) mMeshCount[baseMesh] = meshes = new PoseMeshCache(baseMesh);

@@ -82,7 +82,7 @@ public class DropItemView : Entity
 
     [Exposed] public float followMaxSpeed { get; set; } = 20;
 
-    /// <summary>How fast it can turn towards its target: this many degrees in a fixed step, times the seconds since it was picked up.</summary>
+    /// <summary>The maximum rotation towards the target per fixed step, in degrees for each second since the item was picked up.</summary>
     [Exposed] public float maxFollowRotateSpeed { get; set; } = 100;
 
     [Exposed] public float dropTimeMax { get; set; } = 1;
@@ -266,7 +266,7 @@ public class DropItemView : Entity
 
     private Vector3 End => isFixedEnd || endPosition != default ? GroundBelow(endPosition) : GroundBelow(Transform.Position, Depth);
 
-    /// <summary>Returns the initial velocity with which it lands at a position after <see cref="dropTime"/>.</summary>
+    /// <summary>Returns the initial velocity with which a thrown item lands at a position after <see cref="dropTime"/>.</summary>
     private Vector3 InitialVelocityTo(Vector3 place)
     {
         float rise = GroundBelow(place).Y - GroundBelow(Transform.Position).Y;

@@ -8,7 +8,7 @@ public enum DropType
     Parabola = 1,
     Fall = 2,
 
-    /// <summary>It plays a spawn animation where it lies.</summary>
+    /// <summary>The item plays a spawn animation where it lies.</summary>
     Animation = 3,
 }
 

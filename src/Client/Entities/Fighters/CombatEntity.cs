@@ -138,7 +138,10 @@ public class CombatEntity : MovableEntity
 
     public void OnExitIdleAnim() => IdleVariation.Stop();
 
-    /// <summary>Also starts the special idle animations: the new animator entered its idle state before its events were handled.</summary>
+    /// <summary>
+    /// Creates the <see cref="AnimatorView"/>, and starts the special idle animations: the new animator entered its idle state before its events were
+    /// handled.
+    /// </summary>
     protected override void CreateAnimatorView(Animator animator, bool isAvatar)
     {
         base.CreateAnimatorView(animator, isAvatar);

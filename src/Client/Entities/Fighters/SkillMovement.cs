@@ -7,7 +7,7 @@ internal static class SkillMovement
 {
     private const float TeleportStep = 0.6f;
 
-    /// <summary>Returns the position that the user reaches step by step along the ground, until something is in the way.</summary>
+    /// <summary>Returns the position that the skill's user reaches step by step along the ground, until something is in the way.</summary>
     /// <param name="leastStep">A step shorter than this ends the movement.</param>
     /// <param name="stopBefore">The distance from a wall at which it ends; null for the radius of a body.</param>
     /// <returns><paramref name="tgtPos"/> itself, changed to the height of the ground, when the target was reached.</returns>

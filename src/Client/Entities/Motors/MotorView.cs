@@ -107,8 +107,9 @@ public class MotorView : View
     }
 
     /// <summary>
-    /// Waits until the entity can start. Its own obstacle has cut a hole into the navigation mesh below it, which closes in the next frame.
-    /// A skill that can't be interrupted keeps the entity in its state, so the scripts are asked again in each frame.
+    /// Starts to follow a path to <see cref="pendingDestination"/> as soon as the entity can. Its own obstacle has cut a hole into the navigation
+    /// mesh below it, which closes in the next frame. A skill that can't be interrupted keeps the entity in its state, so the scripts are asked
+    /// again in each frame.
     /// </summary>
     private IEnumerator StartPathWhenReady()
     {
@@ -350,7 +351,9 @@ public class MotorView : View
         if (navObs) navObs.IsCarving = false;
     }
 
-    /// <summary>Enables the obstacle only at rest: a moving one would carve the navigation mesh again in each frame.</summary>
+    /// <summary>
+    /// Enables the navigation obstacle only while the entity is at rest: a moving one would carve the navigation mesh again in each frame.
+    /// </summary>
     private void UpdateObstacle()
     {
         var place = Transform.Position;

@@ -65,7 +65,7 @@ public partial class MovableEntity : Entity
         ResumeAnimation();
     }
 
-    /// <summary>Continues the current movement on a new animator: it may have begun while there was none.</summary>
+    /// <summary>Plays the animation of the current movement on a new animator: the movement may have begun before there was one.</summary>
     private protected virtual void ResumeAnimation()
     {
         if (isFly) SetAnimatorBool(AnimatorView.IS_FLY, true);

@@ -16,7 +16,7 @@ public class BossLotteryView : View
     /// <summary>The parent of the doors.</summary>
     public Transform? doorRoot;
 
-    /// <summary>Whole revolutions that are added to each turn, in degrees.</summary>
+    /// <summary>The angle that is added to each turn of the wheel, in degrees: a number of whole revolutions.</summary>
     public float minRotateAngle = 360;
 
     /// <summary>The duration of every turn in seconds.</summary>

@@ -17,8 +17,8 @@ public class LRPaintRangeView : View
 
     public virtual void Initialize(DisplayEntity entity) => this.entity = entity;
 
-    /// <summary>Draws a disc around a world position, in place of the last disc. It then moves with the entity.</summary>
-    /// <param name="t">The first vertex lies in its forward direction.</param>
+    /// <summary>Draws a disc around a world position, in place of the last disc. The disc then moves with the entity.</summary>
+    /// <param name="t">The first vertex of the disc lies in the forward direction of this transform.</param>
     public virtual void DrawCircleSolid(Transform t, Vector3 center, float radius, Color color)
     {
         if (!mr) mr = CreateRound();

@@ -155,7 +155,7 @@ public class EntityPlayer : CombatEntity
     }
 
     /// <summary>Dismounts. The mount stays where it is, and no longer moves with the player.</summary>
-    /// <param name="mountProxy">The Lua table whose "entityRoot" becomes the mount's parent; null for that of <see cref="HangMount"/>.</param>
+    /// <param name="mountProxy">The Lua table with the mount's new parent, "entityRoot"; null for the one passed to <see cref="HangMount"/>.</param>
     [Exposed]
     public virtual void UnHangMount(LuaTable? mountProxy)
     {
@@ -163,7 +163,9 @@ public class EntityPlayer : CombatEntity
         modelView.OrNull()?.UnHangMount(mountProxy);
     }
 
-    /// <summary>Sets the mount. The old and the new one stop their movement animations: another player may just have ridden the new one.</summary>
+    /// <summary>
+    /// Sets the mount; null for none. The old and the new mount stop their movement animations: another player may just have ridden the new one.
+    /// </summary>
     private void Ride(EntityMount? next)
     {
         if (mount != next)

@@ -18,7 +18,7 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
     /// <summary>Reads or writes one element of an array or list.</summary>
     public delegate void SerializeArrayNode<T>(TSelf ar, ref T value);
 
-    /// <summary>Reads or writes one key and its value.</summary>
+    /// <summary>Reads or writes one entry of a map: a key and its value.</summary>
     public delegate void SerializeIterator<K, V>(TSelf ar, ref K key, ref V value);
 
     /// <summary>The buffer that holds the values.</summary>

@@ -9,7 +9,8 @@ internal static class ArchiveFile
 
     static ArchiveFile() => Application.Ended += CloseAll;
 
-    /// <summary>Registers an archive that writes to a file, so that it is saved when the game ends, or removes one that no longer does.</summary>
+    /// <summary>Registers an archive that writes to a file, so that it is saved when the game ends.</summary>
+    /// <param name="writing">False removes an archive that no longer writes.</param>
     public static void Track(IDisposable archive, bool writing)
     {
         lock (gate)

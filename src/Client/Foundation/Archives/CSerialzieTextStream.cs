@@ -389,7 +389,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         return Collected;
     }
 
-    /// <summary>Appends the character that was just read, and all plain ones after it, to the current value.</summary>
+    /// <summary>Appends the character that was just read, and all after it up to the next special character, to the current value.</summary>
     private void PushRun()
     {
         int start = m_nPos - 1;

@@ -92,7 +92,9 @@ public sealed class CMyArray<T>
         pData[nIndex] = value;
     }
 
-    /// <summary>Returns the index of the first element with the default value from an index on, or the size if there is none.</summary>
+    /// <summary>
+    /// Returns the index of the first element from <paramref name="nIndex"/> on that has the default value; the size if there is none.
+    /// </summary>
     public int FindNextNull(int nIndex)
     {
         int found = nIndex < nLeng ? Array.IndexOf(pData, default!, nIndex, nLeng - nIndex) : -1;

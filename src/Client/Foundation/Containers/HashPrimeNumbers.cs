@@ -25,7 +25,10 @@ public static class HashPrimeNumbers
         return x;
     }
 
-    /// <summary>Returns the smallest prime of the table that is at least a number; beyond the table, the result of <see cref="CalcPrime"/>.</summary>
+    /// <summary>
+    /// Returns the smallest prime in <see cref="primeTbl"/> that is at least <paramref name="x"/>; if all are smaller, the result of
+    /// <see cref="CalcPrime"/>.
+    /// </summary>
     public static int ToPrime(int x)
     {
         int index = primeTbl.AsSpan().BinarySearch(x);

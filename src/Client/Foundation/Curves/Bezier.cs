@@ -16,7 +16,9 @@ public sealed class Bezier : ILinerPath
     private readonly List<LineBezier> createdLine = [];
     private List<Vector3> points = null!;
 
-    /// <summary>Keeps the list itself, not a copy. After changing it directly, call <see cref="CreateLine"/>.</summary>
+    /// <summary>
+    /// Creates a curve with at least two control points. Keeps the list itself: after changing it directly, call <see cref="CreateLine"/>.
+    /// </summary>
     public Bezier(List<Vector3> points)
     {
         if (points.Count < FewestPoints) throw new ArgumentException(TooFewPoints);
@@ -36,7 +38,7 @@ public sealed class Bezier : ILinerPath
         CreateLine(points);
     }
 
-    /// <summary>Inserts a point before the one at an index.</summary>
+    /// <summary>Inserts a control point before the one at an index. Throws if there is none at the index.</summary>
     public void AddPointAt(int index, Vector3 point)
     {
         if ((uint)index >= (uint)points.Count) throw new ArgumentOutOfRangeException(nameof(index), OutOfRange);
@@ -86,7 +88,8 @@ public sealed class Bezier : ILinerPath
     }
 
     /// <summary>
-    /// One step of the algorithm, in place: connects the points at parameter T of neighbouring segments. Returns the new segments, one fewer.
+    /// One step of De Casteljau's algorithm, in place: connects the points at parameter T of neighbouring segments. Returns the new segments, one
+    /// fewer.
     /// </summary>
     public static Span<LineBezier> CaculateResoultLine(Span<LineBezier> Lines, float T)
     {

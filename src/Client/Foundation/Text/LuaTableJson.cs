@@ -35,7 +35,7 @@ internal sealed class LuaTableJson : JsonConverter<LuaTable>
         writer.WriteEndObject();
     }
 
-    /// <summary>Writes a value of the table. Functions, infinity and NaN become null, since JSON has none of them.</summary>
+    /// <summary>Writes a value from a Lua table as JSON. Functions, infinity and NaN become null, since JSON has none of them.</summary>
     private static void Write(Utf8JsonWriter writer, object? value, JsonSerializerOptions options) =>
         JsonSerializer.Serialize(writer, value is LuaFunction || (value is double number && !double.IsFinite(number)) ? null : value, options);
 }

@@ -6,7 +6,7 @@ public sealed class WordNode
     /// <summary>The child nodes by their character; null if there are none.</summary>
     private Dictionary<char, WordNode>? node;
 
-    /// <summary>Whether a listed word ends here.</summary>
+    /// <summary>Whether one of the filter's words ends at this node.</summary>
     private bool isEnd;
 
     public void Add(ReadOnlySpan<char> word)

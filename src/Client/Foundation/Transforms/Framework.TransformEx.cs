@@ -30,7 +30,7 @@ public static class TransformEx
 
     public static T? Find<T>(this Transform? parent, string path) where T : EngineObject => (T?)Find(parent, path, typeof(T));
 
-    /// <summary>Returns the transform itself or its first descendant with a name, depth first.</summary>
+    /// <summary>Returns the transform itself or its first descendant with a name, depth first; null if there is none.</summary>
     public static Transform? FindByName(this Transform parent, string name)
     {
         if (parent.GameObject.Name == name) return parent;

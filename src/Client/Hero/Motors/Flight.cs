@@ -42,7 +42,9 @@ internal sealed class Flight(PlayerMotorView motor)
 
     public float autoFlyRotateYMax { get; set; } = 5;
 
-    /// <summary>The horizontal angle of flight to camera, in degrees, below which a boost plays <see cref="boostCameraShakeStraight"/>.</summary>
+    /// <summary>
+    /// The horizontal angle between flight and view direction, in degrees, below which a boost plays <see cref="boostCameraShakeStraight"/>.
+    /// </summary>
     public float boostStraightDegree { get; set; } = 30;
 
     public string boostCameraShake { get; set; } = "boostFly_camera";
@@ -90,12 +92,12 @@ internal sealed class Flight(PlayerMotorView motor)
     /// <summary>The current input of the drag pad: x to the right, y up; 0 when it is released.</summary>
     public Vector2 flyPan { get; set; }
 
-    /// <summary>Whether the pad has turned the camera since the start of the flight, or since the last drag of the camera.</summary>
+    /// <summary>Whether the drag pad has turned the camera since the start of the flight, or since the last drag of the camera.</summary>
     public bool HasRotateStartCamera => rotateStartCameraForward != default;
 
     public void ResetRotateStartCamera() => rotateStartCameraForward = default;
 
-    /// <summary>Updates the flight for one frame.</summary>
+    /// <summary>Updates the hero's speed, boost and camera in flight for one frame.</summary>
     public void Update()
     {
         Hero.flyMoving = IsSteered;
@@ -156,8 +158,8 @@ internal sealed class Flight(PlayerMotorView motor)
     }
 
     /// <summary>
-    /// Returns the camera's rotation in a frame, in degrees, for the input of the pad. The configured speeds and limits are degrees in a thirtieth of
-    /// a second.
+    /// Returns the camera's rotation in a frame, in degrees, for the input of the drag pad. The configured speeds and limits are degrees in a
+    /// thirtieth of a second.
     /// </summary>
     internal Vector2 TurnOf(Vector2 pan, float seconds) => seconds * 30 * new Vector2(
         Within(pan.X * autoFlyRotateSpeedX, autoFlyRotateXMin, autoFlyRotateXMax), Within(-pan.Y * autoFlyRotateSpeedY, autoFlyRotateYMin, autoFlyRotateYMax));

@@ -24,7 +24,7 @@ public sealed class BloomArea : AreaComponent
     {
         private readonly (GlowValues Values, bool IsOn) before = (bloom.values, bloom.Enabled);
 
-        /// <summary>Applies the settings. Returns null when the camera has no bloom.</summary>
+        /// <summary>Applies bloom settings to the world's camera. Returns null when the camera has no bloom.</summary>
         public static BloomOverride? Begin(in GlowValues values)
         {
             if (Find() is not { } bloom) return null;

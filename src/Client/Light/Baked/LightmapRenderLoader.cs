@@ -5,7 +5,7 @@ namespace KX.Utility;
 /// <summary>Assigns renderers to the light maps of the scene when their object is loaded.</summary>
 public sealed class LightmapRenderLoader : Behaviour
 {
-    // These two are only stored, without an effect.
+    // LightMapIndexNumber and LightMapOffset are only stored, without an effect.
     public int LightMapIndexNumber;
     public Vector4 LightMapOffset;
 

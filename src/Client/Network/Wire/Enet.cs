@@ -12,7 +12,7 @@ internal static unsafe partial class Enet
     /// <summary>Version 1.3.17, whose memory layout <see cref="Peer"/> and <see cref="Host"/> describe.</summary>
     private const uint KnownVersion = (1 << 16) | (3 << 8) | 17;
 
-    /// <summary>Whether the installed version has the memory layout that is described here.</summary>
+    /// <summary>Whether the installed version of the library has the memory layout that <see cref="Peer"/> and <see cref="Host"/> describe.</summary>
     public static bool HasKnownMemoryLayout => GetRelease() == KnownVersion;
 
     [LibraryImport(Library, EntryPoint = "enet_linked_version")]

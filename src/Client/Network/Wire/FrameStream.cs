@@ -59,7 +59,9 @@ internal sealed class FrameStream : IDisposable
 
     public void Dispose() => socket.Dispose();
 
-    /// <summary>Moves the unsent bytes to the start of the array, or to a larger one if more than half of it would be full.</summary>
+    /// <summary>
+    /// Makes room for more bytes in the send buffer: moves the unsent ones to its start, or to a larger buffer if more than half of it would be full.
+    /// </summary>
     private void MakeRoom(int length)
     {
         int left = unsentEnd - unsentStart;

@@ -15,7 +15,7 @@ internal sealed unsafe class ReliableUdp : IDisposable
 
     /// <param name="peers">The maximum number of peers.</param>
     /// <param name="listenOn">The address on which a server accepts peers; null for a client, which only connects to others.</param>
-    /// <exception cref="DllNotFoundException">The library is not installed.</exception>
+    /// <exception cref="DllNotFoundException">The system's library for reliable UDP is not installed.</exception>
     /// <exception cref="IOException">The address is in use, or not an IPv4 address.</exception>
     public ReliableUdp(int peers, IPEndPoint? listenOn = null)
     {
@@ -33,7 +33,9 @@ internal sealed unsafe class ReliableUdp : IDisposable
         lock (gate) (((Host*)host)->MaxPeersFromAddress, ((Host*)host)->MaxUnread) = ((nuint)peersFromAddress, (nuint)unreadBytes);
     }
 
-    /// <summary>Starts to connect to a server, whose answer is an event. Returns the handle of the peer, or 0 when there are too many.</summary>
+    /// <summary>
+    /// Starts to connect to a server, whose answer <see cref="Tick"/> reports. Returns the handle of the peer, or 0 when there are too many peers.
+    /// </summary>
     public nint ConnectServer(IPEndPoint address)
     {
         lock (gate) return (nint)Connect(host, Of(address), Channels, 0);

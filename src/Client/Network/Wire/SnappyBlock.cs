@@ -19,7 +19,10 @@ internal static class SnappyBlock
         return false;
     }
 
-    /// <summary>Decompresses the data after the length. Returns false when it is invalid or does not fill the output exactly.</summary>
+    /// <summary>
+    /// Decompresses a block without its length, which <see cref="TryReadLength"/> removes. Returns false when the block is invalid or does not fill
+    /// the output exactly.
+    /// </summary>
     public static bool TryUnpack(ReadOnlySpan<byte> block, Span<byte> unpacked)
     {
         int at = 0;

@@ -15,7 +15,7 @@ public class BatchManager : View
     /// <summary>The last render queue of opaque materials. Transparent objects are not merged, since they have to be sorted one by one.</summary>
     private const int LastSolidQueue = 2500;
 
-    /// <summary>Only stored, for method patches.</summary>
+    /// <summary>Whether meshes should be merged. Only stored, for method patches.</summary>
     [Exposed] public bool enableBatch = true;
 
     /// <summary>Whether only renderers in the same cell of a horizontal grid are merged.</summary>

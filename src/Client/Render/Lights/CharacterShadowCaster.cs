@@ -5,13 +5,13 @@ namespace CustomPipeline;
 /// <summary>The viewpoint from which the high-resolution character shadows are rendered, and the box in front of it that they cover.</summary>
 public class CharacterShadowCaster : Behaviour
 {
-    /// <summary>Half the width and height of the box, in metres.</summary>
+    /// <summary>Half the width and height of the box that the character shadows cover, in metres.</summary>
     public float size = 5;
     public float near = 0.3f;
     public float far = 10;
 
     /// <summary>
-    /// Metres by which the projection extends beyond <see cref="far"/>, to the farthest place that a shadow from the box may reach.
+    /// Metres by which the projection extends beyond <see cref="far"/>, to the farthest place that a shadow from the covered box may reach.
     /// </summary>
     private float extension;
 
@@ -25,7 +25,7 @@ public class CharacterShadowCaster : Behaviour
 
     public Matrix4x4 GetProjMatrice() => Projection.Orthographic(-size, size, -size, size, near, far + extension);
 
-    /// <summary>Extends the projection to all places that shadows from the box may reach in this frame, and returns it as a shadow cascade.</summary>
+    /// <summary>Extends the projection to all places that the shadows may reach in this frame, and returns it as a shadow cascade.</summary>
     internal ShadowSplit Fit(CullingResults seen)
     {
         var middle = new Vector4(Transform.Position + (Transform.Forward * far), size);

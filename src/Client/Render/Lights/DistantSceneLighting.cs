@@ -5,7 +5,7 @@ namespace CustomPipeline;
 /// <summary>Keeps the sky, clouds and mountains in the light of the time of day while a dark lighting area dims everything near the hero.</summary>
 internal static class DistantSceneLighting
 {
-    /// <summary>The minimum of each area factor, since the undimmed light is restored by dividing by it.</summary>
+    /// <summary>The minimum of each factor in <see cref="AreaFactors"/>, since the undimmed light is restored by dividing by it.</summary>
     private const float MinFactor = 0.01f;
 
     private static readonly PropertyId[] sunColors = ["_MainLightColor", "_SunColor"];

@@ -16,7 +16,7 @@ internal static class FrameConstants
 
     private static Vector4 time, sinTime, cosTime, deltaTime, parameters;
 
-    /// <summary>Computes the values for this frame, and sets the globals.</summary>
+    /// <summary>Sets the shader globals for the time and the ambient light of this frame.</summary>
     public static void Update()
     {
         float t = (float)Time.GameTime, step = MathF.Max(Time.DeltaTime, 1e-5f), smooth = MathF.Max(Time.SmoothDeltaTime, 1e-5f);

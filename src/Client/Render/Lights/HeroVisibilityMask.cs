@@ -11,7 +11,9 @@ namespace CustomPipeline;
 /// </summary>
 internal static class HeroVisibilityMask
 {
-    /// <summary>In metres: the hero's centre above the feet, half the width of the opening, and how far before the hero it ends.</summary>
+    /// <summary>
+    /// In metres: the hero's centre above the feet, half the width of the opening that shows the hero, and how far before the hero it ends.
+    /// </summary>
     private const float HalfHeight = 1.1f, HalfWidth = 0.75f, Clearance = 0.9f;
 
     private static readonly PropertyId id = "_HeroSight";
@@ -23,15 +25,19 @@ internal static class HeroVisibilityMask
 
     private static Vector3? Center => Hero.OrNull() is { } hero ? hero.Position + (Vector3.UnitY * HalfHeight) : null;
 
-    /// <summary>Sets the shader global for the opening in a camera's image; zero without a hero in front of the camera.</summary>
+    /// <summary>Sets the shader global for the opening that shows the hero in a camera's image; zero without a hero in front of the camera.</summary>
     /// <param name="pixels">The size of the rendered image in pixels.</param>
     public static void Publish(in ContextStatus status, Vector2 pixels) => ShaderGlobals.SetVector(id, Find(status, pixels));
 
-    /// <summary>Returns how far from the camera the opening ends, in metres along the view direction; 0 without a hero.</summary>
+    /// <summary>
+    /// Returns the distance from the camera up to which objects that hide the hero are discarded, in metres along the view direction; 0 without a
+    /// hero.
+    /// </summary>
     public static float EndDistance(Camera camera) => Hero.OrNull() is { } hero ? EndDistance(-Vector3.Transform(hero.Position, camera.ViewMatrix).Z) : 0;
 
     /// <summary>
-    /// Returns how far from the camera the opening ends: shortly before the hero, but at least at three quarters of the hero's distance.
+    /// Returns the distance from the camera up to which objects that hide the hero are discarded: until shortly before the hero, but at least three
+    /// quarters of the hero's distance.
     /// </summary>
     private static float EndDistance(float distance) => MathF.Max(0, MathF.Max(distance - Clearance, distance * 0.75f));
 

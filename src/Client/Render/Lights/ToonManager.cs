@@ -36,10 +36,10 @@ public class ToonManager : Behaviour
     /// <summary>The rotation of the light that replaces the sun on characters, in degrees.</summary>
     public Vector3 CharacterLightDir;
 
-    /// <summary>The player's transform, whose positions form the trail.</summary>
+    /// <summary>The player's transform, whose last positions bend plants; null for none.</summary>
     public Transform? playerPos;
 
-    /// <summary>Seconds between two positions of the trail.</summary>
+    /// <summary>Seconds between two stored positions of the player, which bend plants.</summary>
     public float updateInterval = 0.05f;
 
     private readonly Vector4[] trail = new Vector4[TrailLength];

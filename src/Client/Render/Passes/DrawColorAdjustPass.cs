@@ -6,22 +6,24 @@ namespace CustomPipeline;
 /// <summary>Bakes the colour grading of a profile into a lookup table (LUT), which the final pass samples.</summary>
 internal sealed class DrawColorAdjustPass : ScriptablePass
 {
-    /// <summary>The number of colours along each edge of a slice. The table is a cube, cut along blue into slices that lie side by side.</summary>
+    /// <summary>
+    /// The number of colours along each edge of a slice of the lookup table. The table is a cube, cut along blue into slices that lie side by side.
+    /// </summary>
     private const int Size = 32;
 
-    /// <summary>The number of slices: so many that the final pass needs to read only one of them for each pixel.</summary>
+    /// <summary>The number of slices of the lookup table: so many that the final pass needs to read only one of them for each pixel.</summary>
     private const int Slices = 128;
 
     private static readonly PropertyId lut = KeywordStrings.InternalLut;
     private static readonly PropertyId scaleOffset = "_LutScaleOffset";
 
-    /// <summary>The neutral value: white, and no change of brightness.</summary>
+    /// <summary>The neutral value of lift, gamma, gain and the tonal ranges: white, and no change of brightness.</summary>
     private static readonly Vector4 neutral = new(1, 1, 1, 0);
 
-    /// <summary>One table for each profile. With a single one, cameras with different profiles would rebuild it in every frame.</summary>
+    /// <summary>One lookup table for each profile. With a single one, cameras with different profiles would rebuild it in every frame.</summary>
     private readonly List<Table> tables = [];
 
-    /// <summary>All settings that the table depends on.</summary>
+    /// <summary>All settings on which the content of a lookup table depends.</summary>
     private record struct Grading(RVPipelineEffectProfile Profile, TonemapMode Tonemap, Vector4 Lift, Vector4 Gamma, Vector4 Gain, int Curves);
 
     private sealed class Table
@@ -53,7 +55,7 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
         tables.Clear();
     }
 
-    /// <summary>Returns the table of a profile. A new profile reuses the table of one that was destroyed.</summary>
+    /// <summary>Returns the lookup table for a profile. A new profile reuses the table of one that was destroyed.</summary>
     private Table FindTable(RVPipelineEffectProfile profile)
     {
         Table? free = null;
@@ -84,7 +86,7 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
         cmd.Blit(RenderTarget.None, table.Colors, material);
     }
 
-    /// <summary>Sets neutral values for what the shader supports but no profile uses.</summary>
+    /// <summary>Sets neutral values for the kinds of colour grading that the shader supports but no profile uses.</summary>
     private static void SetFixedValues(Material material)
     {
         var (shadows, midtones, highlights) = ColorUtils.PrepareShadowsMidtonesHighlights(neutral, neutral, neutral);

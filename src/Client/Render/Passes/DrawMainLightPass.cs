@@ -57,7 +57,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
         return Math.Clamp(asset.cascadesCount - others, 1, Quality.Current.ShadowCascades);
     }
 
-    /// <summary>Whether the last tile holds distant shadows: those of large static objects, beyond the other cascades.</summary>
+    /// <summary>Whether the last tile of the shadow map holds distant shadows: those of large static objects, beyond the other cascades.</summary>
     private static bool HasDistantTile(RVRenderPipelineAsset asset, in ContextStatus status) =>
         asset.cascadesCount > 1 && status.cullingParameters.DistantShadowDistance > status.cullingParameters.ShadowDistance;
 

@@ -18,7 +18,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private static readonly PropertyId directionId = "_CameraDirection";
     private static readonly PropertyId depthId = KeywordStrings.CameraDepthTexture;
 
-    // The names of the values and textures of the compute program.
+    // The names of the values and textures in the compute program that finds the reflections.
     private static readonly PropertyId backgroundId = "bgColorOfPSSR";
     private static readonly PropertyId nearestId = "ReDepthBufferRT";
     private static readonly PropertyId foundId = "ResultBlur";

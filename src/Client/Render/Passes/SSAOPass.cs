@@ -102,7 +102,9 @@ internal sealed class SSAOPass : ScriptablePass
     }
 }
 
-/// <summary>Random points in a hemisphere, denser towards its centre. They are replaced only when their number changes.</summary>
+/// <summary>
+/// The random points in a hemisphere, denser towards its centre, at which ambient occlusion is sampled. Replaced only when their number changes.
+/// </summary>
 internal sealed class SampleKernel
 {
     public List<Vector4> Points { get; } = [];

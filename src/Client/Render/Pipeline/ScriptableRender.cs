@@ -254,7 +254,8 @@ public sealed class ScriptableRender : IDisposable
     }
 
     /// <summary>
-    /// Draws the objects that waited for full resolution. Their shaders test the depth texture, since the image that was scaled up has no depth.
+    /// Draws the objects that <see cref="DrawAtFullResolution"/> has deferred. Their shaders test the depth texture, since the image that was scaled
+    /// up has no depth.
     /// </summary>
     private void DrawDelayed()
     {
@@ -284,7 +285,7 @@ public sealed class ScriptableRender : IDisposable
         ReSetRenderTarget(status);
     }
 
-    /// <summary>Redraws the image through a material that converts linear light to display colours.</summary>
+    /// <summary>Redraws the image through a material that converts linear light to display colours; null only copies it.</summary>
     internal void ConvertToDisplayColors(in ContextStatus status, Material? material, int pass)
     {
         image.ConvertToDisplayColors(material, pass);
@@ -333,7 +334,7 @@ public sealed class ScriptableRender : IDisposable
         CommitCommandBuffer(commandList, isClear: true);
     }
 
-    /// <summary>Releases what a frame that failed half way has left. After a complete frame there is nothing.</summary>
+    /// <summary>Releases the images and commands that a failed frame has left. After a complete frame there are none.</summary>
     internal void ReleaseFailedFrame()
     {
         commandList.Clear();
