@@ -49,7 +49,9 @@ public class AssetLoader : Behaviour
         }
     }
 
-    /// <summary>Takes over an asset that the object already shows, as if the loader had loaded it. Does nothing if the loader has one.</summary>
+    /// <summary>
+    /// Takes over an asset that the object already shows, as if the loader had loaded it. Does nothing if the loader already has an asset.
+    /// </summary>
     private protected void Hold(string path, Type type) => request ??= ResourceManager.LoadAsset(path, type, 0);
 
     public void StopLoad()

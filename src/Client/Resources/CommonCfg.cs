@@ -14,7 +14,7 @@ public sealed class CommonCfg
     public string? ossAccessKeyId;
     public string? ossAccessKeySecret;
 
-    /// <summary>Null until <see cref="Load"/> has finished.</summary>
+    /// <summary>The access keys of the object storage; null until <see cref="Load"/> has finished.</summary>
     public static CommonCfg? Current { get; set; }
 
     /// <summary>Reads "commonCfg.json". Keys from the client's own settings take precedence: packaged files should contain none.</summary>

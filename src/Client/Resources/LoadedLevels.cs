@@ -37,7 +37,9 @@ internal sealed class LoadedLevels
         held.Clear();
     }
 
-    /// <summary>Holds a loaded level, then releases the levels that it replaced: in this order, assets that both use stay loaded.</summary>
+    /// <summary>
+    /// Holds a loaded level, and only then releases the levels that it replaced, so that assets which the old and the new level share stay loaded.
+    /// </summary>
     private void OnLoaded(BaseRequest level)
     {
         loading.Remove(level);

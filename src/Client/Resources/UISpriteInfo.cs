@@ -35,7 +35,7 @@ public class UISpriteInfo
         (m_nNameID, m_nAtlasID, m_szAtlasName) = (src.m_nNameID, src.m_nAtlasID, src.m_szAtlasName);
     }
 
-    /// <summary>Reads or writes the record. Archives of version 0 have no ids.</summary>
+    /// <summary>Reads or writes the fields of the sprite. Archives of version 0 have no ids.</summary>
     public void Serailize(CSerialize ar)
     {
         ar.ReadWriteValue(ref name);
@@ -52,7 +52,7 @@ public class UISpriteInfo
         ar.ReadWriteValue(ref m_nAtlasID);
     }
 
-    /// <summary>Reads or writes the record in a text archive.</summary>
+    /// <summary>Reads or writes the fields of the sprite in a text archive. Archives of version 0 have no ids.</summary>
     public void SerializeToTxt(SerializeText ar)
     {
         ar.ReadWriteValue("name", ref name);

@@ -10,14 +10,14 @@ namespace KX.Manager;
 [Exposed]
 public class ChorvoxManager : View
 {
-    /// <summary>The number of the kit's command that prepares it for voice messages.</summary>
+    /// <summary>The number of the voice kit's command that prepares it for voice messages.</summary>
     private const uint PrepareMessages = 9004;
 
     private const int Unknown = -1;
 
     private readonly Recordings recordings = new();
 
-    // Callbacks of pending operations, by the name of the recording; in "translated", by the id of the upload.
+    // Callbacks of pending operations on voice messages, by the name of the recording; those of speech-to-text by the id of the upload.
     private readonly Dictionary<string, Action<bool, string, string?, float>> recorded = [];
     private readonly PendingVoiceRequests<Action<bool, string>> played = new();
     private readonly PendingVoiceRequests<Action<bool, string, string>> uploaded = new(), downloaded = new(), translated = new();

@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-// Message boxes. Implemented in the folder Boxes.
+// The part of the interface facade that opens message boxes. Implemented in the folder Boxes.
 public partial class UIManager
 {
     private const string MessageBoxLayer = "Common";

@@ -5,7 +5,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-// Panels. Implemented in the folder Panels.
+// The part of the interface facade that opens and closes panels. Implemented in the folder Panels.
 public partial class UIManager
 {
     // ---- Opening ---------------------------------------------------------------------------------------------

@@ -8,7 +8,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-// Copies of templates, many of them from object pools.
+// The part of the interface facade that creates copies of templates, many of them from object pools.
 public partial class UIManager
 {
     public void InitUIPool()

@@ -11,7 +11,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-// Images for elements of the interface, and image files. Implemented in the folder Pictures.
+// The part of the interface facade for images on interface elements, and for image files. Implemented in the folder Pictures.
 public partial class UIManager
 {
     private const float NoCache = -1;

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-// Web requests of scripts.
+// The part of the interface facade for web requests of scripts.
 public partial class UIManager
 {
     /// <summary>

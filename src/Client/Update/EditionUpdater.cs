@@ -9,7 +9,9 @@ namespace KX.Manager;
 /// <remarks>A download may fail because a newer edition was published meanwhile. Then everything is compared again.</remarks>
 internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel, LuaUpdater lua, ResourcesUpdater resources) : Updater(updaterHandler, updaterModel)
 {
-    /// <summary>Called at the start of each step, with its number in the boot and the code by which it is reported to the publisher.</summary>
+    /// <summary>
+    /// Called at the start of each step of the update, with the step's number in the boot and the code by which it is reported to the publisher.
+    /// </summary>
     public Action<int, int> Entered { get; init; } = static (_, _) => { };
 
     private static bool IsWhole => Edition.Installed is { IsWhole: true } edition && (edition.Version == 0 || edition.Code == GameCode.Running);

@@ -54,7 +54,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
 
     public bool IsFilledBy(in ContextStatus status) => status.pixelRect == area;
 
-    /// <summary>Returns whether the camera's viewport lies within the image and is smaller.</summary>
+    /// <summary>Returns whether the camera's viewport lies within the image and is smaller than it.</summary>
     public bool IsPartlyFilledBy(in ContextStatus status) => Contains(status) && status.pixelRect != area;
 
     /// <summary>Binds the render targets, and limits drawing to the camera's viewport.</summary>
@@ -70,9 +70,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         commands.EnableScissor(viewport);
     }
 
-    /// <summary>
-    /// Redraws the whole image through a material, or copies it without one, into a second render target. Then that becomes the image.
-    /// </summary>
+    /// <summary>Redraws the whole image through a material into a second render target, which then replaces the first; null only copies it.</summary>
     /// <param name="format">The format of the second render target.</param>
     public void Redraw(Material? material, int pass, TextureFormat format)
     {
@@ -83,14 +81,14 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         (colors[0], backup) = (backup, colors[0]);
     }
 
-    /// <summary>Redraws the image through a material that converts it to display colours.</summary>
+    /// <summary>Redraws the image through a material that converts it to display colours; null only copies it.</summary>
     public void ConvertToDisplayColors(Material? material, int pass)
     {
         Redraw(material, pass, TextureFormat.Rgba8);
         IsEncoded = true;
     }
 
-    /// <summary>Schedules anti-aliasing for the copy of the finished image to the window, which saves a further copy.</summary>
+    /// <summary>Schedules anti-aliasing, which is then applied while the finished image is copied to the window. That saves a further copy.</summary>
     public void ScheduleAntiAliasing(Material material, int pass) => antiAliasing = (material, pass);
 
     private void ApplyAntiAliasing()

@@ -6,7 +6,10 @@ namespace CustomPipeline;
 [Record]
 public sealed class ColorCurves
 {
-    /// <summary>The curves in use, one bit for each in the order below. The others count as neutral.</summary>
+    /// <summary>
+    /// The curves in use, one bit for each: from <see cref="master"/> (bit 0) to <see cref="lumVsSat"/> (bit 7), in the order of their declaration.
+    /// The others count as neutral.
+    /// </summary>
     public int activeFlag;
 
     public TextureCurve master = Straight();
@@ -24,7 +27,7 @@ public sealed class ColorCurves
     internal static readonly PropertyId[] Names =
         ["_CurveMaster", "_CurveRed", "_CurveGreen", "_CurveBlue", "_CurveHueVsHue", "_CurveHueVsSat", "_CurveSatVsSat", "_CurveLumVsSat"];
 
-    /// <summary>A number that changes with the flags, and with every curve that is marked as changed.</summary>
+    /// <summary>A number that changes with <see cref="activeFlag"/>, and with every curve that is marked as changed.</summary>
     internal int Version
     {
         get
@@ -35,7 +38,7 @@ public sealed class ColorCurves
         }
     }
 
-    /// <summary>Returns a curve or, if it is not in use, a neutral one.</summary>
+    /// <summary>Returns the curve for a bit of <see cref="activeFlag"/>, from 0 to 7; a neutral one if that curve is not in use.</summary>
     internal TextureCurve Active(int index) => (activeFlag & (1 << index)) != 0 ? At(index) : index < 4 ? straight : level;
 
     private TextureCurve At(int index) => index switch

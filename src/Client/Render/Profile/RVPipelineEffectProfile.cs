@@ -70,7 +70,7 @@ public class RVPipelineEffectProfile : DataAsset
 
     // ---- Colour grading --------------------------------------------------------------------------------------
 
-    /// <summary>In stops: each step of 1 doubles the brightness.</summary>
+    /// <summary>The exposure in stops: each step of 1 doubles the brightness.</summary>
     public float exposure;
     public Vector4 lift;
     public bool useLift;

@@ -3,11 +3,11 @@ namespace KX.Manager;
 /// <summary>Measures the frame rate, and calls an action when it leaves a range.</summary>
 public sealed class PerformanceInstance
 {
-    /// <summary>The times of the frames within the window, in seconds of real time, the oldest first.</summary>
+    /// <summary>The times of the frames in the last <see cref="captureTime"/> seconds, in seconds of real time, the oldest first.</summary>
     public readonly Queue<float> frameQueue = new();
     public bool startFrameCapture;
 
-    /// <summary>The window over which frames are counted, in seconds.</summary>
+    /// <summary>The length of the time window in which frames are counted, in seconds.</summary>
     public float captureTime = 30;
     public float lowFpsThreshold = 20;
     public float highFpsThreshold = 29;
@@ -15,8 +15,8 @@ public sealed class PerformanceInstance
     public Action? highFpsAction;
 
     /// <summary>
-    /// Counts a frame. Once the window is full, each frame calls <see cref="lowFpsAction"/> or <see cref="highFpsAction"/> when the frame rate is
-    /// below or above its threshold.
+    /// Counts a frame. Once frames have been counted for <see cref="captureTime"/> seconds, each further one calls <see cref="lowFpsAction"/> or
+    /// <see cref="highFpsAction"/> when the frame rate is below or above its threshold.
     /// </summary>
     /// <param name="now">The real time of the frame, in seconds.</param>
     public void Count(float now)

@@ -20,8 +20,8 @@ public class PerformanceManager : View
 
     [Exposed] public int NextInstanceId() => ++instanceId;
 
-    /// <summary>Starts the measurement with an id, or starts it again, with an empty window.</summary>
-    /// <param name="captureTime">The length of the window, in seconds.</param>
+    /// <summary>Starts to measure the frame rate under an id. A measurement that already has this id starts again.</summary>
+    /// <param name="captureTime">The length of the time window in which frames are counted, in seconds.</param>
     [Exposed]
     public void StartFrameCapture(int id, float captureTime, float lowFpsThreshold, float highFpsThreshold, Action? lowFpsAction, Action? highFpsAction)
     {
@@ -39,7 +39,7 @@ public class PerformanceManager : View
         if (instances.TryGetValue(id, out var watcher)) Stop(watcher);
     }
 
-    /// <summary>Empties the window of a measurement.</summary>
+    /// <summary>Discards the frames that the measurement with an id has counted.</summary>
     [Exposed]
     public void ResetFrameCapture(int id)
     {
@@ -57,7 +57,9 @@ public class PerformanceManager : View
         for (int i = 0; i < inOrder.Count; i++) inOrder[i].Count((float)Time.RealTime);
     }
 
-    /// <summary>Empties the windows of all measurements when the game gets the focus, since frames in the background don't count.</summary>
+    /// <summary>
+    /// Discards the frames that all measurements have counted when the game gets the focus, since frames in the background don't count.
+    /// </summary>
     protected override void OnAppFocus(bool focused)
     {
         if (focused) ResetAllFrameCapture();

@@ -6,7 +6,7 @@ namespace KX.Game;
 /// <summary>Keeps a copy of the main camera's image for effects that need it.</summary>
 public class CustomRenderTarget : Behaviour
 {
-    /// <summary>Whether the copy can hold colours brighter than white (HDR).</summary>
+    /// <summary>Whether the copy of the camera's image can hold colours brighter than white (HDR).</summary>
     public static bool UseHDR { get; set; } = true;
 
     public static CustomRenderTarget? Instance { get; private set; }
@@ -16,7 +16,8 @@ public class CustomRenderTarget : Behaviour
     public Camera? camera { get; private set; }
 
     /// <summary>
-    /// The copy, taken before the image effects; null until <see cref="GlobalImageEffectFrameWork.renderToTexute"/> first requests it.
+    /// The copy of the main camera's image, taken before the image effects; null until <see cref="GlobalImageEffectFrameWork.renderToTexute"/> first
+    /// requests it.
     /// </summary>
     public RenderTexture? SecColorBuffer => copy.OrNull();
 

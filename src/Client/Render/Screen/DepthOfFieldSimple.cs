@@ -26,7 +26,7 @@ public class DepthOfFieldSimple : PictureEffect
     /// <summary>The distance from the focus at which objects are completely blurred, as a fraction of the far plane's.</summary>
     public float FocusRange = 0.1f;
 
-    /// <summary>The divisor for width and height of the blurred copy.</summary>
+    /// <summary>The factor by which width and height of the blurred copy are smaller than those of the image.</summary>
     public int Quality = 2;
     public Material? Mat;
 

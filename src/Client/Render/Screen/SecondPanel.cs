@@ -7,6 +7,6 @@ internal static class SecondPanel
 {
     public static bool IsShown { get; set; }
 
-    /// <summary>The image of the panel behind; null before it is drawn.</summary>
+    /// <summary>The image of the panel behind the second panel; null before it is drawn.</summary>
     public static Texture? Background { get; set; }
 }

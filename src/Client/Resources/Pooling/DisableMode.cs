@@ -4,12 +4,12 @@ namespace Framework;
 [Exposed]
 public enum DisableMode
 {
-    /// <summary>They are deactivated.</summary>
+    /// <summary>Pooled objects are deactivated.</summary>
     Disable = 0,
 
-    /// <summary>They stay active, at a position far away.</summary>
+    /// <summary>Pooled objects stay active, at a position far away.</summary>
     Position = 1,
 
-    /// <summary>They stay active, with a scale of 0.</summary>
+    /// <summary>Pooled objects stay active, with a scale of 0.</summary>
     Scale = 2,
 }

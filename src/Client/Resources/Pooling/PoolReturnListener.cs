@@ -5,7 +5,7 @@ internal sealed class PoolReturnListener : Behaviour
 {
     public Action? Released { get; set; }
 
-    /// <summary>Raises the event of all listeners on an object and its children.</summary>
+    /// <summary>Raises <see cref="Released"/> of all listeners on an object and its children.</summary>
     public static void RaiseReleased(GameObject host)
     {
         var listeners = new List<PoolReturnListener>();
@@ -13,7 +13,7 @@ internal sealed class PoolReturnListener : Behaviour
         foreach (var listener in listeners) listener.Released?.Invoke();
     }
 
-    /// <summary>Whether the object of a component is still in use, as shown by a subscriber to <see cref="Released"/>.</summary>
+    /// <summary>Whether the object that contains a component is still in use: its listener's <see cref="Released"/> then has a subscriber.</summary>
     public static bool IsHostInUse(Component piece) => piece.GetComponentInParent<PoolReturnListener>(includeInactive: true) is { Released: not null };
 
     protected override void OnDestroy() => Released?.Invoke();

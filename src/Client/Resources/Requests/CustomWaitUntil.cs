@@ -39,7 +39,7 @@ public sealed class CustomWaitUntil : IWait
         if (isDone) RunAction();
     }
 
-    /// <summary>Runs the action, once.</summary>
+    /// <summary>Runs the action of the wait, unless it has already run.</summary>
     internal void RunAction()
     {
         var action = this.action;

@@ -6,7 +6,10 @@ namespace Framework;
 /// <summary>A reference-counted load operation. Requests for the same asset or bundle share one.</summary>
 public abstract class BaseTask : AsyncRequest
 {
-    /// <summary>Tasks that ended within a step. Their callbacks run when no step is running: within a step, they can't wait for its task.</summary>
+    /// <summary>
+    /// Tasks that ended while a step of a load was running. Their callbacks run after that step: within it, they could not wait for the load to which
+    /// it belongs.
+    /// </summary>
     private static readonly Queue<BaseTask> endedInStep = [];
 
     /// <summary>The number of nested steps: a step can wait for other tasks, which runs their steps.</summary>

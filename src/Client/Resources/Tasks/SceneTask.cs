@@ -26,7 +26,9 @@ public class SceneTask : BaseTask
         : asyncOperation is not null ? 0.5f + (0.5f * asyncOperation.Progress)
         : 0.5f * (bundleRequest?.progress ?? 0);
 
-    /// <summary>The earlier tasks whose scenes must begin to load before this one: they replace all open scenes, or this one does.</summary>
+    /// <summary>
+    /// The earlier tasks whose scenes must begin to load before this one, because either they or this task replace all open scenes.
+    /// </summary>
     private IEnumerable<SceneTask> EarlierTasks => waiting.TakeWhile(other => other != this).Where(other => mode == 0 || other.mode == 0);
 
     protected string SceneName => Path.GetFileNameWithoutExtension(path);

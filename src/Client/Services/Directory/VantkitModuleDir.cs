@@ -16,7 +16,7 @@ public sealed class VantkitModuleDir : VantkitModuleBase
     private IRoutlan? routlan;
     private double nextQuery;
 
-    /// <summary>Whether the list for this login has arrived.</summary>
+    /// <summary>Whether the list of game servers has arrived since the last login.</summary>
     private bool isGetDir;
 
     public void Init(VantkitLoginRet result)
@@ -43,7 +43,9 @@ public sealed class VantkitModuleDir : VantkitModuleBase
         QueryTree();
     }
 
-    /// <summary>Updates the directory service, and repeats the query every second until the list has arrived. Call it every frame.</summary>
+    /// <summary>
+    /// Updates the directory service, and requests the list of game servers every second until it has arrived. Call it every frame.
+    /// </summary>
     public void UpdateMethod()
     {
         if (routlan is null || isGetDir) return;

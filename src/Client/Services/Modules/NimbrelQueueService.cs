@@ -49,7 +49,7 @@ public sealed class NimbrelQueueService : VantkitModuleBase
         if (inited) queueService!.ExitQueue();
     }
 
-    /// <summary>Updates the queue. Has to be called every frame.</summary>
+    /// <summary>Updates the login queue. Has to be called every frame.</summary>
     public void QueueUpdate()
     {
         if (inited) queueService!.Update();

@@ -3,7 +3,7 @@ using static Nimbrel.Vantkit.VantkitMethodNameID;
 
 namespace VantkitVelmora;
 
-/// <summary>Starts the crash reporters, and answers the kit's requests for extra data with fixed texts.</summary>
+/// <summary>Starts the crash reporters, and answers their requests for extra data with fixed texts.</summary>
 public sealed class VantkitFaultraModule : VantkitModuleBase
 {
     public VantkitFaultraModule() => VantkitCrash.InitCrash();

@@ -59,7 +59,10 @@ public static class VantkitFriendReqInfoHelper
 
     public static VantkitFriendReqInfo GetAdd_Friend(string userId, string title) => new() { User = userId, Title = title };
 
-    /// <summary>Returns the JSON that names the origin of shared content, which the regional channel requires; null for other channels.</summary>
+    /// <summary>
+    /// Returns the JSON that names the origin of shared content. Only <see cref="ClientSettings.RegionalChannel"/> requires it; null for other
+    /// channels.
+    /// </summary>
     private static string? ExtraOf(string channel, string subChannel) =>
         channel.Length > 0 && channel == ClientSettings.Current.RegionalChannel
             ? Write(new JsonObject { ["mediaTagName"] = "Vantkit", ["caption"] = "Vantkit", ["subChannel"] = subChannel })

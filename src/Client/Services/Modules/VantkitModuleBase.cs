@@ -28,7 +28,7 @@ public abstract class VantkitModuleBase : View
         [JSON_FORMAT_Timestamp] = $"{DateTime.Now}",
     };
 
-    /// <summary>Subscribes to the events of the kit. Called by the constructor.</summary>
+    /// <summary>Subscribes to the events of the kit that the module uses. Called by the constructor.</summary>
     protected virtual void RegisterLoginObserver()
     {
     }

@@ -5,7 +5,7 @@ namespace Velmora.Panel;
 /// <summary>A countdown: returns its remaining fraction, and writes its remaining time as text, but only when the text changes.</summary>
 internal struct Countdown
 {
-    /// <summary>The longest remaining time that is written, in seconds. Of a longer one, the text is empty.</summary>
+    /// <summary>The longest remaining time that is written, in seconds. For a longer time, the text is empty.</summary>
     private const double MaxSeconds = 999;
 
     private double end;

@@ -27,7 +27,8 @@ public class ItemSlot : View
     [Exposed] public bool enableCD;
 
     /// <summary>
-    /// Whether a cooldown is shown at the moment. Stored, because a copy of the slot also has the disabled button, and must enable it again.
+    /// Whether a cooldown is shown at the moment. Stored, so that a copy of the slot can enable its button again: the button is copied in its
+    /// disabled state.
     /// </summary>
     [Exposed, Stored] public bool showCD { get; set; }
 

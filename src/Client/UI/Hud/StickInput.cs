@@ -32,7 +32,7 @@ internal struct ShakeDetector
     public void Reset(double now) => (startTime, sum, last) = (now, 0, default);
 
     /// <summary>
-    /// Adds the squared change since the last sample to the sum. Returns true, and resets the sum, when it exceeds the threshold.
+    /// Adds the squared change of the acceleration since the last call to a sum. Returns true, and resets the sum, when it exceeds the threshold.
     /// </summary>
     /// <param name="acceleration">In multiples of gravity.</param>
     /// <param name="window">The length of the time window in seconds. The sum is reset at its end.</param>

@@ -34,7 +34,7 @@ internal readonly record struct CellGrid(Vector2 Cell, int CellsPerLine, Arrange
 
     private int LineLength => Math.Max(1, CellsPerLine);
 
-    /// <summary>Returns the index of the line that contains an entry.</summary>
+    /// <summary>Returns the index of the line (row or column) that contains an entry.</summary>
     public int LineOf(int entry) => (int)Math.Floor((double)entry / LineLength);
 
     /// <summary>
@@ -48,7 +48,7 @@ internal readonly record struct CellGrid(Vector2 Cell, int CellsPerLine, Arrange
         return Direction * Cell * new Vector2(column + 0.5f, row + 0.5f);
     }
 
-    /// <summary>Returns the size of all lines that are needed for this many entries.</summary>
+    /// <summary>Returns the size of a grid with this many entries. An incomplete last line takes the space of a whole one.</summary>
     public Vector2 SizeFor(int entries)
     {
         int lines = (entries + LineLength - 1) / LineLength;

@@ -20,20 +20,20 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     [Exposed]
     public enum CenterMode
     {
-        /// <summary>The centre of the view, as soon as the drag ends.</summary>
+        /// <summary>The child moves to the centre of the view, as soon as the drag ends.</summary>
         centerOnChild = 0,
 
-        /// <summary>The upper left corner of the view, as soon as the drag ends.</summary>
+        /// <summary>The child moves to the upper left corner of the view, as soon as the drag ends.</summary>
         centerOnItem = 1,
 
-        /// <summary>The centre, once the content has almost stopped scrolling.</summary>
+        /// <summary>The child moves to the centre of the view, once the content has almost stopped scrolling.</summary>
         centerOnChildDelay = 2,
     }
 
     /// <summary>Raised with the child to which the content snaps.</summary>
     [Exposed] public Action<GameObject>? onCenterCallBack { get; set; }
 
-    /// <summary>Raised with the child when it has reached its position.</summary>
+    /// <summary>Raised with the child to which the content has snapped, when the movement is complete.</summary>
     [Exposed] public Action<GameObject>? onCenterFinshed { get; set; }
 
     [Exposed] public CenterMode centerMode { get; set; }

@@ -22,13 +22,13 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// </summary>
     private const int MaxChangesPerCall = 64;
 
-    /// <summary>The entries that have an object. Stored, like the next three fields, so that a copy of the list keeps them.</summary>
+    /// <summary>The entries that have an object. Stored, so that a copy of the list keeps them.</summary>
     [Stored] private List<LoopItem> live = [];
-    /// <summary>Objects without an entry, kept for reuse.</summary>
+    /// <summary>Objects without an entry, kept for reuse. Stored, so that a copy of the list reuses its own.</summary>
     [Stored] private List<RectTransform> hideItemList = [];
-    /// <summary>The index of the first entry that has an object.</summary>
+    /// <summary>The index of the first entry that has an object. Stored together with <see cref="live"/>.</summary>
     [Stored] private int topRealIndex;
-    /// <summary>The initial position of the content.</summary>
+    /// <summary>The initial position of the content. Stored, so that a copy of a scrolled list can be reset to it.</summary>
     [Stored] private Vector2? startPos;
 
     // Changes that are requested, but not applied yet: by callbacks during another change, or before the list was first active.
@@ -42,10 +42,13 @@ public sealed class GridAndLoopAdapt : Behaviour
     private ScrollView? scroll;
     private ScrollRestrictor restrictor = null!;
 
-    /// <summary>Whether the list has added the restrictor itself, and therefore sets its <see cref="ScrollRestrictor.startCorner"/>.</summary>
+    /// <summary>
+    /// Whether the list has added its <see cref="ScrollRestrictor"/> itself, and therefore sets the restrictor's
+    /// <see cref="ScrollRestrictor.startCorner"/>.
+    /// </summary>
     [Stored] private bool bringsRestrictor;
 
-    /// <summary>The changes that can be requested.</summary>
+    /// <summary>The changes to the list that <see cref="Request"/> can apply.</summary>
     [Flags]
     private enum Change
     {
@@ -165,7 +168,7 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     [Exposed] public void InitChildItems() => CheckWrapContent();
 
-    /// <summary>Removes all objects. Scrolling doesn't create them again, but <see cref="CheckWrapContent"/> does.</summary>
+    /// <summary>Removes the objects of all entries. Scrolling doesn't create them again, but <see cref="CheckWrapContent"/> does.</summary>
     [Exposed]
     public void ClearChild()
     {

@@ -8,7 +8,7 @@ namespace KX.Utility;
 [Exposed]
 public sealed class GridAndLoopDynamic : LoopingGrid
 {
-    /// <summary>The unused objects, if <see cref="isCacheItem"/> is set.</summary>
+    /// <summary>Unused objects of cells, kept for reuse if <see cref="isCacheItem"/> is set.</summary>
     [Stored] private List<RectTransform> kept = [];
 
     /// <summary>The number of cells that have their object.</summary>
@@ -21,14 +21,15 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     [Exposed] public Func<int, GameObject>? customNewChildItem { get; set; }
 
     /// <summary>
-    /// Receives each object that is no longer needed, unless <see cref="isCacheItem"/> is set; without a subscriber, the object is destroyed.
+    /// Receives the object of each cell that is no longer needed, unless <see cref="isCacheItem"/> is set; without a subscriber, the object is
+    /// destroyed.
     /// </summary>
     [Exposed] public Action<GameObject>? destroyChildItem { get; set; }
 
     /// <summary>The number of lines of cells in addition to those that fill the view. Values below 1 count as 1.</summary>
     [Exposed] public int overLine = 1;
 
-    /// <summary>Whether objects that are no longer needed, for example while the list is disabled, are kept for reuse.</summary>
+    /// <summary>Whether the objects of cells that are no longer needed, for example while the list is disabled, are kept for reuse.</summary>
     [Exposed] public bool isCacheItem;
 
     /// <summary>The template of the cells.</summary>

@@ -8,7 +8,7 @@ internal sealed class LoopItem
 {
     public RectTransform? Object { get; set; }
 
-    /// <summary>The index of the entry; null when the cell has none, or has to be refilled.</summary>
+    /// <summary>The index of the entry that the cell shows; null when it shows none, or has to be refilled.</summary>
     public int? RealIndex { get; set; }
 
     public bool IsInView { get; set; }
@@ -20,7 +20,7 @@ internal sealed class LoopItem
         Object.AnchoredPosition = grid.PositionOf(RealIndex!.Value) + ((Object.Pivot - new Vector2(0.5f)) * grid.Cell);
     }
 
-    /// <summary>Shows or hides the object by its scale, so that its components stay enabled.</summary>
+    /// <summary>Shows or hides the cell's object by its scale, so that the object's components stay enabled.</summary>
     public void Show(bool isShown)
     {
         var scale = isShown ? Vector3.One : Vector3.Zero;

@@ -58,7 +58,7 @@ public abstract class LoopingGrid : Behaviour
 
     private protected int CellsPerLine => Math.Max(1, ConstraintCount);
 
-    /// <summary>The distance from one line to the next, in interface units.</summary>
+    /// <summary>The distance from one line of cells (row or column) to the next, in interface units.</summary>
     private protected float Pitch => Math.Max(1, Axis == 0 ? cell_x : cell_y);
 
     /// <summary>The length of the view along the scroll axis.</summary>
@@ -213,8 +213,8 @@ public abstract class LoopingGrid : Behaviour
     }
 
     /// <summary>
-    /// Returns the index of the first line to which cells are assigned. The lines of cells that don't fit into the view lie on both sides of
-    /// it, but within the list if that is long enough.
+    /// Returns the index of the first line to which cells are assigned. There are more lines of cells than fit into the view: the surplus is divided
+    /// between both sides of the view, but stays within the list if that is long enough.
     /// </summary>
     /// <param name="start">The beginning of the visible range.</param>
     private int FindFirstLine(CellGrid grid, float start)

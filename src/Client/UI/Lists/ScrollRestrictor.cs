@@ -67,7 +67,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
 
     [Exposed] public void SetRight() => Align(static (shown, view) => new Vector2(MathF.Min(0, view.XMax - shown.XMax), 0));
 
-    /// <summary>Moves a list that is beyond its ends back at once.</summary>
+    /// <summary>Moves a list that was scrolled beyond its ends back into its limits, without an animation.</summary>
     [Exposed]
     public void RestrictScrollQuickly()
     {

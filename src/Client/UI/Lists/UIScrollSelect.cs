@@ -16,7 +16,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     private readonly List<int> numList = [];
 
-    /// <summary>The labels of the column. Stored, so that a copy of the picker reuses them.</summary>
+    /// <summary>The labels that show the numbers. Stored, so that a copy of the picker reuses them.</summary>
     [Stored] private List<Label> textList = [];
 
     private int selectIndex;
@@ -35,7 +35,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
     /// <summary>The marker of the selected number.</summary>
     [Exposed] public RectTransform? targetRect;
 
-    /// <summary>The template of the labels.</summary>
+    /// <summary>The template of the labels that show the numbers.</summary>
     [Exposed] public Label? itemText;
 
     /// <summary>Maps a number's distance from the marker, as a fraction of the visible height, to the reduction of its scale.</summary>

@@ -22,10 +22,10 @@ internal sealed class PanelStack
     /// <summary>The panels that their scripts are closing at the moment. They already count as closed.</summary>
     private readonly List<UIView> closing = [];
 
-    /// <summary>The stack, the lowest panel first.</summary>
+    /// <summary>The stack of normal panels, the lowest one first.</summary>
     public List<UIView> Normal { get; } = [];
 
-    /// <summary>The fixed panels, in the order in which they were opened.</summary>
+    /// <summary>The fixed panels, which are not part of the stack, in the order in which they were opened.</summary>
     public List<UIView> Fixed { get; } = [];
 
     public UIView? Top => FindLastOpen(Normal);
@@ -161,7 +161,7 @@ internal sealed class PanelStack
 
     public void CloseFixed() => CloseAll(Fixed);
 
-    /// <summary>Removes a closed panel from the stack and the lists.</summary>
+    /// <summary>Removes a closed panel from the stack of normal panels or the list of fixed ones.</summary>
     public void Remove(UIView panel)
     {
         RemoveLinks(panel);

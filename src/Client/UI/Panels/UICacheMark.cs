@@ -17,7 +17,7 @@ public enum UIPoolState
 [Exposed]
 public class UICacheMark : Behaviour
 {
-    /// <summary>The path of the template, in lower case.</summary>
+    /// <summary>The path of the template from which the object was copied, in lower case.</summary>
     [Exposed][Runtime] public string path = "";
 
     /// <summary>Called once, when the copy is returned to its pool.</summary>

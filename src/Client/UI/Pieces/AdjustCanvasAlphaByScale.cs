@@ -6,12 +6,12 @@ namespace KX.Utility;
 [Exposed]
 public sealed class AdjustCanvasAlphaByScale : Behaviour
 {
-    /// <summary>Smaller changes of the scale are ignored.</summary>
+    /// <summary>The largest change of the scale that is ignored.</summary>
     private const float Tolerance = 0.01f;
 
     [Exposed] public Transform? target;
 
-    /// <summary>The opacity over the x scale of the target.</summary>
+    /// <summary>The opacity over the x scale of <see cref="target"/>.</summary>
     [Exposed] public AnimationCurve proportionCurve = new();
 
     private CanvasGroup canvasGroup = null!;

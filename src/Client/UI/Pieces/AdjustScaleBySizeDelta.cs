@@ -9,7 +9,7 @@ namespace KX.Utility;
 /// </summary>
 public sealed class AdjustScaleBySizeDelta : Behaviour
 {
-    /// <summary>Smaller changes of the size are ignored.</summary>
+    /// <summary>The largest change of width or height that is ignored, in interface units.</summary>
     private const float Tolerance = 0.1f;
 
     public RectTransform? target;

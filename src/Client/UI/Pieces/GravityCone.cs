@@ -9,7 +9,7 @@ namespace KX.Game;
 public sealed class GravityCone : Behaviour
 {
     /// <summary>
-    /// For each layer, in interface units: X and Y are its movements at a tilt of 90°, Z is its vertical position when the device lies flat.
+    /// The movement of each image layer in interface units: X and Y at a tilt of 90°. Z is the layer's vertical position when the device lies flat.
     /// </summary>
     private static readonly Vector3[] movements = [new(150, 100, 50), new(130, 80, 40), new(110, 60, 30)];
 

@@ -15,8 +15,8 @@ public sealed class GuideEventFilter : Behaviour,
     private bool isHeld;
 
     /// <summary>
-    /// The target at the start of the last press. It receives the drag, release and click of that press, even if the callback of the release sets
-    /// the next target. Null if the target was removed while it was pressed.
+    /// The tutorial's target at the start of the last press. It receives the drag, release and click of that press, even if the callback of the
+    /// release sets the next target. Null if the target was removed while it was pressed.
     /// </summary>
     private GameObject? pressedTarget;
     private bool isInPress;

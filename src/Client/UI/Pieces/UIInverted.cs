@@ -117,7 +117,10 @@ public sealed class UIInverted : Behaviour
         inited = true;
     }
 
-    /// <summary>Gives both cameras sky materials that all instances share, so that background images can be set on them.</summary>
+    /// <summary>
+    /// Gives <see cref="mainCamera"/> and <see cref="reflectCamera"/> sky materials that all instances share, so that background images can be set on
+    /// them.
+    /// </summary>
     private void CreateSkyMaterial()
     {
         if (!mainCamera || !reflectCamera) return;

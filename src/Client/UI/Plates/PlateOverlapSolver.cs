@@ -28,7 +28,9 @@ internal sealed class PlateOverlapSolver
     /// </summary>
     private float[] centres = [], tops = [], widths = [];
 
-    /// <summary>The heights of the placed plates that could overlap the current one: of the name, and of the marker's upper edge.</summary>
+    /// <summary>
+    /// The placed plates that could overlap the current one: the height of the name (Y), and that of its marker's upper edge (Top).
+    /// </summary>
     private readonly List<(float Y, float Top)> candidates = [];
 
     private float timeToUpdate;

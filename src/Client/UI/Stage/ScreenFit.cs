@@ -22,7 +22,7 @@ internal sealed class ScreenFit
     /// <summary>The orientation that was requested last.</summary>
     public ScreenOrientation Requested { get; private set; } = ScreenOrientation.AutoRotation;
 
-    /// <summary>Sets the canvas, and adapts its scale to the screen.</summary>
+    /// <summary>Sets the canvas to adapt, and scales it to fit the screen.</summary>
     public void SetCanvas(Canvas canvas)
     {
         scaler = canvas.GetComponent<CanvasScaler>();

@@ -29,7 +29,7 @@ internal sealed class WorldCanvas
         }
     }
 
-    /// <summary>Returns the canvas, and creates it if there is none.</summary>
+    /// <summary>Returns the canvas for interface elements in the world, and creates it if there is none.</summary>
     /// <param name="seenBy">Becomes the camera that renders the canvas, if it has none yet.</param>
     /// <param name="make">Finds or creates the canvas.</param>
     public Canvas Get(Camera? seenBy, Func<Canvas> make)
@@ -45,7 +45,7 @@ internal sealed class WorldCanvas
         return canvas;
     }
 
-    /// <summary>Updates transformation and scale from both cameras, once a frame.</summary>
+    /// <summary>Updates <see cref="WorldToInterface"/> and the scale of the canvas. Called once a frame.</summary>
     /// <param name="worldCamera">The camera that renders the world.</param>
     /// <param name="interfaceCamera">The camera that renders the interface.</param>
     /// <param name="root">The root canvas.</param>

@@ -4,10 +4,10 @@ namespace KX.Utility;
 [Exposed]
 public class CSMultiLabel : Behaviour
 {
-    /// <summary>The lines. Stored, so that a copy keeps them.</summary>
+    /// <summary>The labels that show the lines. Stored, so that a copy keeps them.</summary>
     [Stored] private List<CSLabel> labelList = [];
 
-    /// <summary>The template of the lines.</summary>
+    /// <summary>The template of the labels that show the lines.</summary>
     [Exposed] public CSLabel? template;
 
     /// <summary>The horizontal alignment of the lines, with the values of <see cref="CSOutlineLabel.anchor"/>.</summary>

@@ -6,7 +6,7 @@ namespace KX.Manager;
 // Parsers for two older formats of the server list, in which each server is an array of values.
 public partial class ServerListUpdater
 {
-    /// <summary>The base port of these lists: their port numbers are relative to it.</summary>
+    /// <summary>The base port of the older server lists, whose port numbers are relative to it.</summary>
     private const int FirstPort = 8000;
 
     private const int GroupSize = 10;

@@ -35,7 +35,7 @@ public partial class ServerListUpdater
 
     private static string OverrideFile => $"{Folders.Lasting}/temp_server_list_info.json";
 
-    /// <summary>Clears <see cref="servDict"/>, and copies the packaged list to the disk if there is none yet.</summary>
+    /// <summary>Clears <see cref="servDict"/>, and copies the packaged server list to the disk if there is none yet.</summary>
     public IEnumerator Initialize()
     {
         servDict = [];

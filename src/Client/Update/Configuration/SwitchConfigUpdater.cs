@@ -13,7 +13,7 @@ public class SwitchConfigUpdater
 
     [Exposed] public static SwitchConfigUpdater instance { get; } = new();
 
-    /// <summary>Starts the download. The address is taken from the update configuration; the parameter is ignored.</summary>
+    /// <summary>Starts to download the feature switches. The address is taken from the update configuration; the parameter is ignored.</summary>
     [Exposed] public void StartDownload(string switchConfigURL) => Facade.GetManager<AsyncRequestManager>().StartRoutine(DownloadSwitchConfig(UpdaterHandler.UpdaterConfig.Current.configUrl));
 
     private static IEnumerator DownloadSwitchConfig(string url)

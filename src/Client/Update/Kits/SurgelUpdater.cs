@@ -53,7 +53,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 
     public static SurgelUpdater Instance => instance ??= new SurgelUpdater();
 
-    /// <summary>The version of the resources that the kit has installed.</summary>
+    /// <summary>The version of the resources that the update kit has installed.</summary>
     internal string SourceVersion { get; private set; } = PrefsUtil.GetString(SourceVersionKey, "1.0.0.1");
 
     /// <summary>Called while resources are unpacked or a program is downloaded: kilobytes so far, kilobytes in total, and the text to show.</summary>
@@ -135,8 +135,8 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
     }
 
     /// <summary>
-    /// Continues after a step, whether or not it had an update: calls <see cref="configUpdateSuccessFunc"/> after the resources, and ends the
-    /// update after the program.
+    /// Continues the update after a step, even if there was nothing to install: calls <see cref="configUpdateSuccessFunc"/> after the resources, and
+    /// ends the update after the program.
     /// </summary>
     private void StartNextStep()
     {

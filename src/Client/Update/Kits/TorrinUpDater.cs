@@ -17,7 +17,7 @@ namespace KX.Manager;
 /// </summary>
 public sealed partial class TorrinUpDater : IBundleFolder
 {
-    /// <summary>The path of the update configuration in the data folder. The update kit downloads it before this kit is used.</summary>
+    /// <summary>The path of the update configuration in the data folder. The update kit downloads it before the download kit is used.</summary>
     public const string gameConfigPath = $"{ClientBuild.ResourceKind}/STAB.json";
 
     private const string CommonFolder = "Common";
@@ -42,7 +42,9 @@ public sealed partial class TorrinUpDater : IBundleFolder
     private Dictionary<string, string> servers = [];
     private string version = "";
 
-    /// <summary>The version of the newest edition on the kit's server. It is numbered like the editions of the game's own updaters.</summary>
+    /// <summary>
+    /// The version of the newest edition on the download kit's server. It is numbered like the editions of the game's own updaters.
+    /// </summary>
     private int edition;
 
     /// <summary>The id of the sequence of editions that <see cref="edition"/> belongs to; see <see cref="Edition.HistoryOf"/>.</summary>
@@ -223,7 +225,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     // ---- The steps -------------------------------------------------------------------------------------------
 
-    /// <summary>Starts the kit, fetches the version of the newest resources, and reads the records of the installed ones.</summary>
+    /// <summary>Starts the download kit, fetches the version of the newest resources, and reads the records of the installed ones.</summary>
     private IEnumerator ReadVersion()
     {
         Stage = torrinStage.get_Ver;
@@ -318,7 +320,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     private static string InData(string name) => SafePath.Combine(Folders.Lasting, name);
 
-    /// <summary>Reads a list of files that the kit has downloaded. Empty when the file is missing or contains only "[]".</summary>
+    /// <summary>Reads a list of files that the download kit has fetched. Empty when the list is missing or contains only "[]".</summary>
     private static Dictionary<string, ResFilesInfo> ReadList(string name) =>
         File.Exists(InData(name)) && File.ReadAllText(InData(name)).Trim() != "[]" ? UpdateJson.ReadList(InData(name)) : [];
 }
