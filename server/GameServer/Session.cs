@@ -34,7 +34,7 @@ internal abstract class Session(IPEndPoint origin, string transport, Limits limi
     /// <summary>The time of the connection, as a timestamp of the monotonic clock.</summary>
     public long ConnectedAt { get; } = Stopwatch.GetTimestamp();
 
-    /// <summary>The time of the last received message, or before that of the connection, as a timestamp of the monotonic clock.</summary>
+    /// <summary>When the last message was received, as a timestamp of the monotonic clock; initially the time of the connection.</summary>
     public long LastReceivedAt { get; set; } = Stopwatch.GetTimestamp();
 
     /// <summary>When the client was sent the reason for its disconnection, as a timestamp of the monotonic clock; null before that.</summary>

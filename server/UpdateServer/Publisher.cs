@@ -158,7 +158,7 @@ public sealed class Publisher
         return version;
     }
 
-    /// <summary>Reads the version with a given name from a file of the packed game; 0 if it has none. Published versions continue from there.</summary>
+    /// <summary>Reads a version by its name from a file of the packed game; 0 if it has none. Published versions continue from there.</summary>
     private int ReadPackagedVersion(string file, string name) => int.TryParse(Site.ReadSettings(Path.Combine(game, file))[name]?.ToString(), out int number) ? number : 0;
 
     private string PublishScripts()
