@@ -23,7 +23,7 @@ internal sealed class GuiGroup
     /// <summary>The area for the controls, in the units of the window. In a scroll view, it moves with the scroll position.</summary>
     public Rect ContentArea { get; private set; }
 
-    /// <summary>Whether the height of the area is given. Otherwise it follows from the controls.</summary>
+    /// <summary>Whether the height of the group is given. Otherwise it follows from its controls.</summary>
     public bool HasHeight { get; private set; }
 
     public float Length => cursor - (count > 0 ? Gap : 0);
@@ -60,7 +60,7 @@ internal sealed class GuiGroup
     }
 
     /// <summary>Returns the rectangle for the next control.</summary>
-    /// <param name="size">The size that it needs; <see cref="Immediate.Fill"/> stretches it along an axis.</param>
+    /// <param name="size">The size that the control needs; <see cref="Immediate.Fill"/> stretches it along an axis.</param>
     public Rect Next(Vector2 size)
     {
         int axis = IsRow ? 0 : 1;
@@ -88,7 +88,9 @@ internal sealed class GuiGroup
         return rect;
     }
 
-    /// <summary>Adds the height of a nested group, which is known only at its end: as length in a column, across in a row.</summary>
+    /// <summary>Enlarges the group by the height of a nested group, which is known only when the nested one ends.</summary>
+    /// <param name="length">The additional size along the layout direction: the height, if this group is a column.</param>
+    /// <param name="across">The size across the layout direction: the height, if this group is a row.</param>
     public void Grow(float length, float across)
     {
         fixedLength += length;

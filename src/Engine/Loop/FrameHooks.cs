@@ -24,9 +24,8 @@ internal static class FrameHooks
         (HookKinds.AppQuit, quits),
     ];
 
-    /// <summary>
-    /// Registers a behaviour that became active. Its <see cref="Behaviour.OnFirstFrame"/> is called before any hook in <see cref="lists"/>.
-    /// </summary>
+    /// <summary>Registers a behaviour that became active. Its <see cref="Behaviour.OnFirstFrame"/> is called before its other frame and
+    /// application hooks.</summary>
     public static void Enter(Behaviour behaviour)
     {
         if (behaviour.FirstFrameDone) Join(behaviour);

@@ -73,7 +73,7 @@ internal sealed class HookList(string name)
 
     private static long KeyOf(Behaviour behaviour, int order) => ((long)order << 32) | (uint)behaviour.InstanceId;
 
-    /// <summary>Binary search: returns the index of the first entry whose key is not below the given one.</summary>
+    /// <summary>Returns the index of the first entry whose key is equal or higher (binary search); the number of entries if there is none.</summary>
     private int Find(long key)
     {
         int low = 0, high = count;
@@ -87,7 +87,7 @@ internal sealed class HookList(string name)
         return low;
     }
 
-    /// <summary>Removes the empty slots once they are the majority: pooled objects soon register again and reuse theirs.</summary>
+    /// <summary>Removes the empty slots, but only if they are the majority: pooled objects soon register again and reuse theirs.</summary>
     private void Compact()
     {
         if (emptySlots * 2 <= count) return;

@@ -26,16 +26,14 @@ public static class Workers
     private static int finished;
     private static Exception? failure;
 
-    /// <summary>The number of threads that may still be woken for this run.</summary>
+    /// <summary>The number of threads that may still be woken for the current <see cref="Run"/>.</summary>
     private static int wakeUpsLeft;
 
     /// <summary>The number of wake-ups that were signalled, but not taken by a thread yet.</summary>
     private static int wakeUps;
 
-    /// <summary>
-    /// The number of the run in the upper 32 bits, the index of its next range in the lower. The number prevents a thread that still has the
-    /// data of an older run from taking a range with it.
-    /// </summary>
+    /// <summary>The number of the current <see cref="Run"/> in the upper 32 bits, the index of its next range in the lower. The number prevents
+    /// a thread that still has the data of an older run from taking a range with it.</summary>
     private static long ticket;
 
     /// <summary>Whether other work occupies all cores in each frame, as a software renderer does. Then only large work is parallelized.</summary>

@@ -39,7 +39,7 @@ public sealed class NeighbourGrid(float cell)
         Link(count++);
     }
 
-    /// <summary>Returns the entries within a horizontal distance, in no particular order.</summary>
+    /// <summary>Returns the points within a horizontal distance of a position, in no particular order.</summary>
     public Neighbours Near(Vector3 place, float radius) => new(this, new Vector2(place.X, place.Z), radius);
 
     private int CellOf(float place) => (int)MathF.Floor(place / cell);
@@ -87,7 +87,7 @@ public sealed class NeighbourGrid(float cell)
             looksAtAll = ((double)lastX - firstX + 1) * ((double)lastZ - z + 1) > grid.count;
         }
 
-        /// <summary>The id with which the entry was added.</summary>
+        /// <summary>The id of the current point, as given to <see cref="Add"/>.</summary>
         public int Current { get; private set; }
 
         public readonly Neighbours GetEnumerator() => this;

@@ -96,7 +96,7 @@ public sealed class VideoPlayer : Behaviour
         (call, reader, Texture, shownFor, isLast, IsPlaying) = (null, null, null, 0, false, false);
     }
 
-    /// <summary>Starts decoding from the first frame.</summary>
+    /// <summary>Starts to decode a loaded video from its first frame. Playback fails if the request did or the file is invalid.</summary>
     private void Open(WebCall response)
     {
         reader?.Dispose();

@@ -34,7 +34,7 @@ internal sealed class VideoReader : IDisposable
 
     public bool TryTake(out VideoFrame frame) => queue.TryTake(out frame);
 
-    /// <summary>Returns the pixel buffer for reuse.</summary>
+    /// <summary>Returns the pixel buffer of a frame that is no longer needed, so that the decoder can reuse it.</summary>
     public void Return(VideoFrame frame) => spare.Add(frame.Pixels);
 
     public void Dispose() => end.Cancel();

@@ -31,7 +31,7 @@ internal readonly struct AreaShape(Vector3[] corners, NavigationHeights heights)
         return false;
     }
 
-    /// <summary>Splits a convex area along the line through one edge of the clockwise footprint. Either part may be empty.</summary>
+    /// <summary>Splits a convex area along the line through one edge of an obstacle's clockwise footprint. Either part may be empty.</summary>
     private static (Vector3[] Outside, Vector3[] Inside) Divide(Vector3[] shape, Vector2 from, Vector2 to, NavigationHeights heights)
     {
         var outside = new List<Vector3>(shape.Length + 1);
@@ -57,7 +57,7 @@ internal readonly struct AreaShape(Vector3[] corners, NavigationHeights heights)
 
         return ([.. outside], [.. inside]);
 
-        // The distance from the line: positive to its right, 0 for points very close to it.
+        // The distance of a point from the dividing line: positive to its right, 0 for points very close to it.
         float Side(Vector3 point)
         {
             float distance = ((point.X - from.X) * along.Y) - ((point.Z - from.Y) * along.X);

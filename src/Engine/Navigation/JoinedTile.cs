@@ -82,8 +82,8 @@ internal sealed class JoinedTile
         }
     }
 
-    /// <summary>Finds the common part of two edges with opposite directions, with its ends as seen from inside the first area. False if it is too
-    /// short to pass.</summary>
+    /// <summary>Finds the common part of two edges with opposite directions, with its ends as seen from inside the area of the first edge.
+    /// False if there is none, or if it is too short for an agent to pass.</summary>
     private static bool TryOverlap(Vector3 from, Vector3 to, Vector3 otherFrom, Vector3 otherTo, out Vector3 left, out Vector3 right)
     {
         const float touch = 0.005f;

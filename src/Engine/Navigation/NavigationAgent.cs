@@ -134,7 +134,7 @@ public sealed class NavigationAgent : Behaviour
 
     // ---- Update per frame ------------------------------------------------------------------------------------
 
-    /// <summary>The object's position when the frame was planned.</summary>
+    /// <summary>The object's position when the agent planned its movement for this frame.</summary>
     internal Vector3 PlannedFrom { get; private set; }
 
     /// <summary>Updates which area of the mesh the agent is on. If the mesh has changed, also searches for the path again.</summary>

@@ -35,7 +35,8 @@ internal sealed partial class NavigationMesh
     private NavigationSettings settings = new();
     private readonly List<(int From, Portal Portal)> connections = [];
 
-    // These arrays only grow, so that most changes of the mesh reuse them: entries at their end may be unused.
+    // The arrays with areas, portals and connected components only grow, so that most changes of the mesh reuse them: entries at their end
+    // may be unused.
     private AreaShape[] areas = [];
     private int[] firstPortal = [0];
     private Portal[] portals = [];

@@ -107,7 +107,8 @@ internal sealed class PathSearch
 
     // ---- From areas to waypoints -----------------------------------------------------------------------------
 
-    /// <summary>Adds the waypoints, with the funnel algorithm between off-mesh links.</summary>
+    /// <summary>Appends the waypoints from start to destination to <paramref name="path"/>, with the funnel algorithm between off-mesh
+    /// links.</summary>
     private void AddWaypoints(NavigationMesh mesh, Vector3 from, Vector3 to, NavigationPath path)
     {
         path.Add(from);

@@ -60,7 +60,7 @@ public abstract class Behaviour : Component
 
     protected internal virtual void OnDisable() { }
 
-    /// <summary>Called once, if <see cref="OnAdded"/> was. The object's other components still exist.</summary>
+    /// <summary>Called once when the component is destroyed, if <see cref="OnAdded"/> was. The object's other components still exist.</summary>
     protected internal virtual void OnDestroy() { }
 
     /// <summary>Called when the bounds of a renderer on the same object come into a camera's view, unless another camera had them in view

@@ -28,7 +28,7 @@ internal static class ComponentFactory
         throw new ArgumentException($"{type.FullName} is not a component that can be added: it needs to be a concrete Component with a constructor without arguments.");
     }
 
-    /// <summary>Compiles the constructor ahead of time, so that the first creation doesn't wait for it. Thread-safe.</summary>
+    /// <summary>Compiles the constructor of a component type in advance, so that the first creation doesn't wait for it. Thread-safe.</summary>
     public static void Prepare(Type type)
     {
         if (!prepared.TryAdd(type, true) || type is { IsAbstract: true } or { IsGenericType: true }) return;

@@ -120,7 +120,8 @@ public sealed partial class GameObject : EngineObject
 
     public T GetOrAddComponent<T>() where T : Component => GetComponent<T>() is { } found ? found : AddComponent<T>();
 
-    /// <summary>Returns the first match on this object or its descendants, depth first, or null. Skips inactive branches by default.</summary>
+    /// <summary>Returns the first component of a class or interface on this object or its descendants, depth first, or null. Skips inactive
+    /// branches by default.</summary>
     public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class
     {
         if (!includeInactive && !ActiveSelf) return null;
@@ -130,7 +131,8 @@ public sealed partial class GameObject : EngineObject
         return null;
     }
 
-    /// <summary>Appends all matches on this object and its descendants, depth first. Skips inactive branches by default.</summary>
+    /// <summary>Appends all components of a class or interface on this object and its descendants, depth first. Skips inactive branches by
+    /// default.</summary>
     public void GetComponentsInChildren<T>(List<T> into, bool includeInactive = false) where T : class
     {
         if (!includeInactive && !ActiveSelf) return;
@@ -139,8 +141,8 @@ public sealed partial class GameObject : EngineObject
             Transform.GetChild(i).GameObject.GetComponentsInChildren(into, includeInactive);
     }
 
-    /// <summary>Returns the first match on this object or, going up, on its ancestors, or null. By default skips objects whose
-    /// <see cref="ActiveSelf"/> is false.</summary>
+    /// <summary>Returns the first component of a class or interface on this object or, going up, on its ancestors, or null. By default skips
+    /// objects whose <see cref="ActiveSelf"/> is false.</summary>
     public T? GetComponentInParent<T>(bool includeInactive = false) where T : class
     {
         for (var at = Transform; at is not null; at = at.Parent)
@@ -240,7 +242,7 @@ public sealed partial class GameObject : EngineObject
         for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.MarkActivity(changed);
     }
 
-    /// <summary>Notifies the components of all objects on the list of the changed state, and takes the list back for reuse.</summary>
+    /// <summary>Activates or deactivates the components of all listed objects to match their new state, and keeps the list for reuse.</summary>
     private static void NotifyActivity(List<GameObject> changed)
     {
         // A hook may move, destroy or toggle objects further back in the list, so each is given the state that it has by then.
@@ -308,7 +310,7 @@ public sealed partial class GameObject : EngineObject
             if (Transform.GetChild(i).GameObject is { IsBeingDestroyed: false } child) child.BeginDestruction(toDestroy);
     }
 
-    /// <summary>Includes objects that hooks have meanwhile added to the tree or moved within it.</summary>
+    /// <summary>Extends the list by objects that hooks have meanwhile added to the tree that is being destroyed, or moved within it.</summary>
     private static void IncludeLateObjects(List<GameObject> toDestroy)
     {
         int known = toDestroy.Count;

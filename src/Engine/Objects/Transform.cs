@@ -266,11 +266,11 @@ public class Transform : Component
     [Exposed]
     public Vector3 TransformPoint(Vector3 local) => Vector3.Transform(local, WorldMatrix);
 
-    /// <summary>Applies rotation and scale, but no translation.</summary>
+    /// <summary>Converts a vector from local to world space with rotation and scale, but no translation.</summary>
     [Exposed]
     public Vector3 TransformVector(Vector3 local) => Vector3.TransformNormal(local, WorldMatrix);
 
-    /// <summary>Applies the rotation only: the length stays.</summary>
+    /// <summary>Converts a direction from local to world space by the rotation only: its length stays.</summary>
     [Exposed]
     public Vector3 TransformDirection(Vector3 local) => Vector3.Transform(local, Rotation);
 
@@ -299,7 +299,7 @@ public class Transform : Component
         Rotation = rotation;
     }
 
-    /// <summary>Moves by an offset along the object's own axes, or along the world's.</summary>
+    /// <summary>Moves the object by an offset along its own axes, or along the world's. The object's scale has no effect on it.</summary>
     [Exposed]
     public void Translate(Vector3 offset, bool inWorld = false) => Position += inWorld ? offset : TransformDirection(offset);
 

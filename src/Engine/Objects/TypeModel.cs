@@ -31,20 +31,20 @@ public sealed class TypeModel
 
     public Type Type { get; }
 
-    /// <summary>Members of the base types first; of each type its fields, then its properties, in the order of the code.</summary>
+    /// <summary>The serialized members: those of base types first; of each type its fields, then its properties, in the order of the code.</summary>
     public IReadOnlyList<StoredMember> Members { get; }
 
     internal bool IsRecord { get; }
 
     public static TypeModel Of(Type type) => models.GetOrAdd(type, static type => new TypeModel(type));
 
-    /// <summary>Returns the member with exactly that name, or null.</summary>
+    /// <summary>Returns the serialized member with exactly the given name, or null.</summary>
     public StoredMember? Find(string name) => byName.GetValueOrDefault(name);
 
     /// <summary>Copies all stored values from one object of this type to another.</summary>
     internal void Copy(object source, object target, TreeCopier copier) => (copy ??= CompileCopy())(source, target, copier);
 
-    /// <summary>Compiles the copy function ahead of time, including those of nested records and lists. Thread-safe.</summary>
+    /// <summary>Compiles the function that copies the stored values in advance, also for nested records and lists. Thread-safe.</summary>
     internal void PrepareCopy()
     {
         // Records may refer to each other in a cycle.

@@ -58,7 +58,8 @@ public sealed class CharacterController : Collider
         return Solid.Bounds;
     }
 
-    /// <summary>Moves horizontally. If that is blocked, tries the same from the height of a step and comes down again.</summary>
+    /// <summary>Returns the position after a horizontal move. If the direct way is blocked, tries it from the height of a step and comes down
+    /// again.</summary>
     private Vector3 Walk(Vector3 from, Vector3 displacement)
     {
         var low = Slide(from, displacement, out bool blocked);
@@ -84,7 +85,8 @@ public sealed class CharacterController : Collider
         return Advance(to, Mathx.ProjectOnPlane(rest, normal), out _, out _);
     }
 
-    /// <summary>Moves by a displacement and slides along the obstacles. It counts as blocked if one of them is too steep to walk on.</summary>
+    /// <summary>Returns the position after a move that slides along obstacles.</summary>
+    /// <param name="blocked">Whether one of the obstacles is too steep to walk on.</param>
     private Vector3 Slide(Vector3 from, Vector3 displacement, out bool blocked)
     {
         blocked = false;

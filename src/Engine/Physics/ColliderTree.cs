@@ -81,7 +81,7 @@ internal sealed class ColliderTree
         return new BvhTraversal(wideNodes, sweep, pending, root);
     }
 
-    /// <summary>Adds the colliders whose boxes, with their margin, touch the given one to a list.</summary>
+    /// <summary>Appends the colliders whose bounding boxes, with their margin, touch a given box.</summary>
     [SkipLocalsInit]
     public void Find(in Bounds bounds, List<Collider> into)
     {
@@ -90,7 +90,7 @@ internal sealed class ColliderTree
         while (walk.Next(0, out int leaf, out _)) into.Add(colliders[leaf]!);
     }
 
-    /// <summary>Rebuilds the wide nodes where the tree has changed since the last query.</summary>
+    /// <summary>Rebuilds the wide nodes from a node downwards, where the tree has changed since the last query.</summary>
     private void UpdateWideNodes(int index)
     {
         if (index != None && wideNodes[index].Used == 0) Gather(index, index, 2);

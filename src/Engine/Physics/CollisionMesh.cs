@@ -40,7 +40,7 @@ public sealed class CollisionMesh : EngineObject
 
     public ReadOnlySpan<Vector3> Vertices => vertices;
 
-    /// <summary>Three vertex indices per triangle, in the order of the tree.</summary>
+    /// <summary>Three vertex indices per triangle, in the order of the bounding volume hierarchy.</summary>
     public ReadOnlySpan<int> Indices => indices;
 
     public int TriangleCount => indices.Length / 3;
@@ -161,7 +161,7 @@ public sealed class CollisionMesh : EngineObject
         nearest = new Impact(within, ray.Origin + (ray.Direction * within), Vector3.Normalize(Vector3.Cross(b - a, c - a))) { Triangle = found };
     }
 
-    /// <summary>Adds the triangles whose bounding boxes touch the given one to a list.</summary>
+    /// <summary>Appends the triangles whose bounding boxes touch a given box.</summary>
     [SkipLocalsInit]
     internal void Find(in Bounds around, List<Triangle> into)
     {

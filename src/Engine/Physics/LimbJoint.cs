@@ -13,7 +13,7 @@ public sealed class LimbJoint : Behaviour
     /// <summary>The body to which the one on this object is attached. Without it the joint does nothing.</summary>
     [Stored] public RigidBody? ConnectedBody { get; set; }
 
-    /// <summary>The common point of both bodies, in this object's local space.</summary>
+    /// <summary>The point at which the joint connects the two bodies, in this object's local space.</summary>
     [Stored] public Vector3 Anchor { get; set; }
 
     /// <summary>The direction of the limb, in this object's local space.</summary>

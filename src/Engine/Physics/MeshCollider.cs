@@ -58,7 +58,7 @@ public sealed class MeshCollider : Collider
         return false;
     }
 
-    /// <summary>Adds the triangles near a box to a list. Box and triangles are in world space.</summary>
+    /// <summary>Appends the triangles near a box. Box and triangles are in world space.</summary>
     internal void Find(in Bounds bounds, List<Triangle> into)
     {
         if (!fitted) return;

@@ -87,7 +87,7 @@ public sealed class RigidBody : Behaviour
         GatherColliders();
     }
 
-    /// <summary>Marks the solver's shapes for a rebuild before the next step.</summary>
+    /// <summary>Marks the shapes of the body in the physics solver for a rebuild before the next step.</summary>
     internal void Rebuild() => stale = true;
 
     /// <summary>Passes changes of settings, colliders and transform since the last step to the solver.</summary>

@@ -66,7 +66,7 @@ internal readonly struct Solid : ISupportMappable
         return NarrowPhase.Overlap(this, other, JQuaternion.Identity, offset);
     }
 
-    /// <summary>Returns the outermost point in a direction, relative to the centre.</summary>
+    /// <summary>Returns the outermost point of the shape in a direction, relative to its centre.</summary>
     public void SupportMap(in JVector direction, out JVector result)
     {
         var way = new Vector3(direction.X, direction.Y, direction.Z);

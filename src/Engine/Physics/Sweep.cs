@@ -113,8 +113,8 @@ internal readonly struct Sweep
         if (hits.Grazed.Distance < beforeGrazed) hits.Grazed.Point = AlongAxis(hits.Grazed.Point, from, along);
     }
 
-    /// <summary>Tests a capsule with the given axis. Returns whether it is the nearest hit so far; the impact's point then lies on that
-    /// axis.</summary>
+    /// <summary>Tests whether the sweep's origin hits a capsule with the given axis. Returns whether it is the nearest hit so far; the
+    /// impact's point then lies on that axis.</summary>
     private bool MeetSegment(Vector3 from, Vector3 to, float radius, ref SweepHits hits)
     {
         var nearest = Mathx.NearestOnSegment(Origin, from, to);
@@ -137,7 +137,7 @@ internal readonly struct Sweep
 
     // ---- Faces -----------------------------------------------------------------------------------------------
 
-    /// <summary>Tests a flat convex face from its front, where its vertices run clockwise.</summary>
+    /// <summary>Tests whether the sweep hits a flat convex face from its front, where its vertices run clockwise.</summary>
     public void MeetFace(ReadOnlySpan<Vector3> corners, ref SweepHits hits)
     {
         var normal = Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]);
@@ -147,7 +147,8 @@ internal readonly struct Sweep
         else MeetExtruded(corners, normal, ref hits);
     }
 
-    /// <summary>Tests the front and the sides of the prism that a face covers when it is extruded back along the axis.</summary>
+    /// <summary>Tests whether the sweep's origin hits the front or a side of the prism that a face covers when it is extruded back along the
+    /// sweep's axis.</summary>
     private void MeetExtruded(ReadOnlySpan<Vector3> corners, Vector3 normal, ref SweepHits hits)
     {
         var before = hits;
@@ -187,7 +188,7 @@ internal readonly struct Sweep
         if (Vector3.Dot(Origin - corners[0], normal) >= 0) MeetRounded(corners, normal, Radius, ref hits);
     }
 
-    /// <summary>Tests whether the origin comes within a radius of a face. The impact's point lies on the face.</summary>
+    /// <summary>Tests whether the sweep's origin comes within a radius of a face. The impact's point lies on the face.</summary>
     private void MeetRounded(ReadOnlySpan<Vector3> corners, Vector3 normal, float radius, ref SweepHits hits)
     {
         float height = Vector3.Dot(Origin - corners[0], normal);
@@ -237,7 +238,8 @@ internal readonly struct Sweep
         return true;
     }
 
-    /// <summary>Moves a point on a side of the prism along the axis, to the edge from which that side was extruded.</summary>
+    /// <summary>Moves a hit point along the sweep's axis to an edge, for a hit on the area that the edge covers when it is extruded back along
+    /// that axis.</summary>
     /// <param name="from">The start of the edge.</param>
     /// <param name="along">The vector from the start of the edge to its end.</param>
     private Vector3 AlongAxis(Vector3 point, Vector3 from, Vector3 along)

@@ -112,7 +112,7 @@ internal static class TriangleTreeBuilder
         Split(nodes, children + 1, boxes, order, middle, end, depth + 1);
     }
 
-    /// <summary>Partitions the triangles into two sides. Returns the index at which the second one starts.</summary>
+    /// <summary>Partitions the triangles of a node into two sides. Returns the index at which the second side starts.</summary>
     /// <param name="all">The bounds of the triangles.</param>
     /// <param name="centers">The bounds of their centres.</param>
     private static int Divide(Bounds[] boxes, int[] order, int start, int end, in Bounds all, in Bounds centers, int depth)

@@ -5,10 +5,10 @@ public abstract class TriggerListener : Behaviour
 {
     protected internal virtual void OnTriggerEnter(Collider other) { }
 
-    /// <summary>Called in every further fixed step while the overlap lasts.</summary>
+    /// <summary>Called in each fixed step after <see cref="OnTriggerEnter"/>, as long as the overlap with the other collider lasts.</summary>
     protected internal virtual void OnTriggerStay(Collider other) { }
 
-    /// <summary>Called when the overlap has ended, but not when the other collider was disabled or destroyed.</summary>
+    /// <summary>Called when the overlap with another collider has ended, but not when that was disabled or destroyed.</summary>
     protected internal virtual void OnTriggerExit(Collider other) { }
 
     protected internal override void OnEnable() => TriggerSensors.Add(this);

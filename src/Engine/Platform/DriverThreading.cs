@@ -12,10 +12,10 @@ namespace Engine.Platform;
 /// </remarks>
 internal sealed class DriverThreading : IDisposable
 {
-    /// <summary>Environment variables. The second one suppresses the driver's message about the first.</summary>
+    /// <summary>The environment variables that give the graphics driver its own thread, and suppress its message about that.</summary>
     private static readonly (string Name, string Value)[] wishes = [("mesa_glthread", "true"), ("MESA_DEBUG", "silent")];
 
-    /// <summary>The variables that the user had not set. Only these are changed.</summary>
+    /// <summary>Those of the environment variables in <see cref="wishes"/> that the user had not set. Only these are changed.</summary>
     private readonly (string Name, string Value)[] own = Array.FindAll(wishes, static wish => Environment.GetEnvironmentVariable(wish.Name) is null);
 
     public DriverThreading()

@@ -6,7 +6,7 @@ public static class FileProblem
     // Error numbers of the operating system, which the exceptions contain as HResult.
     private const int Busy = 11, Full = 28, ReadOnly = 30;
 
-    /// <summary>Whether the file is locked by another program.</summary>
+    /// <summary>Whether an exception means that the file is locked by another program.</summary>
     public static bool IsBusy(Exception exception) => exception is IOException { HResult: Busy };
 
     /// <summary>

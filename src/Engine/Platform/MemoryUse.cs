@@ -8,7 +8,7 @@ public static class MemoryUse
 {
     private const long Kilobyte = 1024;
 
-    /// <summary>A pseudo-file of the system: each read returns current values.</summary>
+    /// <summary>The system's pseudo-file with the memory usage of this process. Each read returns current values.</summary>
     private static readonly SafeFileHandle status = File.OpenHandle("/proc/self/status");
 
     /// <summary>The size of the managed heap, including garbage that is not collected yet.</summary>

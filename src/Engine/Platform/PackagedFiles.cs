@@ -10,12 +10,12 @@ public static class PackagedFiles
 {
     private const string Scheme = "packaged://";
 
-    /// <summary>The address of the folder itself. A path can be appended, with or without a leading slash.</summary>
+    /// <summary>The address of the folder with the packaged files. A path can be appended, with or without a leading slash.</summary>
     public static string Address => Scheme;
 
     public static bool IsPackaged(string address) => address.StartsWith(Scheme, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>Finds the file for an address, or for a path within the folder. False if it doesn't exist.</summary>
+    /// <summary>Finds the packaged file for an address, or for a path within <see cref="Folders.Packaged"/>. False if it doesn't exist.</summary>
     public static bool TryFind(string address, [NotNullWhen(true)] out string? file)
     {
         file = null;
@@ -27,7 +27,7 @@ public static class PackagedFiles
         return file is not null;
     }
 
-    /// <summary>Returns the relative paths of all files in the folder, with forward slashes.</summary>
+    /// <summary>Returns the paths of all packaged files, relative to <see cref="Folders.Packaged"/> and with forward slashes.</summary>
     public static IEnumerable<string> List()
     {
         if (!Directory.Exists(Folders.Packaged)) return [];

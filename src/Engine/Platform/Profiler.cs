@@ -78,7 +78,7 @@ public static class Profiler
         capture?.Write(LastFrame);
     }
 
-    /// <summary>Ends the innermost regions until only <paramref name="depth"/> are open, including those that their code left open.</summary>
+    /// <summary>Ends open regions, innermost first, until only <paramref name="depth"/> are open.</summary>
     private static void EndDownTo(int depth)
     {
         if (!MainThread.IsCurrent) return;

@@ -12,7 +12,7 @@ public static class SafeFile
         return Task.CompletedTask;
     }).GetAwaiter().GetResult();
 
-    /// <summary>Lets the caller write the content as a stream. If that fails, the old file is kept.</summary>
+    /// <summary>Replaces a file by what <paramref name="write"/> writes to a stream. If that fails, the old file is kept.</summary>
     public static Task Write(string path, Func<FileStream, Task> write) => Write(path, isPrivate: false, write);
 
     private static async Task Write(string path, bool isPrivate, Func<FileStream, Task> write)

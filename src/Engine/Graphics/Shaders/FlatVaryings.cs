@@ -14,13 +14,12 @@ internal static class FlatVaryings
 {
     private const string Prefix = "carried";
 
-    /// <summary>
-    /// The maximum number of values; others stay uniforms. A few more than the renderer allows, since the compiler removes unused ones; many
-    /// more would crash it.
-    /// </summary>
+    /// <summary>The maximum number of uniforms that a shader pass replaces by varyings; others stay uniforms. A few more than the renderer
+    /// allows, since the compiler removes unused ones; many more would crash it.</summary>
     private const int MaxValues = 64;
 
-    /// <summary>Returns type and name of the values that a pass's fragment shader mentions, without arrays and matrices.</summary>
+    /// <summary>Returns type and name of the uniforms that a pass's fragment shader reads, without arrays and matrices: those to replace by
+    /// flat varyings.</summary>
     public static (string Type, string Name)[] Find(ShaderPass pass)
     {
         var text = new StringBuilder();
@@ -33,10 +32,8 @@ internal static class FlatVaryings
         return [.. properties.Concat(others).Append(("vec4", "eyePosition")).Where(value => Mentions(code, value.Item2)).Take(MaxValues)];
     }
 
-    /// <summary>
-    /// Appends the declarations of the values: as inputs of the fragment shader, or as outputs of the vertex shader with a macro that assigns
-    /// them.
-    /// </summary>
+    /// <summary>Appends the GLSL declarations of flat varyings: as inputs of the fragment shader, or as outputs of the vertex shader with a
+    /// macro that assigns them.</summary>
     /// <param name="forPixels">Whether the code is that of the fragment shader.</param>
     public static void Declare(StringBuilder code, (string Type, string Name)[] values, bool forPixels)
     {

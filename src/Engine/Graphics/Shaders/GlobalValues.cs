@@ -6,7 +6,7 @@ namespace Engine.Graphics;
 /// <summary>The uniform block of the shader globals. Each value gets its offset when a shader first declares it.</summary>
 internal static class GlobalValues
 {
-    /// <summary>The size of the keyword flags at the start of the block: 128 bits.</summary>
+    /// <summary>The size of the keyword flags at the start of the uniform block: 128 bits.</summary>
     private const int SwitchBytes = 16;
 
     private static readonly Dictionary<PropertyId, GlobalValue> declared = [];
@@ -17,7 +17,8 @@ internal static class GlobalValues
     private static (int Values, int Keywords) written;
     private static BufferSlice slice;
 
-    /// <summary>Parses a declaration like "vec4 _Lights[32];" or "float _Haze = 0.5;", and reserves its space.</summary>
+    /// <summary>Parses the declaration of a shader global, like "vec4 _Lights[32];" or "float _Haze = 0.5;", and reserves its space in the
+    /// uniform block.</summary>
     public static GlobalValue Declare(string text, CodeLine at)
     {
         var words = text.Split("//")[0].Split([' ', '\t', ';', '='], StringSplitOptions.RemoveEmptyEntries);
@@ -49,13 +50,12 @@ internal static class GlobalValues
         }
     }
 
-    /// <summary>The number of switches, see <see cref="SwitchBit"/>. When it grows, a keyword of an existing material may have become one.</summary>
+    /// <summary>The number of keywords that shaders test at run time, see <see cref="SwitchBit"/>. When it grows, a keyword of an existing
+    /// material may have become one of them.</summary>
     public static int SwitchCount => switches.Count;
 
-    /// <summary>
-    /// Returns the bit of a switch, reserved on first use. A switch is a keyword that is tested at run time instead of selecting another
-    /// program.
-    /// </summary>
+    /// <summary>Returns the index of the flag for a keyword that shaders test at run time, instead of being compiled once with and once
+    /// without it. The flag is reserved on first use.</summary>
     public static int SwitchBit(string keyword)
     {
         lock (turn)
@@ -67,7 +67,7 @@ internal static class GlobalValues
         }
     }
 
-    /// <summary>Returns a bit mask of the keywords that are switches, as 128 bits in a vector.</summary>
+    /// <summary>Returns the flags of those keywords that shaders test at run time (see <see cref="SwitchBit"/>), as 128 bits in a vector.</summary>
     public static Vector4 FlagsOf(HashSet<string> keywords)
     {
         Span<uint> flags = stackalloc uint[4];
@@ -94,7 +94,8 @@ internal static class GlobalValues
         return slice = StreamBuffer.Write<byte>(block.AsSpan(0, used));
     }
 
-    /// <summary>Sets the default value from its components. Shaders read it until the value is set. Colours are given in linear light.</summary>
+    /// <summary>Sets the default value of a shader global from the numbers in its declaration. Shaders read it until another value is set.
+    /// Colours are given in linear light.</summary>
     private static void SetDefault(GlobalValue value, ReadOnlySpan<string> words, CodeLine at)
     {
         Span<float> numbers = stackalloc float[4];

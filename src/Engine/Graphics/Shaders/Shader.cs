@@ -49,15 +49,16 @@ public sealed class Shader : EngineObject
     /// <summary>Whether it supports additional lights: all but the sun.</summary>
     internal bool SupportsAdditionalLights { get; }
 
-    /// <summary>Whether it can draw the hole of <see cref="ShaderFeatures.Opening"/>.</summary>
+    /// <summary>Whether the shader can cut a hole into objects that hide the camera's target (<see cref="ShaderFeatures.Opening"/>).</summary>
     internal bool HasOpenings { get; }
 
     /// <summary>Whether it needs the depth texture of the scene.</summary>
     internal bool ReadsDepth { get; }
 
-    /// <summary>A cache of the pass indices for each <see cref="PassTags"/>; below, the last result, which is usually requested again.</summary>
+    /// <summary>A cache of the pass indices for each <see cref="PassTags"/>.</summary>
     internal Dictionary<PassTags, int[]> TaggedPasses { get; } = [];
 
+    /// <summary>The tags of the last search for passes, which are usually requested again. Its result is in <see cref="LastPasses"/>.</summary>
     internal PassTags? LastTags { get; set; }
 
     internal int[] LastPasses { get; set; } = [];

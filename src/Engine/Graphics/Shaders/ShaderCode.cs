@@ -10,7 +10,7 @@ internal static partial class ShaderCode
     /// <summary>The first binding point for buffers of shaders. Lower ones are used by the engine.</summary>
     private const int FirstBufferSlot = 6;
 
-    /// <summary>Appends the declarations of properties, shader globals and switches.</summary>
+    /// <summary>Appends the GLSL declarations of properties, shader globals, and the keywords that the shader tests at run time.</summary>
     public static void Declare(StringBuilder code, IReadOnlyList<ShaderProperty> properties, MaterialLayout layout, IReadOnlyList<GlobalValue> globals, StageSource source)
     {
         layout.Declare(code);
@@ -25,7 +25,7 @@ internal static partial class ShaderCode
         foreach (string keyword in source.Switches) DeclareSwitch(code, keyword);
     }
 
-    /// <summary>Appends the stage's own code, with lines counted from 1 in error messages.</summary>
+    /// <summary>Appends the code that the shader file contains for a stage. Error messages count its lines from 1.</summary>
     public static void Add(StringBuilder code, StageSource source)
     {
         code.Append("#line 1\n");

@@ -244,7 +244,7 @@ internal sealed class ShaderParser
         return mask;
     }
 
-    /// <summary>Parses a number, a name from the enumeration, or the name of a float property of the material.</summary>
+    /// <summary>Parses a value of a render state: a number, a name from the enumeration, or the name of a float property of the material.</summary>
     private static StateNumber Value<T>(string word, Lines lines) where T : struct, Enum
     {
         if (word.StartsWith('_')) return new StateNumber(0, word);
@@ -350,7 +350,7 @@ internal sealed class ShaderParser
             if (Next() != "{") throw Error("A block in braces is expected here.");
         }
 
-        /// <summary>Returns the lines of a block, up to its closing brace.</summary>
+        /// <summary>Reads the next block in braces, and returns the lines between them.</summary>
         public List<CodeLine> Block()
         {
             OpenBlock();
@@ -366,7 +366,7 @@ internal sealed class ShaderParser
             throw Error("A closing brace is missing.");
         }
 
-        /// <summary>Returns the lines of a block without comments and empty lines.</summary>
+        /// <summary>Reads the next block in braces, and returns its lines without comments and empty lines.</summary>
         public IEnumerable<string> Entries()
         {
             foreach (var line in Block())

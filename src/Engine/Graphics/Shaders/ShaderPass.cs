@@ -55,10 +55,11 @@ public sealed class ShaderPass
     /// <summary>The shader globals that its code uses, in the order of their uniform block.</summary>
     internal GlobalValue[] Globals { get; }
 
-    /// <summary>The values passed as flat varyings: none unless a software renderer is used.</summary>
+    /// <summary>The uniforms that are passed to the fragment shader as flat varyings: none unless a software renderer is used.</summary>
     internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware && !Shader.Tags.ContainsKey("FewPixels") ? Graphics.FlatVaryings.Find(this) : [];
 
-    /// <summary>Like <see cref="GetProgram(ulong)"/>, but without additional lights unless needed, and with the opening if needed.</summary>
+    /// <summary>Returns the program for a set of the pass's keywords, changed to what an object needs: without additional lights unless
+    /// needed, and with the hole of <see cref="ShaderFeatures.Opening"/> if needed. Null if it doesn't compile.</summary>
     internal ShaderProgram? GetProgram(ulong keywords, ShaderFeatures needed)
     {
         if (!needed.HasFlag(ShaderFeatures.AdditionalLights)) keywords &= ~AdditionalLightVariants;

@@ -29,7 +29,7 @@ public sealed record ShaderProperty(PropertyId Id, ShaderPropertyKind Kind, Vect
 
     internal bool IsNumber => Kind < ShaderPropertyKind.Texture;
 
-    /// <summary>The type of a buffer's records, or the format of an image.</summary>
+    /// <summary>The GLSL type of a buffer's elements, or the format of an image; empty for other properties.</summary>
     internal string CodeType { get; init; } = "";
 
     private readonly float[] defaultNumbers = CreateDefault(Kind, Default, Length);

@@ -12,7 +12,7 @@ internal static class MipmapGenerator
     private static readonly float[] toLinear = [.. Enumerable.Range(0, 256).Select(static value => new Color(value / 255f, 0, 0).ToLinear().R)];
     private static readonly byte[] toEncoded = [.. Enumerable.Range(0, Steps + 1).Select(static step => ((Color32)new Color((float)step / Steps, 0, 0).ToEncoded()).R)];
 
-    /// <summary>Returns the next smaller level.</summary>
+    /// <summary>Returns an image with half the width and height, at least 1 pixel each: the next mipmap level.</summary>
     /// <param name="bytes">The pixels, one byte for each channel.</param>
     /// <param name="isColor">Whether the first three channels are in sRGB, so that they are averaged in linear light.</param>
     public static byte[] Halve(ReadOnlySpan<byte> bytes, int width, int height, int channels, bool isColor)

@@ -29,7 +29,7 @@ public sealed class UpdatingTexture : EngineObject
         Material = material;
     }
 
-    /// <summary>The current state. Refers to another texture after each update.</summary>
+    /// <summary>The texture with the current state. Each update replaces it by another one.</summary>
     public RenderTexture Texture { get; private set; }
 
     public Material Material { get; set; }
@@ -39,7 +39,7 @@ public sealed class UpdatingTexture : EngineObject
 
     public override long MemoryEstimate => Texture.MemoryEstimate + before.MemoryEstimate;
 
-    /// <summary>Fills the current state with one colour.</summary>
+    /// <summary>Fills the texture with one colour, as the state from which the next update starts.</summary>
     public void Initialize(Color color)
     {
         commands.Clear();

@@ -1,6 +1,6 @@
 namespace Engine.Navigation.Building;
 
-/// <summary>A corner of a cell, in cells from the tile's corner.</summary>
+/// <summary>A corner of a grid cell in a tile of the navigation mesh, counted in cells from the tile's corner.</summary>
 internal readonly record struct GridPoint(int X, int Z)
 {
     /// <summary>Twice the signed area of a triangle: positive when its vertices run clockwise seen from above. Exact.</summary>

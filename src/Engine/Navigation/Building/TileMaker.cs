@@ -87,7 +87,7 @@ internal sealed class TileMaker(Vector2 corner, float cell)
         return count == 0 ? float.NaN : sum / count;
     }
 
-    /// <summary>Fills gaps with the nearest known height, so that lookups near an edge need no special case.</summary>
+    /// <summary>Fills the gaps (NaN) of a height grid with the nearest known height, so that lookups near an edge need no special case.</summary>
     private static void FillGaps(float[] heights, int width)
     {
         var known = new Queue<int>(Enumerable.Range(0, heights.Length).Where(index => !float.IsNaN(heights[index])));

@@ -75,8 +75,8 @@ internal sealed class VoxelHeightfield
         filledColumns.Clear();
     }
 
-    /// <summary>Adds the walkable floors of a column with enough free height above them to a list, from the lowest up, each with the height of
-    /// its ceiling (<see cref="float.MaxValue"/> in the open).</summary>
+    /// <summary>Appends the walkable floors of a column that have at least <paramref name="height"/> of free space above them, from the lowest
+    /// up, each with the height of its ceiling (<see cref="float.MaxValue"/> in the open).</summary>
     public void FindFloors(int column, float height, List<(float Floor, float Ceiling)> into)
     {
         for (int at = first[column]; at != None; at = spans[at].Next)

@@ -31,7 +31,8 @@ internal sealed class WalkableRegion
     /// <summary>Whether an agent can cross a side of a cell (0 to 3: left, ahead, right, back), even out of the region or the tile.</summary>
     public bool IsOpen(int x, int z, int side) => field.Neighbour(floorAt[(z * Side) + x], side) != None;
 
-    /// <summary>Partitions the walkable floors of a field into regions (flood fill), without a margin of some cells on each side.</summary>
+    /// <summary>Partitions the walkable floors of a field into regions (flood fill).</summary>
+    /// <param name="margin">The number of cells on each side of the field that are left out.</param>
     public static List<WalkableRegion> Find(CompactHeightfield field, int margin)
     {
         var sheets = new List<WalkableRegion>();

@@ -67,7 +67,8 @@ public sealed class Camera : Behaviour
     /// <summary>Whether the pipeline may lower the resolution to keep up the frame rate. Only stored: no pipeline uses it.</summary>
     [Exposed, Stored] public bool AllowsDynamicResolution { get; set; }
 
-    /// <summary>The requested textures besides the colour. Every request provides only the depth: normals and motion aren't supported.</summary>
+    /// <summary>The textures that the camera requests besides its colours. Any request provides only the depth: normals and motion aren't
+    /// supported.</summary>
     [Exposed, Stored] public DepthPictures DepthPictures { get; set; }
 
     /// <summary>Whether back faces are drawn instead of front faces, as a mirrored view needs.</summary>

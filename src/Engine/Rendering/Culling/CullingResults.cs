@@ -101,7 +101,8 @@ public sealed class CullingResults
         return down > -0.01f ? farthest : MathF.Min(farthest, (Lowest - sphere.Y - sphere.W) / down);
     }
 
-    /// <summary>Removes shadow casters whose shadows are outside the view from a list of slots, and returns the rest of it.</summary>
+    /// <summary>Removes the shadow casters whose shadows are outside the view, and returns the remaining part of the list.</summary>
+    /// <param name="casters">The slots of the objects in the <see cref="RenderWorld"/>.</param>
     /// <param name="light">The index of the light in the visible lights.</param>
     internal Span<int> CullShadowCasters(Span<int> casters, int light)
     {
@@ -167,9 +168,8 @@ public sealed class CullingResults
         for (Sun = lights.Count - 1; Sun >= 0 && lights[Sun].Light != sun; Sun--) { }
     }
 
-    /// <summary>
-    /// Removes objects that the camera culls by distance or level of detail, so that they cast no shadows either. Returns the new count.
-    /// </summary>
+    /// <summary>Removes shadow casters that the camera itself doesn't draw because of their distance or level of detail. Returns the new
+    /// count.</summary>
     internal int FilterCasters(int[] casters, int count) => filter.RemoveHidden(casters, count);
 
     /// <summary>Writes the indices of the lights near each visible object to its record. Only the first call has an effect.</summary>
