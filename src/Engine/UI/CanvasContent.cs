@@ -189,8 +189,8 @@ internal sealed class CanvasContent(Canvas canvas)
 
     // ---- Elements --------------------------------------------------------------------------------------------
 
-    /// <summary>Updates the vertices of an element if it has changed. False when the mesh of the canvas must be rebuilt, because the element has
-    /// outgrown its range or has another texture.</summary>
+    /// <summary>Updates the vertices of an element if it has changed. False when the mesh of the canvas must be rebuilt, because the element needs
+    /// more vertices than were reserved for it, or has another texture.</summary>
     private bool UpdateElement(in Entry entry, int atlasGeneration)
     {
         var (drawn, rect, isText) = (entry.Drawn, entry.Rect, entry.IsText);

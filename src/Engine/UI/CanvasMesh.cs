@@ -147,7 +147,7 @@ internal sealed class CanvasMesh
         }
     }
 
-    /// <summary>Hides an element but keeps its range.</summary>
+    /// <summary>Hides an element, but keeps its vertices and indices reserved.</summary>
     public void Hide(ElementMeshCache drawn)
     {
         WriteIndices(drawn);

@@ -47,7 +47,7 @@ internal static class CanvasRegistry
             if (canvas.TryFindPoint(screenPoint, out var point)) canvas.Content.FindHits(point, into);
     }
 
-    /// <summary>Updates sizes, layout and meshes, once per frame.</summary>
+    /// <summary>Updates the sizes, layouts and meshes of all canvases, once per frame.</summary>
     internal static void Update()
     {
         // Callbacks during layout and mesh building may add canvases.

@@ -32,6 +32,6 @@ internal readonly struct CanvasScreenScale
         return depth > near ? scale / depth : 0;
     }
 
-    /// <summary>Rounds a scale to the nearest step.</summary>
+    /// <summary>Rounds a scale to the nearest of the <see cref="Steps"/> per doubling.</summary>
     public static float Round(float scale) => MathF.Pow(2, MathF.Round(MathF.Log2(scale) * Steps) / Steps);
 }

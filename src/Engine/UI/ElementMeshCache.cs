@@ -14,7 +14,7 @@ internal sealed class ElementMeshCache
     /// <summary>Whether the mesh must be rebuilt.</summary>
     public bool MeshChanged { get; set; } = true;
 
-    /// <summary>Whether <see cref="Graphic.Tint"/> has changed, which affects the vertex colours in the canvas but not this mesh.</summary>
+    /// <summary>Whether <see cref="Graphic.Tint"/> has changed, which affects the vertex colours in the canvas but not the cached mesh.</summary>
     public bool TintChanged { get; set; } = true;
 
     /// <summary>The pixels per unit of the element's local space for which its glyphs are rendered.</summary>

@@ -68,7 +68,7 @@ public abstract class Graphic : RectBehaviour
     /// <summary>Adds the content of the element to an empty mesh, in local space.</summary>
     protected abstract void BuildMesh(UIMesh mesh);
 
-    /// <summary>Adds parts that mesh effects must not modify.</summary>
+    /// <summary>Adds parts to the mesh after all mesh effects, which must not modify them.</summary>
     protected virtual void FinishMesh(UIMesh mesh)
     {
     }

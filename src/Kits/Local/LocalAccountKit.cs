@@ -11,7 +11,7 @@ namespace Nimbrel.Local;
 /// <remarks>Services that can't be simulated honestly, such as friends in another application, answer "not supported".</remarks>
 public sealed class LocalAccountKit : IVantkitAdapter
 {
-    /// <summary>The functions of unsupported services, each with the id of the operation that its answer names.</summary>
+    /// <summary>The functions of unsupported services by name, each with the id of the operation to which its answer belongs.</summary>
     private static readonly Dictionary<string, int> unsupported = new()
     {
         ["bindAdapter"] = VANTKIT_LOGIN_BIND,
@@ -69,7 +69,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
     private volatile string loginRet = "";
     private int noticeRequests;
 
-    // At the end of the program, waits up to a second until the last reports are written.
+    // Makes the program wait at its end, up to a second, until the last reports are written.
     static LocalAccountKit() => Application.Ended += tasks.Finish;
 
     public LocalAccountKit() => operations = new()
@@ -223,7 +223,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
         return true;
     }
 
-    /// <summary>Appends a line with the time to the reports. Thread-safe, since exceptions are reported from any thread.</summary>
+    /// <summary>Appends a line with the time to the <see cref="ReportFile"/>. Thread-safe, since exceptions are reported from any thread.</summary>
     private object? Report(string line)
     {
         lock (reportLock) File.AppendAllText(ReportFile, $"{DateTime.Now:s} {Secrets.MaskFields(line)}\n");

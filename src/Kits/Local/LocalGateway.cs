@@ -3,7 +3,7 @@ using System.Collections.Concurrent;
 namespace Nimbrel.Local;
 
 /// <summary>A local gateway that echoes each message.</summary>
-/// <param name="notify">Queues a call of a method of the connection, by name and arguments, until the game next updates the kit.</param>
+/// <param name="notify">Queues a call to the game's connection, by method name and arguments, until the game next updates the kit.</param>
 internal sealed class LocalGateway(Action<string, object[]> notify)
 {
     private const int DataReceived = 1001, UdpDataReceived = 1002;
@@ -36,7 +36,7 @@ internal sealed class LocalGateway(Action<string, object[]> notify)
         return true;
     }
 
-    /// <summary>Reads the next message. Returns false if there is none, or if it doesn't fit into the buffer and so stays in the queue.</summary>
+    /// <summary>Reads the next echoed message. Returns false if there is none, or if the buffer is too short: then it stays in the queue.</summary>
     public bool Read(Span<byte> buffer, out int length, bool isUdp)
     {
         length = 0;

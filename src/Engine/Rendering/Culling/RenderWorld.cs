@@ -14,7 +14,7 @@ internal static class RenderWorld
 {
     private const int SlotsPerRange = 128;
 
-    /// <summary>Up to this number of slots, one thread is faster than waking others.</summary>
+    /// <summary>Up to this number of slots, <see cref="Refresh"/> is faster on one thread than with others, which have to be woken.</summary>
     private const int FewSlots = 2048;
 
     private static readonly Stack<int> free = new();
@@ -50,7 +50,7 @@ internal static class RenderWorld
 
     private static int used;
 
-    /// <summary>Increases with every refresh.</summary>
+    /// <summary>The number of calls of <see cref="Refresh"/> so far.</summary>
     public static int RefreshCount { get; private set; }
 
     /// <summary>The number of slots at the last <see cref="Refresh"/>, including free ones and the draws of this frame.</summary>

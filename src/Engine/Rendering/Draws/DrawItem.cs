@@ -33,9 +33,9 @@ internal struct DrawItem
     public byte LightMap;
     public bool IsMirrored;
 
-    /// <summary>Whether the object hides the camera's target, so that its shader may cut an opening.</summary>
+    /// <summary>Whether the drawn object hides the one that the camera follows, so that its shader may cut an opening.</summary>
     public bool HidesTarget;
 
-    /// <summary>The level of detail, by its size on the screen.</summary>
+    /// <summary>The level of detail, by the object's size on the screen.</summary>
     public MeshDetail Detail;
 }

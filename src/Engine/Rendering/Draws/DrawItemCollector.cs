@@ -11,13 +11,13 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
 {
     private const int SlotsPerRange = 64;
 
-    /// <summary>Up to this number of slots, one thread is faster than waking others.</summary>
+    /// <summary>Up to this number of visible slots, collecting is faster on one thread than with others, which have to be woken.</summary>
     private const int FewSlots = 512;
 
     /// <summary>Objects whose bounding box is smaller than this fraction of the image height use the far level of detail.</summary>
     private const float FarSize = 0.42f;
 
-    /// <summary>Objects smaller than this fraction use the level of detail for tiny ones, if the mesh has one.</summary>
+    /// <summary>Objects whose bounding box is smaller than this fraction of the image height use the level of detail for tiny ones, if any.</summary>
     private const float TinySize = 0.2f;
 
     private readonly List<DrawItem> furtherParts = [];
@@ -33,7 +33,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
     private float spread;
     private float leastSize;
 
-    /// <summary>The world position of the camera's target; null for none, and for shadow maps.</summary>
+    /// <summary>The world position of the object that the camera follows; null for none, and for shadow maps.</summary>
     private Vector3? followed;
     private LayerMask followedLayers;
     private int count;
@@ -168,7 +168,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
         return byDepth ? Vector3.Dot(offset, forward) : offset.Length();
     }
 
-    /// <summary>Whether an object hides the camera's target: whether the line between them passes through its bounding box, or close by.</summary>
+    /// <summary>Whether an object hides the one that the camera follows: whether the line of sight passes through its bounding box or close by.</summary>
     private bool HidesTarget(int slot, int layer)
     {
         const float Around = 1.4f;

@@ -46,7 +46,8 @@ internal sealed class DrawList
         public int Next;
     }
 
-    /// <summary>Groups below this size on the screen hide little. They are drawn last, sorted by material to save state changes.</summary>
+    /// <summary>Groups whose items all have a radius below this fraction of their distance hide little. They are drawn last, sorted by material to
+    /// save state changes.</summary>
     private const float SmallSize = 0.03f;
 
     private Group[] groups = new Group[64];
@@ -228,8 +229,8 @@ internal sealed class DrawList
     }
 
     /// <summary>
-    /// Returns the optional shader features that an item needs: additional lights, and an opening in front of the camera's target. Where lights
-    /// have no effect, all items count as needing them, for larger batches.
+    /// Returns the optional shader features that an item needs: additional lights, and an opening in front of the object that the camera follows.
+    /// Where lights have no effect, all items count as needing them, for larger batches.
     /// </summary>
     private ShaderFeatures NeedsOf(in DrawItem item)
     {
@@ -367,7 +368,8 @@ internal sealed class DrawList
         else Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Pose?.Array, group.Detail);
     }
 
-    /// <summary>Draws a group with all shader variants that may be needed later: with and without additional lights and an opening.</summary>
+    /// <summary>Draws a group with all shader variants that may be needed later: with and without additional lights, and with and without an opening
+    /// in front of the object that the camera follows.</summary>
     /// <param name="corners">The indices of all dynamic quads.</param>
     private static void WarmUpVariants(in Group group, int pass, in BufferSlice objects, in BufferSlice corners)
     {

@@ -6,7 +6,7 @@ namespace Engine.Rendering;
 [Exposed]
 public enum FogMode
 {
-    /// <summary>Linearly from start to end.</summary>
+    /// <summary>Linearly from <see cref="RenderSettings.FogStart"/> to <see cref="RenderSettings.FogEnd"/>.</summary>
     Linear = 1,
     Exponential = 2,
     ExponentialSquared = 3,

@@ -85,7 +85,7 @@ internal readonly struct ParticleEmitter
         Vector3.Transform(Vector3.Transform(place, turn), toLive),
         Mathx.NormalizeOrZero(Vector3.TransformNormal(Vector3.Transform(direction, turn), toLive)));
 
-    /// <summary>Returns a random point on a random triangle, and its normal.</summary>
+    /// <summary>Returns a random point on a random triangle of the emitting mesh, and the triangle's normal.</summary>
     private (Vector3 Position, Vector3 Direction) FindOnSurface(ParticleRandom dice)
     {
         int corner = (int)(dice.NextBits() % (uint)(mesh!.Indices.Length / 3)) * 3;

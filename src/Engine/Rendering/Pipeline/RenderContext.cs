@@ -58,7 +58,7 @@ public sealed class RenderContext
         draws.Draw(seen.Items, settings);
     }
 
-    /// <summary>Whether any visible object has one of the passes.</summary>
+    /// <summary>Whether any visible object has a shader pass with one of the given tags.</summary>
     public bool HasAny(CullingResults seen, PassTags tags)
     {
         foreach (ref readonly var item in seen.Items)

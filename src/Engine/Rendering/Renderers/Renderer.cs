@@ -170,7 +170,7 @@ public abstract class Renderer : Behaviour
     {
     }
 
-    /// <summary>To be called after a change of the mesh, its matrix or its bounds.</summary>
+    /// <summary>Marks the renderer as changed. Call it after a change of the mesh, its matrix or its bounds.</summary>
     protected internal void Changed() => RenderWorld.MarkChanged(this);
 
     /// <summary>Sets a field and marks the renderer as changed.</summary>

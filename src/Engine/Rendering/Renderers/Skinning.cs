@@ -17,7 +17,7 @@ internal sealed unsafe class Skinning : IParallelWork
     /// <summary>The vertices of one renderer to be skinned, and the target addresses.</summary>
     private readonly record struct Part(SkinnedMeshRenderer Renderer, Mesh Mesh, Matrix4x4[] Bones, int Count, nint Positions, nint Normals, nint Tangents);
 
-    /// <summary>Computes the poses that this frame doesn't have yet, with the vertices that their level of detail needs.</summary>
+    /// <summary>Computes the poses of skinned meshes for this frame, unless already done, with the vertices that the level of detail needs.</summary>
     public static void Pose(ReadOnlySpan<(SkinnedMeshRenderer Renderer, MeshDetail Detail)> figures)
     {
         foreach (var (renderer, detail) in figures)

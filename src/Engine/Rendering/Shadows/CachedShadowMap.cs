@@ -12,7 +12,7 @@ public sealed class CachedShadowMap
     /// <summary>The margin around the required area, as a fraction of its radius.</summary>
     private const float Margin = 1f / 16;
 
-    /// <summary>The width of the empty edge in pixels: it keeps filtered samples at the edge from reading the neighbouring tile.</summary>
+    /// <summary>The width of a tile's empty edge in pixels: it keeps filtered samples at the edge from reading the neighbouring tile.</summary>
     public const int Border = 4;
 
     private static readonly PropertyId blitTexture = "_BlitTex";
@@ -25,12 +25,12 @@ public sealed class CachedShadowMap
     private RenderTexture? cache;
     /// <summary>A hash of the objects in the cache and of the cascade's position.</summary>
     private ulong cacheKey;
-    /// <summary>The same hash for the static objects of the last frame.</summary>
+    /// <summary>A hash of the static objects in the last frame and of the cascade's position.</summary>
     private ulong lastKey;
 
-    /// <summary>The map that was last drawn into.</summary>
+    /// <summary>The shadow map into which the cascade was last drawn.</summary>
     private RenderTexture? drawn;
-    /// <summary>The areas in which the last drawn map differs from the cached shadows, in pixels of the cascade.</summary>
+    /// <summary>The areas in which the cascade's tile differs from the cached shadows of static objects, in pixels of the cascade.</summary>
     private readonly List<Rect> changedAreas = [];
 
     /// <summary>Computes the light's matrices for one part of the view; reuses the last ones if they still fit. False if the light casts no

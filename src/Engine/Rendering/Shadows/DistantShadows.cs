@@ -12,10 +12,10 @@ internal sealed class DistantShadows
     /// <summary>The distance that the camera may move before the cascade follows, as a fraction of its radius.</summary>
     public const float Step = 1f / 8;
 
-    /// <summary>The minimum radius of a shadow caster, in metres. Nobody would miss the shadows of smaller ones at that distance.</summary>
+    /// <summary>The minimum radius of an object that casts distant shadows, in metres. Nobody would miss those of smaller ones from afar.</summary>
     public const float MinSize = 1.3f;
 
-    /// <summary>The interval between checks for changes, which take time and are never urgent.</summary>
+    /// <summary>The interval between checks for changed shadow casters, which take time and are never urgent.</summary>
     private const int FramesBetweenChecks = 16;
 
     private readonly LodFilter lodFilter = new();
@@ -28,7 +28,7 @@ internal sealed class DistantShadows
 
     public ShadowSplit Split => lightView.Split;
 
-    /// <summary>Redraws the cascade if something has changed.</summary>
+    /// <summary>Redraws the cascade if it has moved, or if its shadow casters or its place in the map have changed.</summary>
     /// <param name="tile">The index of the cascade's tile in the map.</param>
     /// <param name="bias">The same as <see cref="CascadedShadowMap.Bias"/>.</param>
     public void Draw(RenderContext context, CullingResults seen, RenderTexture map, int tile, Vector2 bias)

@@ -24,7 +24,7 @@ public sealed class ShadowGlobals
     private static readonly PropertyId firstId = "_ShadowFirst";
     private static readonly PropertyId edgeId = "_ShadowEdge";
 
-    /// <summary>A matrix row that puts every position outside the tile.</summary>
+    /// <summary>The matrix row for unused tiles: it puts every position outside the tile.</summary>
     private static readonly Vector4 outside = new(0, 0, 0, 2);
 
     /// <summary>The matrix from world space to the clip space of each cascade, with a depth from 0 to 1; null for unused cascades.</summary>

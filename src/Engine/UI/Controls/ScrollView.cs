@@ -182,7 +182,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         content.AnchoredPosition = position;
     }
 
-    /// <summary>Moves the content when items before the visible part were added or removed. A drag or inertia continues unaffected.</summary>
+    /// <summary>Moves the content after items before the visible part were added or removed. A drag or inertia continues unaffected.</summary>
     protected void ShiftContent(Vector2 offset)
     {
         Content!.AnchoredPosition += offset;

@@ -45,7 +45,7 @@ public class GridLayoutGroup : LayoutGroup
         SetLayoutSizes(1, height, height, -1);
     }
 
-    /// <summary>Sets only the widths. The positions can depend on the height, so <see cref="SetVertical"/> sets them.</summary>
+    /// <summary>Sets only the widths of the children. Their positions can depend on the height, so <see cref="SetVertical"/> sets them.</summary>
     public override void SetHorizontal()
     {
         foreach (var child in LaidOut) PlaceChild(child, 0, 0, CellSize.X);

@@ -1,6 +1,6 @@
 namespace Engine.UI.Layout;
 
-/// <summary>The padding at the four edges.</summary>
+/// <summary>The padding of a layout group: the distances from its four edges to its children.</summary>
 [Exposed, Record]
 public struct Insets(float left, float right, float top, float bottom)
 {

@@ -57,7 +57,7 @@ public static class LayoutSystem
 
     internal static void Unregister(LayoutGroup group) => groups.Remove(group);
 
-    /// <summary>Marks the layout of a rectangle whose size has changed. Changes no transform, since it is called while they are computed.</summary>
+    /// <summary>Marks the layout of a rectangle whose size has changed. Changes no transform, since it is called while one is computed.</summary>
     internal static void OnResized(RectTransform rect)
     {
         if (!rect.HasLayout) return;

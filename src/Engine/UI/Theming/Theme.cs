@@ -67,7 +67,7 @@ public sealed class Theme
         _ => 16,
     };
 
-    /// <summary>Returns the width of the text outline; 0 for text on panels.</summary>
+    /// <summary>Returns the width of the text outline for a role; 0 for the roles before <see cref="TextRole.World"/>.</summary>
     public float GetOutline(TextRole role) => role == TextRole.Place ? 3 : role >= TextRole.World ? 1.5f : 0;
 
     // ---- Distances and corner radii --------------------------------------------------------------------------

@@ -44,7 +44,7 @@ public abstract class BaseTween : Behaviour
         if (NeedReset()) ResetTween();
     }
 
-    /// <summary>Plays from the start.</summary>
+    /// <summary>Plays the tween from the start, also when it is already running.</summary>
     [Exposed]
     public virtual void Play()
     {
@@ -62,7 +62,7 @@ public abstract class BaseTween : Behaviour
         tweener.Completed = () => actionFinished?.Invoke();
     }
 
-    /// <summary>Resets the object to the start of the animation.</summary>
+    /// <summary>Resets the object to the start of the animation. Doesn't stop a running tween.</summary>
     [Exposed]
     public virtual void ResetTween()
     {

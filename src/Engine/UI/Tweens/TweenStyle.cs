@@ -4,7 +4,7 @@ namespace Engine.UI.Tweens;
 [Exposed]
 public enum TweenStyle
 {
-    /// <summary>Stops there. With more than one loop, it restarts.</summary>
+    /// <summary>Stops after one run, or after the number of runs in <see cref="BaseTween.loop"/>.</summary>
     Once = 0,
 
     /// <summary>Restarts, endlessly unless a number of loops is set.</summary>

@@ -29,7 +29,7 @@ public abstract class CorvaleBufferBase
         WriteTo(writer);
     });
 
-    /// <summary>Reads the record. Returns false if the data is null or invalid; some fields may be set then.</summary>
+    /// <summary>Reads the record from serialized data. Returns false if the data is null or invalid; some fields may be set then.</summary>
     public bool Decode(byte[]? data) => data is not null && Decode(new CorvaleBufferReader(data));
 
     public bool Decode(CorvaleBufferReader reader) => Succeeds(() =>

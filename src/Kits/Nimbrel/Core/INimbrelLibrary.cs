@@ -112,6 +112,6 @@ public interface INimbrelLibrary
 
     double tolbase_remoteconfig_GetDouble(string key, double defaultValue);
 
-    /// <summary>Returns null if there is no such value.</summary>
+    /// <summary>Returns a setting of the remote configuration; null if there is none with this key.</summary>
     string? tolbase_remoteconfig_GetString(string key);
 }

@@ -17,6 +17,6 @@ public sealed class RemoteConfig
 
     public double GetDouble(string key, double defaultValue) => Nimbrel.Library.tolbase_remoteconfig_GetDouble(key, defaultValue);
 
-    /// <summary>Returns an empty string if there is no such value.</summary>
+    /// <summary>Returns the setting with a key; an empty string if there is none.</summary>
     public string GetString(string key) => Nimbrel.Library.tolbase_remoteconfig_GetString(key) ?? "";
 }

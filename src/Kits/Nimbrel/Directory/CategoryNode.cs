@@ -1,4 +1,4 @@
 namespace Nimbrel;
 
-/// <summary>A category of the directory, with servers or further categories.</summary>
+/// <summary>A category of the server directory, with servers or further categories.</summary>
 public sealed class CategoryNode() : TreeNodeBase(TreeNodeType.Category);

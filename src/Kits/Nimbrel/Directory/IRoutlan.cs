@@ -21,7 +21,7 @@ public interface IRoutlan
     bool IsConnected();
 }
 
-/// <summary>Provides the shared directory.</summary>
+/// <summary>Provides the shared server directory.</summary>
 public static class RoutlanFactory
 {
     public static IRoutlan CreateInstance() => Routlan.Instance;

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>A node preceded by its type, from which the reader creates the right class.</summary>
+/// <summary>A node of the server directory, preceded by its type, from which the reader creates the right class.</summary>
 public sealed class NodeWrapper : CorvaleBufferBase
 {
     public TreeNodeType Type;

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>Custom data that a game stores with a node of the directory.</summary>
+/// <summary>Custom data that a game stores with a node of the server directory.</summary>
 public class RoutlanCustomData : CorvaleBufferBase
 {
     public int Attr1;

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>Several trees of the directory.</summary>
+/// <summary>Several trees of the server directory.</summary>
 public class TreeCollection : CorvaleBufferBase
 {
     public List<TreeInfo> Trees = [];

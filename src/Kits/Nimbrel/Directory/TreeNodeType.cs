@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The type of a node of the directory.</summary>
+/// <summary>The type of a node of the server directory.</summary>
 public enum TreeNodeType
 {
     Category,

@@ -18,7 +18,7 @@ public sealed class FrameInfo : CorvaleBufferBase
     }
 }
 
-/// <summary>The input of one player.</summary>
+/// <summary>The input of one player in a frame of a lockstep simulation.</summary>
 public sealed class RelayData : CorvaleBufferBase
 {
     public int PlayerId;
@@ -44,7 +44,7 @@ public enum RelayDataFlag
     PlayerStatus = 1,
 }
 
-/// <summary>The players in a room.</summary>
+/// <summary>The players in a room of a lockstep simulation.</summary>
 public sealed class LockStepRoomUserCollection : CorvaleBufferBase
 {
     public List<string> RoomUserCollection = [];

@@ -21,7 +21,7 @@ public interface IQueueService
     bool IsServiceEnabled();
 }
 
-/// <summary>Provides the shared queue.</summary>
+/// <summary>Provides the shared login queue.</summary>
 public static class QueueServiceFactory
 {
     public static IQueueService CreateInstance() => QueueService.Instance;

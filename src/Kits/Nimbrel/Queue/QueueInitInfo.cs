@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The identity of the waiting player, and the address of the queue.</summary>
+/// <summary>The identity of the waiting player, and the address of the login queue.</summary>
 public class QueueInitInfo : CorvaleBufferBase
 {
     public string Url = "";

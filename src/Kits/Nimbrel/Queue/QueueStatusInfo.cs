@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>A status message of the queue, with the player's position.</summary>
+/// <summary>A status message of the login queue, with the player's position.</summary>
 public class QueueStatusInfo : CorvaleBufferBase
 {
     public QueueStatusType Type;

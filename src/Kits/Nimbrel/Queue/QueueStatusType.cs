@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The type of a status message of the queue.</summary>
+/// <summary>The type of a status message of the login queue.</summary>
 public enum QueueStatusType
 {
     Invalid,

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The length of the queue, and the player's position in it.</summary>
+/// <summary>The length of the login queue, and the player's position in it.</summary>
 public class WaitingInfo : CorvaleBufferBase
 {
     public uint Position;

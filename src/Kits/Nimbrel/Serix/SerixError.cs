@@ -1,6 +1,6 @@
 namespace Nimbrel.Serix;
 
-/// <summary>Errors of the kit's binary serialization.</summary>
+/// <summary>Errors of the cloud kit's binary serialization.</summary>
 public static class SerixError
 {
     /// <summary>The error messages. The index is the error code without its sign.</summary>
