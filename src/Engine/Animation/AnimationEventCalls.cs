@@ -9,7 +9,7 @@ public static class AnimationEventCalls
 {
     private static readonly ConcurrentDictionary<Type, Dictionary<string, Action<Component, ClipEvent>>> lists = new();
 
-    /// <summary>Compiles the calls for a type ahead of time, so that the first event doesn't wait for it. Thread-safe.</summary>
+    /// <summary>Compiles the calls for a component type ahead of time, so that its first animation event doesn't wait for it. Thread-safe.</summary>
     internal static void Prepare(Type type) => lists.GetOrAdd(type, Read);
 
     /// <summary>Calls the event's method on all components of an object that have it.</summary>
@@ -18,7 +18,10 @@ public static class AnimationEventCalls
         for (int i = 0; i < target.Components.Count; i++) Call(target.Components[i], call);
     }
 
-    /// <summary>Calls the event's method on a component, and logs its exceptions. Returns false when no marked method has that name.</summary>
+    /// <summary>
+    /// Calls the event's method on a component, and logs its exceptions. Returns false when the component has no method of that name with a
+    /// <see cref="CalledByClipsAttribute"/>.
+    /// </summary>
     public static bool Call(Component target, in ClipEvent call)
     {
         if (!lists.GetOrAdd(target.GetType(), Read).TryGetValue(call.Method, out var method)) return false;

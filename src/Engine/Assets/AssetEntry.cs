@@ -37,7 +37,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
     /// <summary>The next asset of the same name, which has another kind.</summary>
     public AssetEntry? Next { get; set; }
 
-    /// <summary>Returns an entry for the same data with a separate state, for assets that each load creates anew (scenes).</summary>
+    /// <summary>Returns a copy of the entry without its loaded asset, for assets that each load creates anew (scenes).</summary>
     public AssetEntry CreateFresh() => new(bundle, item, kind);
 
     public byte[] Read() => bundle.File.Read(item);

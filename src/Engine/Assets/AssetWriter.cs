@@ -10,7 +10,7 @@ public sealed class AssetWriter
     /// <summary>The referenced assets, in the order of their indices.</summary>
     internal IReadOnlyCollection<EngineObject> Links => links.Keys;
 
-    /// <summary>Writes a reference, which <see cref="AssetData.ReadLink"/> reads.</summary>
+    /// <summary>Writes a reference to another asset, or null, for <see cref="AssetData.ReadLink"/>.</summary>
     public void WriteLink(EngineObject? target) => Data.WriteCount(target ? NumberOf(target) + 1 : 0);
 
     internal int NumberOf(EngineObject target)

@@ -19,7 +19,7 @@ public sealed class Bundle : EngineObject
         foreach (var item in file.Index.Items) Add(item);
     }
 
-    /// <summary>The path of the file.</summary>
+    /// <summary>The path of the bundle file.</summary>
     public string Path { get; }
 
     /// <summary>The names of all assets except scenes, in stored order.</summary>

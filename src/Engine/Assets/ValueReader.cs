@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>Deserializes values, with the shared tables of texts, types and references.</summary>
+/// <summary>Deserializes the values of an asset, with the tables of texts, types and references that they share.</summary>
 internal sealed class ValueReader
 {
     private readonly string[] texts;

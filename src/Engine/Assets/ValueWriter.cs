@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>Serializes values, and collects the texts, types and references for the shared tables.</summary>
+/// <summary>Serializes the values of an asset, and collects the texts, types and references that they share in tables.</summary>
 internal sealed class ValueWriter(AssetWriter asset)
 {
     private readonly Dictionary<string, int> texts = [];
@@ -47,7 +47,7 @@ internal sealed class ValueWriter(AssetWriter asset)
         outer.WriteCount(0);
     }
 
-    /// <summary>Writes the shared tables, followed by all values, to the asset.</summary>
+    /// <summary>Writes the tables of texts, types and references to the asset, followed by all values.</summary>
     public void Finish()
     {
         var whole = asset.Data;

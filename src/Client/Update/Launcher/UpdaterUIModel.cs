@@ -176,7 +176,7 @@ public class UpdaterUIModel : UpdaterModel
         if (sofar >= totalSize) downloadSpeed = averageSpeed = 0;
     }
 
-    /// <summary>Sets the progress of a step to the done fraction of its work, or to complete when there is none.</summary>
+    /// <summary>Sets the progress of a start step: the done amount of its work divided by all of it. A step without work is complete.</summary>
     /// <param name="isLast">Whether this is the last step of the start.</param>
     private void Advance(string step, double done, double all, bool isLast = false)
     {

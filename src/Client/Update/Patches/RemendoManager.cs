@@ -61,7 +61,7 @@ public static class RemendoManager
     /// <summary>Sets <see cref="isDllUpdate"/> if one of the folders has method patches.</summary>
     internal static void DetectPatches(IEnumerable<IBundleFolder> downloads) => isDllUpdate |= downloads.Any(static folder => folder.TryFind($"{BuiltInFolder}{List}.bundle".ToLowerInvariant(), out _));
 
-    /// <summary>Installs the patches from the downloaded bundles, and asks for a restart if that changes which ones apply.</summary>
+    /// <summary>Installs the patches from the downloaded bundles, and asks for a restart if other patches apply than before.</summary>
     public static IEnumerator RemendoRestart()
     {
         if (!RemendoSettingsCore.remendoEnabled) yield break;

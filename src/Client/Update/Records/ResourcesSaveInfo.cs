@@ -15,7 +15,7 @@ public class ResourcesSaveInfo
 {
     protected readonly Lock lockWriteObject = new();
 
-    /// <summary>The entries of the files, by their paths in the server's lists.</summary>
+    /// <summary>The entries of the installed files, by their paths in the server's lists.</summary>
     protected Dictionary<string, ResFilesInfo> localInfo = [];
 
     protected string tmpFilePath = "";

@@ -12,7 +12,7 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
 
     public ResPatchInfo Info => info;
 
-    /// <summary>The files that the patch changes, by path. One without a digest is deleted.</summary>
+    /// <summary>The files that the patch changes, by path. It deletes those without a digest, and adds or replaces the others.</summary>
     public Dictionary<string, ResFilesInfo> Files { get; set; } = [];
 
     /// <summary>The files that the patch adds or replaces, whether or not they are downloaded already.</summary>

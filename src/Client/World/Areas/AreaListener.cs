@@ -65,7 +65,8 @@ internal sealed class AreaListener(
     }
 
     /// <summary>
-    /// Changes the current area. If a callback removes the layer or ends the subscription, callbacks that no longer apply are skipped.
+    /// Changes the current area; null outside all areas. If a callback removes the layer or ends the subscription, callbacks that no longer
+    /// apply are skipped.
     /// </summary>
     private void ChangeArea(Area? area)
     {

@@ -17,7 +17,7 @@ public sealed class GenDungeon
 
     /// <summary>
     /// Generates a layout for the given rooms, if necessary with some that no corridor reaches. Returns null when there are no rooms or they
-    /// don't fit into the grid. Logs either problem.
+    /// don't fit into the grid. Logs each of these problems.
     /// </summary>
     public DungeonLayout? AddFixedRoom(IReadOnlyList<RoomInfo> roomList) => Plan(roomList).LayOut();
 

@@ -6,12 +6,12 @@ public sealed class MapConfig
 {
     public string name = "";
 
-    /// <summary>The position relative to the parent, as are rotation and scale.</summary>
+    /// <summary>The position relative to the parent object, as are rotation and scale.</summary>
     public Vector3 pos;
     public Quaternion rotation = Quaternion.Identity;
     public Vector3 scale = Vector3.One;
 
-    /// <summary>The path of the parent, from the root object of the map.</summary>
+    /// <summary>The parent object: its path in the object tree, from the root object of the map.</summary>
     public string objPath = "";
 
     public string prefabPath = "";

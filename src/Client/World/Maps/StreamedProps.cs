@@ -11,7 +11,7 @@ internal sealed class StreamedProps
     private const float showRange = 16;
     private const int LoadedAtOnce = 10;
 
-    /// <summary>A separate pool, because the props are destroyed with their map.</summary>
+    /// <summary>The pool of prop objects. Separate from the game's shared pool, because the props are destroyed with their map.</summary>
     private readonly GameObjectPool pool = new(null, DisableMode.Disable, -1);
     private readonly TaskQueuedScheduler queue;
     private readonly MapPrefabTask[] props;
@@ -59,7 +59,7 @@ internal sealed class StreamedProps
     {
         public MapConfig mapConfig => config;
 
-        /// <summary>The position in the world.</summary>
+        /// <summary>The position of the prop in the world.</summary>
         public Vector3 Position { get; } = mapRoot.Transform.Find(config.objPath)?.TransformPoint(config.pos) ?? config.pos;
 
         public bool IsShown { get; private set; }

@@ -9,7 +9,7 @@ public sealed class GlobalWind : Behaviour
     private static readonly PropertyId windId = "_WindDirection";
     private static readonly SceneShaderGlobals<GlobalWind> winds = new(new GlobalWind { windPower = 0 }, static wind => wind.Publish());
 
-    /// <summary>The values that were last passed to the shaders.</summary>
+    /// <summary>The wind direction and strength that were last passed to the shaders; null before that.</summary>
     private static (float Direction, float Power)? published;
 
     /// <summary>The direction in which the wind blows, in degrees from east towards north.</summary>

@@ -23,10 +23,10 @@ public sealed class InstanceObjSystem : Behaviour
 
     public InstanceObjInfo? info;
 
-    /// <summary>Whether "CullingCamera" is orthographic.</summary>
+    /// <summary>Whether the camera "CullingCamera", which determines the shown props, is orthographic.</summary>
     public bool mainCullingOrthographic;
 
-    /// <summary>The offset of "CullingCamera" along the main camera's view, in metres. Negative: behind the main camera.</summary>
+    /// <summary>The offset of the camera "CullingCamera" along the main camera's view, in metres. Negative: behind the main camera.</summary>
     public float shadowCameraZOffset;
 
     /// <summary>The indexes of the groups in <see cref="info"/> that cast no shadows.</summary>

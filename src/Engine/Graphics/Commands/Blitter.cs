@@ -16,6 +16,7 @@ internal static class Blitter
     private static Material Copy => copy = copy.OrNull() ?? new Material(Shader.Find("Engine/Blit"));
 
     /// <summary>Draws a texture over a whole target with a material, which reads it as "_MainTex" and "_BlitTex".</summary>
+    /// <param name="from">If it is null, the material reads its own textures.</param>
     /// <param name="to">The target, or null for the window.</param>
     /// <param name="material">If it is null, the texture is copied.</param>
     public static void Blit(Texture? from, RenderTexture? to, Material? material = null, int pass = 0)

@@ -93,6 +93,7 @@ public static class GraphicsDevice
     }
 
     /// <summary>Draws a texture over a whole target with a material.</summary>
+    /// <param name="source">If it is null, the material reads its own textures.</param>
     /// <param name="target">The target, or null for the window.</param>
     /// <param name="material">If it is null, the texture is copied.</param>
     public static void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0) => Blitter.Blit(source, target, material, pass);

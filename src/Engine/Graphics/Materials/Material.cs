@@ -92,7 +92,7 @@ public sealed class Material : EngineObject
     /// <summary>Tags that override those of the shader.</summary>
     internal IReadOnlyDictionary<string, string> OwnTags => tags;
 
-    /// <summary>The render queue that was set on the material, or -1.</summary>
+    /// <summary>The render queue that was set on the material; -1 if that of the shader applies.</summary>
     internal int OwnRenderQueue => renderQueue;
 
     internal MaterialBlock Values { get; } = new();

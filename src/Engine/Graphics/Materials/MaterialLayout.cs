@@ -82,8 +82,8 @@ internal sealed class MaterialLayout
     }
 
     /// <summary>
-    /// Writes the values of a range of instances. An array in <paramref name="own"/> contains one value for each instance; a single value
-    /// applies to all.
+    /// Writes the per-instance shader values of a range of instances. An array in <paramref name="own"/> contains one value for each instance; a
+    /// single value applies to all.
     /// </summary>
     public void WriteInstances(MaterialBlock material, MaterialBlock? own, int first, int count, Span<byte> into)
     {

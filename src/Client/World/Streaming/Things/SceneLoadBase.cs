@@ -59,7 +59,7 @@ public abstract class SceneLoadBase : DataAsset
     /// <summary>Skips the wait before the next search, and shows all objects that it finds at once: for a teleport.</summary>
     public void RefreshRight() => (refreshTime, hasTeleported) = (m_MaxRefreshTime, true);
 
-    /// <summary>Updates the objects for the hero's position. Called once per frame.</summary>
+    /// <summary>Shows scene objects near the hero, and hides those out of range. Called once per frame with the hero's position.</summary>
     public void RefreshDetector(Vector3 place)
     {
         if (tree is null) return;
@@ -90,7 +90,7 @@ public abstract class SceneLoadBase : DataAsset
     /// <summary>Returns the object with an id, if it is in range.</summary>
     public SceneObject? FindSceneObjectById(int id) => loaded.Find(thing => thing.TargetInfo.objectId == id);
 
-    /// <summary>Clears all lists. The game objects are destroyed with their scene.</summary>
+    /// <summary>Removes all scene objects from the lists. Their game objects are destroyed with the scene.</summary>
     public virtual void Dispose()
     {
         loaded.Clear();

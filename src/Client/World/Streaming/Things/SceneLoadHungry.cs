@@ -10,7 +10,7 @@ public sealed class SceneLoadHungry : SceneLoadBase
     private readonly HashSet<int> missing = [];
     private Transform? parent;
 
-    /// <summary>Creates the pools.</summary>
+    /// <summary>Creates the pools of game objects that show the scene objects, one for each type.</summary>
     /// <param name="kinds">The game objects for each type of scene object.</param>
     /// <param name="parent">The parent of all shown game objects.</param>
     public void CacheInit(IEnumerable<StaticObjects> kinds, Transform parent)
