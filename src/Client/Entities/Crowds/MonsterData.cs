@@ -55,26 +55,26 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 
     // ---- Neighbours ------------------------------------------------------------------------------------------
 
-    /// <summary>Whether another monster is in its way, and whether one ahead is so near that it has to back off.</summary>
+    /// <summary>Whether another monster blocks this one, and whether one ahead is so near that this one has to back off.</summary>
     public bool isBlocked, blockAway;
 
-    /// <summary>Whether other monsters are ahead on its right, and on its left.</summary>
+    /// <summary>Whether other monsters are ahead of this one on the right, and on the left.</summary>
     public bool boolr, booll;
 
     // ---- Decisions -------------------------------------------------------------------------------------------
 
     public bool wasBorn;
 
-    /// <summary>Whether it has decided to attack, and whether it has done so since.</summary>
+    /// <summary>Whether the monster has decided to attack, and whether it has attacked since then.</summary>
     public bool targetted, attacked;
 
-    /// <summary>The distance to the hero at which it ends its charge and attacks.</summary>
+    /// <summary>The distance to the hero at which the monster ends its charge and attacks, in metres.</summary>
     public float fightDis = attr.GetFightRange();
 
-    /// <summary>The remaining seconds for which it stays near the hero, and for which it backs off after an attack.</summary>
+    /// <summary>The remaining seconds for which the monster stays near the hero, and for which it backs off after an attack.</summary>
     public float moveTime, backTime;
 
-    /// <summary>The direction in which it circles the hero: 1 to its own right, -1 to its own left, 0 for none.</summary>
+    /// <summary>The direction in which the monster circles the hero: 1 to its own right, -1 to its own left, 0 for none.</summary>
     public int side;
 
     public float speed;
@@ -86,7 +86,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 
     public Vector3 home;
 
-    /// <summary>The greatest distance from its home, in metres; 0 for no limit.</summary>
+    /// <summary>The greatest distance of the monster from its home, in metres; 0 for no limit.</summary>
     public float leashDistance;
 
     public float warngDis => attr.warngDis;
@@ -127,8 +127,8 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
     }
 
     /// <summary>
-    /// Returns the <see cref="side"/> to which it circles: the one without neighbours ahead, otherwise a random one. Now and then 0, to stand
-    /// still.
+    /// Returns the <see cref="side"/> to which the monster circles the hero: the one without neighbours ahead, otherwise a random one. Now and then
+    /// 0, to stand still.
     /// </summary>
     public int ChooseSide()
     {

@@ -29,18 +29,18 @@ public class DropItemView : Entity
 
     // ---- Parts -----------------------------------------------------------------------------------------------
 
-    /// <summary>The transform that it flies to when it is picked up.</summary>
+    /// <summary>The transform to which the item flies when it is picked up.</summary>
     [Exposed] public Transform? target { get; set; }
 
-    /// <summary>Its name plate.</summary>
+    /// <summary>The name plate of the item.</summary>
     [Exposed] public View? toplogo { get; set; }
 
     [Exposed] public new Transform? model { get; set; }
 
-    /// <summary>The effect that is visible while it lies on the ground.</summary>
+    /// <summary>The effect that is visible while the item lies on the ground.</summary>
     [Exposed] public Transform? groundFx { get; set; }
 
-    /// <summary>The effect that is visible while it flies to its target.</summary>
+    /// <summary>The effect that is visible while the item flies to its target.</summary>
     [Exposed] public Transform? followFx { get; set; }
 
     /// <summary>The object with the trigger in which the item can be picked up.</summary>
@@ -53,7 +53,7 @@ public class DropItemView : Entity
 
     [Exposed] public bool hideModel { get; set; }
 
-    /// <summary>Whether its removal has begun. Callbacks may request the removal again, which then has no effect.</summary>
+    /// <summary>Whether the removal of the item has begun. Callbacks may request the removal again, which then has no effect.</summary>
     internal bool IsRemoving { get; set; }
 
     // ---- Movement, in metres, seconds and degrees ------------------------------------------------------------

@@ -15,7 +15,7 @@ public class CombatEntity : MovableEntity
 
     private FlySound FlySounds => flySounds ??= new FlySound(this);
 
-    /// <summary>Whether it is in combat, according to the server.</summary>
+    /// <summary>Whether the entity is in combat, according to the server.</summary>
     [Exposed] public bool InCombat { get; set; }
 
     // ---- Defeat ----------------------------------------------------------------------------------------------

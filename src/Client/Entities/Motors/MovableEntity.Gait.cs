@@ -19,10 +19,10 @@ public partial class MovableEntity
 
     public float modelScale { get; private set; } = 1;
 
-    /// <summary>Whether it walks instead of running.</summary>
+    /// <summary>Whether the entity walks instead of running.</summary>
     [Exposed] public bool PlayerWalk { get; set; }
 
-    /// <summary>Whether it moves without a walking animation.</summary>
+    /// <summary>Whether the entity moves without a walking animation.</summary>
     [Exposed] public bool isSliding { get; set; }
 
     /// <summary>Sets a temporary speed, until <see cref="ResetSpeed"/>.</summary>
@@ -77,7 +77,7 @@ public partial class MovableEntity
 
     public bool isFlyBoost { get; private set; }
 
-    /// <summary>Whether it may not move while it flies.</summary>
+    /// <summary>Whether the entity is forbidden to move while it flies.</summary>
     public bool flyForbidMove { get; set; }
 
     public Vector3 forwardFlySpeed { get; set; }

@@ -86,7 +86,7 @@ public partial class MovableEntity
     /// <param name="maxDis">The limit for the length. A longer path gives this value, negated.</param>
     [Exposed] public float CalculatePathDisByPoints(Vector3 start, Vector3 target, float maxDis) => EntityPathfinding.MeasurePath(start, target, maxDis);
 
-    /// <summary>Whether a path reaches the position.</summary>
+    /// <summary>Whether a path leads the entity to a position.</summary>
     [Exposed] public bool Reachable(Vector3 target) => EntityPathfinding.Reaches(GetClientPos(), target);
 
     // ---- Free positions --------------------------------------------------------------------------------------

@@ -28,7 +28,7 @@ public class EntityTerrace : Entity
 
     public float tiltLimit { get; set; }
 
-    /// <summary>How fast it approaches the requested tilt, as a fraction of the remaining angle per second.</summary>
+    /// <summary>How fast the platform approaches the requested tilt, as a fraction of the remaining angle per second.</summary>
     public float inclineSpeed { get; set; } = 3;
 
     public float syncBallSpeed { get; set; } = 10;

@@ -16,10 +16,10 @@ public class TweenPathView : View
     /// <summary>In metres per second.</summary>
     public float speed = 1;
 
-    /// <summary>The fraction of the remaining turn that it makes in a thirtieth of a second.</summary>
+    /// <summary>How fast the object turns to its flight direction: the fraction of the remaining angle in a thirtieth of a second.</summary>
     public float lerpSpeed = 0.03f;
 
-    /// <summary>The time at which it passes each waypoint, in seconds since the first one.</summary>
+    /// <summary>The time at which the object passes each waypoint, in seconds since the first one.</summary>
     private float[] timeList = [];
     private float totalTime;
 

@@ -21,7 +21,7 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
     /// <summary>Reads or writes one entry of a map: a key and its value.</summary>
     public delegate void SerializeIterator<K, V>(TSelf ar, ref K key, ref V value);
 
-    /// <summary>The buffer that holds the values.</summary>
+    /// <summary>The buffer that holds the serialized values.</summary>
     protected abstract ArchiveBuffer Buffer { get; }
 
     public bool IsLoading() => arType == SerializeType.read;

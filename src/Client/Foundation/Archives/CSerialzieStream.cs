@@ -187,7 +187,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
         if (TryTake(count, out var bytes)) bytes.CopyTo(value);
     }
 
-    /// <summary>Writes the bytes as a field of exactly the given size, cut off or padded with zeros.</summary>
+    /// <summary>Writes bytes as a field of exactly the given size, cut off or padded with zeros. Null writes only zeros.</summary>
     public void WriteArray(byte[]? value, int nLen) => WriteField(value, nLen);
 
     // ---- As a plain stream of bytes --------------------------------------------------------------------------

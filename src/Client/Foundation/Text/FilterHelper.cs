@@ -19,7 +19,7 @@ public sealed class FilterHelper
 
     public static FilterHelper Instance { get; } = new();
 
-    /// <summary>Sets the listed words. Only the first call has an effect.</summary>
+    /// <summary>Sets the words that the filter masks. Only the first call has an effect.</summary>
     public void InitDictionary(IEnumerable<string> words)
     {
         if (wordNodes is not null) return;

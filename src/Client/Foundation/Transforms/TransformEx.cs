@@ -99,7 +99,10 @@ public static class TransformEx
 
     // ---- Descendants -----------------------------------------------------------------------------------------
 
-    /// <summary>Finds a descendant by name, depth first, except that a child is found before the descendants of its preceding sibling.</summary>
+    /// <summary>
+    /// Returns the first descendant with a name, depth first, except that a child is found before the descendants of its preceding sibling; null if
+    /// there is none.
+    /// </summary>
     [Exposed]
     public static Transform? FindRecursive(this Transform? root, string name)
     {
@@ -116,7 +119,9 @@ public static class TransformEx
         return below;
     }
 
-    /// <summary>Finds an object by name, depth first: the given one or a descendant. Skips inactive objects with all below them.</summary>
+    /// <summary>
+    /// Returns the given object or its first descendant with a name, depth first; null if there is none. Skips inactive objects with all below them.
+    /// </summary>
     [Exposed]
     public static GameObject? GetChildGameObject(this GameObject? fromGameObject, string withName)
     {
@@ -136,7 +141,10 @@ public static class TransformEx
         for (int i = 0; i < trans.ChildCount; i++) ChangeLayersRecursively(trans.GetChild(i), layer);
     }
 
-    /// <summary>Finds a descendant by name or relative path: first from the given transform, then from each child in the same way.</summary>
+    /// <summary>
+    /// Returns a descendant by name or relative path, searched first from the given transform, then from each child in the same way; null if there is
+    /// none.
+    /// </summary>
     internal static Transform? FindNearest(this Transform? parent, string? name)
     {
         if (!parent || string.IsNullOrEmpty(name)) return null;

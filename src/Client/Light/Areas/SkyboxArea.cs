@@ -48,7 +48,7 @@ public sealed class SkyInfo
         (skyOffset, skyScale) = (info.skyParams.Z, info.skyParams.W);
     }
 
-    /// <summary>Copies the current settings of a sky layer from its material.</summary>
+    /// <summary>Copies the current settings of a sky layer from its material. Null changes nothing.</summary>
     public void FromMaterial(Material? material)
     {
         if (material) FromSkyInfo(new SkyboxHelper.SkyInfo(material!.GetTexture(pictureId), material.GetVector(paramsId)));

@@ -12,6 +12,6 @@ public sealed class DirectLightData
     public float intensity;
     public LightBaking lightmapBakeType;
 
-    /// <summary>The intensity of its indirect light, which surfaces reflect.</summary>
+    /// <summary>The intensity of the light's indirect part, which surfaces reflect.</summary>
     public float bounceIntensity;
 }

@@ -28,10 +28,10 @@ public sealed class LightMapScript : Behaviour
     [Record]
     public struct LightmapInfo
     {
-        /// <summary>The colour of the light.</summary>
+        /// <summary>The colour of the baked light.</summary>
         public Texture2D? lightmapFar;
 
-        /// <summary>The direction from which the light comes.</summary>
+        /// <summary>The direction from which the baked light comes.</summary>
         public Texture2D? lightmapNear;
     }
 

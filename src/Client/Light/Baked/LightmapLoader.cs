@@ -8,7 +8,7 @@ public sealed class LightmapLoader : Behaviour
 {
     public LightmapElement[] lightmapElements = [];
 
-    /// <summary>Stores the current light maps.</summary>
+    /// <summary>Stores the current light maps of the scene in this component.</summary>
     public void Save() =>
         lightmapElements = Array.ConvertAll(LightMap.All, static map => new LightmapElement { near = map.Direction, far = map.Color });
 
@@ -20,9 +20,9 @@ public sealed class LightmapLoader : Behaviour
 [Record]
 public sealed class LightmapElement
 {
-    /// <summary>The direction from which the light comes.</summary>
+    /// <summary>The direction from which the baked light comes.</summary>
     public Texture2D? near;
 
-    /// <summary>The colour of the light.</summary>
+    /// <summary>The colour of the baked light.</summary>
     public Texture2D? far;
 }

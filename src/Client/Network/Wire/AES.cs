@@ -25,7 +25,7 @@ internal sealed class AES
     /// <summary>Whether a text is a valid key: sixteen bytes in UTF-8.</summary>
     public static bool IsValidKey(string text) => Encoding.UTF8.GetByteCount(text) == BlockSize;
 
-    /// <summary>Encrypts in place and returns the new size, which is up to one block larger. The array needs room for that.</summary>
+    /// <summary>Encrypts a part of an array in place. Returns its new size, up to one block larger, for which the array needs room.</summary>
     public int Encrypt(byte[] data, int offset, int count)
     {
         int padding = BlockSize - (count % BlockSize);
@@ -33,7 +33,7 @@ internal sealed class AES
         return encryptor.TransformBlock(data, offset, count + padding, data, offset);
     }
 
-    /// <summary>Decrypts in place and returns the new size; -1 for invalid data, and usually for a wrong key.</summary>
+    /// <summary>Decrypts a part of an array in place and returns the new size; -1 for invalid data, and usually for a wrong key.</summary>
     public int Decrypt(byte[] data, int offset, int count)
     {
         if (count == 0 || count % BlockSize != 0) return -1;

@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 namespace KX.Network;
 
 /// <summary>Parses frames: decrypts and decompresses their messages. Invalid frames return an error, and never throw.</summary>
-/// <param name="key">The private key that decrypts frames before there is a session key.</param>
+/// <param name="key">The private key that decrypts frames before there is a session key; null to treat encrypted ones as invalid until then.</param>
 internal sealed class FrameReader(RSA? key)
 {
     public const string UnknownProtocol = "搜到无法解析的协议 ";

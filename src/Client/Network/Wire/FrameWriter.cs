@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 namespace KX.Network;
 
 /// <summary>Writes messages into frames, with encryption. All frames share one buffer.</summary>
-/// <param name="key">The public key that encrypts all messages until there is a session key.</param>
+/// <param name="key">The public key that encrypts all messages until there is a session key; null to encrypt none until then.</param>
 internal sealed class FrameWriter(RSA? key)
 {
     private byte[] encryptBuffer = new byte[128 * 1024];
