@@ -8,7 +8,10 @@ namespace KX.Game;
 /// <summary>A queued task that loads one asset.</summary>
 public class AssetLoadTask : ITaskBody
 {
-    /// <summary>The object whose destruction releases the asset. Without one, a loader holds the asset, or it is never released.</summary>
+    /// <summary>
+    /// The object whose destruction releases the asset. If it is null, the <see cref="AssetLoader"/> of the task releases the asset; without a
+    /// loader, the asset stays loaded.
+    /// </summary>
     protected readonly GameObject? owner;
 
     private readonly AssetLoader? loader;

@@ -12,7 +12,7 @@ public abstract class BaseTask : AsyncRequest
     /// </summary>
     private static readonly Queue<BaseTask> endedInStep = [];
 
-    /// <summary>The number of nested steps: a step can wait for other tasks, which runs their steps.</summary>
+    /// <summary>The number of load steps that are running, one within the other: a step can wait for other tasks, which runs their steps.</summary>
     private static int stepDepth;
 
     /// <summary>The path of the asset or scene, or the name of the bundle.</summary>

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>A server in the account service's directory. Its <see cref="ServerList.sid"/> is the id of its leaf there.</summary>
+/// <summary>A server in the account service's directory tree. Its <see cref="ServerList.sid"/> is the id of its leaf in that tree.</summary>
 [Exposed]
 public class VantkitServerleft : ServerList
 {

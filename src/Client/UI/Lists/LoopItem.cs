@@ -13,7 +13,10 @@ internal sealed class LoopItem
 
     public bool IsInView { get; set; }
 
-    /// <summary>Moves the object to the cell of its entry. An object of the cell's size then fills the cell, whatever its pivot.</summary>
+    /// <summary>
+    /// Moves the cell's object to the position of its entry in a grid. An object of the size of a grid cell then fills it, whatever the object's
+    /// pivot.
+    /// </summary>
     public void Put(CellGrid grid)
     {
         Object!.AnchorMin = Object.AnchorMax = grid.Origin;

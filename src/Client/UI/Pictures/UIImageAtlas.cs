@@ -3,7 +3,7 @@ using Engine.UI;
 
 namespace KX.Manager;
 
-/// <summary>Shows the texture of one sprite on raw images: the last one added to any instance. The names of sprites are ignored.</summary>
+/// <summary>Shows a texture on raw images: that of the sprite that was last added to any instance. The names of sprites are ignored.</summary>
 [Exposed]
 public class UIImageAtlas : Behaviour
 {
