@@ -26,7 +26,7 @@ public sealed class PathTweenTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Stopping_a_path_tween_moves_to_its_end_only_on_request(bool complete)
+    public void Stopping_a_path_tween_moves_its_object_to_the_end_only_on_request(bool complete)
     {
         var tween = Fly();
         Run(tween, 1);

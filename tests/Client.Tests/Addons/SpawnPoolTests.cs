@@ -9,7 +9,7 @@ public sealed class SpawnPoolTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Clearing_unused_pools_removes_a_pool_only_if_none_of_its_instances_is_in_use()
+    public void A_pool_reuses_returned_instances_and_is_cleared_only_if_none_is_in_use()
     {
         var (template, former, load) = (new GameObject("a"), new Load(), new Load());
         pool.CreatePool("a.prefab", template, former);

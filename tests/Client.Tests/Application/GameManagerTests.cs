@@ -29,7 +29,7 @@ public sealed class GameManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_server_clock_continues_from_the_last_synchronization()
+    public void A_reset_of_the_server_clock_keeps_the_last_synchronized_time()
     {
         Assert.Equal(Time.RealTime, AppFacade.gameManager.GameTime(), 0.1);
         AppFacade.luaManager.DoString("KX.AppFacade.instance:LuaSendMessageCommand('onGetServerTime', { 5000 })");

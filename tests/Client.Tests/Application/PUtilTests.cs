@@ -33,7 +33,7 @@ public sealed class PUtilTests : IDisposable
     }
 
     [Fact]
-    public void Scripts_can_write_read_and_list_files()
+    public void Files_can_be_written_appended_read_and_listed()
     {
         string file = Path.Combine(folder, "Deep", "Er", "note.txt");
         Assert.Null(PUtil.LoadStringFromFile(file));
@@ -68,7 +68,7 @@ public sealed class PUtilTests : IDisposable
     }
 
     [Fact]
-    public void Scripts_can_create_find_hide_and_destroy_child_objects()
+    public void Child_objects_can_be_created_found_hidden_and_destroyed()
     {
         var parent = new GameObject("parent").Transform;
         parent.Position = new Vector3(5, 0, 0);

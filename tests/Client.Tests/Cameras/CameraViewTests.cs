@@ -51,7 +51,7 @@ public sealed class CameraViewTests : IDisposable
     [InlineData("CAMERA_BITE_START", "CAMERA_BITE_START", "CAMERA_BITE_END")]
     [InlineData("CAMERA_SET_LOOK_AT_TRANSFORM", "CAMERA_FREEZE", "CAMERA_BITE_END")]
     [InlineData("CAMERA_SET_LOOK_AT_TRANSFORM", "CAMERA_BITE_START", "")]
-    public void The_camera_returns_to_the_hero_after_a_freeze_or_another_target(string first, string second, string last)
+    public void The_camera_returns_to_the_hero_after_overlapping_freezes_and_other_targets(string first, string second, string last)
     {
         var other = new GameObject("other");
         other.Transform.Position = new Vector3(100, 0, 0);
@@ -97,7 +97,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>A camera that moves could end in a wall. A skipped dialogue also cancels the turn.</summary>
     [Fact]
-    public void A_dialogue_turns_the_camera_without_moving_it()
+    public void A_dialogue_turns_the_camera_in_place_and_its_end_cancels_the_turn()
     {
         using var lua = new LuaState();
         view.SetCameraPositionImmediately(new Vector3(20, 0, 0), 5);
@@ -116,7 +116,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>A caller that controls the camera also shakes it.</summary>
     [Fact]
-    public void The_camera_view_ignores_shakes_under_external_control_and_turns_a_frozen_camera_as_scripts_request()
+    public void A_camera_under_external_control_ignores_shakes_and_a_frozen_one_can_be_turned_by_scripts()
     {
         var message = new Message("CAMERA_SHAKE", "boom");
         using (view.TakeControl()) view.OnMessage(message);
@@ -191,7 +191,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>Where the ground rises behind the hero, the camera looks down over it from the same distance.</summary>
     [Fact]
-    public void The_camera_looks_over_a_hill_behind_the_hero()
+    public void The_camera_rises_above_a_hill_behind_the_hero_and_keeps_its_distance()
     {
         view.SetCameraPositionImmediately(default, 6);
         var hill = new GameObject("hill") { Layer = LayerDefine.LAYER_GROUND };
@@ -221,7 +221,7 @@ public sealed class CameraViewTests : IDisposable
     [Theory]
     [InlineData(30)]
     [InlineData(60)]
-    public void The_drag_pad_turns_the_camera_in_flight_without_pauses(int framesPerSecond)
+    public void The_drag_pad_turns_the_camera_in_flight_equally_fast_at_any_frame_rate(int framesPerSecond)
     {
         body.isFly = true;
         for (int i = 0; i < framesPerSecond / 2; i++)

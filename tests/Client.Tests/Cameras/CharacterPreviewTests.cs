@@ -27,7 +27,7 @@ public sealed class CharacterPreviewTests : IDisposable
     }
 
     [Fact]
-    public void An_enabled_character_preview_rotates_its_character_on_drags_and_zooms_the_camera()
+    public void Drags_rotate_only_the_selected_character_of_a_preview_and_zooming_changes_the_field_of_view()
     {
         var show = new GameObject("show").AddComponent<DisplayController>();
         var (first, second) = (new GameObject("first").Transform, new GameObject("second").Transform);

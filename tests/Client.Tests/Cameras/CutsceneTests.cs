@@ -91,7 +91,7 @@ public sealed class CutsceneTests : IDisposable
     }
 
     [Fact]
-    public void An_actor_that_was_not_preloaded_is_also_found_in_a_preloaded_cutscene()
+    public void A_cutscene_finds_its_preloaded_actors_and_those_added_later()
     {
         var preloaded = new CutsceneActors("preloaded", default);
         var actors = new CutsceneActors("dawn", default);

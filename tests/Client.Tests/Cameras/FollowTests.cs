@@ -62,7 +62,7 @@ public sealed class FollowTests : IDisposable
     }
 
     [Fact]
-    public void Zooming_moves_the_camera_smoothly_within_the_distance_limits()
+    public void Zooming_moves_the_camera_gradually_and_not_below_the_minimum_distance()
     {
         var zoom = new Zoom(aim, view);
         zoom.Request(1);
@@ -79,7 +79,7 @@ public sealed class FollowTests : IDisposable
     }
 
     [Fact]
-    public void A_view_transition_follows_its_curves_and_ends_at_the_goal()
+    public void A_camera_transition_follows_its_curves_and_ends_at_the_goal()
     {
         var change = new ViewTransition(aim, view);
         view.Curves.dis2TimeInCVM = view.Curves.pos2TimeInCVM = view.Curves.rotateAngle2TimeInCVM = AnimationCurve.Linear(0, 0, 0.5f, 1);

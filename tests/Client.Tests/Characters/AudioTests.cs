@@ -74,7 +74,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void Disabling_the_view_stops_looping_sounds_and_lets_others_play_to_their_end()
+    public void Disabling_an_audio_view_stops_looping_sounds_and_lets_others_play_to_their_end()
     {
         PlayAt("Hum");
         PlayAt("Cry");

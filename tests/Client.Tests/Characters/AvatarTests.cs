@@ -515,7 +515,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void The_camera_follows_a_bitten_hero_and_returns_when_the_attacker_despawns()
+    public void The_camera_follows_a_hero_held_in_jaws_and_returns_when_the_attacker_despawns()
     {
         var hero = CreateHero();
         // The creature's last effect outlives it for a while, and must not keep the hero attached.
@@ -540,7 +540,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void The_hero_is_visible_exactly_once_for_any_order_of_bites_and_cutscenes()
+    public void The_hero_is_visible_exactly_once_however_a_cutscene_and_being_held_in_jaws_overlap()
     {
         var hero = CreateHero();
         var other = Create("{ 111 }");
@@ -575,7 +575,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void The_time_scale_is_restored_when_the_camera_shot_of_a_defeat_is_interrupted()
+    public void Time_scale_camera_and_interface_are_restored_after_the_slow_motion_of_a_boss_defeat_even_if_interrupted()
     {
         var hero = CreateHero();
         Create("{ 111 }");

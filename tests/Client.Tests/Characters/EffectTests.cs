@@ -60,7 +60,7 @@ public sealed class EffectTests : IDisposable
     [InlineData("mountType = 10, equipId = 3", "10 2 0", "11 2 0")]
     [InlineData("mountType = 11, equipId = 3, position = { 0, 1, 0 }", "10 2 0", "11 2 0")]
     [InlineData("mountType = 12, equipId = 3", "10 0 0", "11 0 0")]
-    public void The_mount_type_of_an_effect_determines_its_position_and_what_it_follows(string table, string first, string later)
+    public void The_attachment_type_of_an_effect_determines_its_position_and_what_it_follows(string table, string first, string later)
     {
         var effect = Play(table)!;
         AssertAt(first, effect);
@@ -72,7 +72,7 @@ public sealed class EffectTests : IDisposable
 
     /// <summary>The effect's object is pooled: the rotation of its previous use must not remain.</summary>
     [Fact]
-    public void A_reused_effect_has_the_rotation_of_its_template()
+    public void A_reused_effect_does_not_keep_the_rotation_of_its_previous_use()
     {
         for (int i = 0; i < 2; i++)
         {
@@ -83,7 +83,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void An_effect_attached_to_another_entity_ends_with_it()
+    public void An_effect_can_be_played_again_after_the_entity_it_was_attached_to_is_destroyed()
     {
         var other = new GameObject("other").AddComponent<Entity>();
         other.positionAgent = other.Transform;

@@ -20,7 +20,7 @@ public sealed class ConsoleSocketTests : IDisposable
     }
 
     [Fact]
-    public void Console_socket_on_the_next_free_port_exchanges_texts_with_its_latest_connection()
+    public void Console_socket_listens_on_the_next_free_port_and_serves_only_the_latest_connection()
     {
         using var other = new TcpListener(System.Net.IPAddress.Loopback, 0);
         other.Start();

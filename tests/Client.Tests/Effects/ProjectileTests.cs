@@ -137,7 +137,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_configured_number_of_parts_of_a_wave_effect_have_a_head()
+    public void The_configured_number_of_parts_in_a_wave_effect_have_an_animal_head()
     {
         var wave = effect.AddComponent<HeiLongBoCtrl>();
         (wave.longtouGoList, wave.noLongTouGoList, wave.showCount) = ([Piece(), Piece(), Piece()], [Piece(), Piece(), Piece()], 2);

@@ -68,7 +68,7 @@ public sealed class MovementPathTests : IDisposable
     }
 
     [Fact]
-    public void Movement_queries_respect_walls_and_the_edge_of_the_navigation_mesh()
+    public void Path_distance_and_reachability_respect_walls_and_the_edge_of_the_navigation_mesh()
     {
         Assert.Equal(5, entity.CalculatePathDis(new Vector3(0, 0, 5)), 0.1f);
         Assert.InRange(entity.CalculatePathDis(new Vector3(10, 0, 0)), 20, 30);
@@ -84,7 +84,7 @@ public sealed class MovementPathTests : IDisposable
     }
 
     [Fact]
-    public void A_jump_rises_falls_and_lands()
+    public void The_height_and_duration_of_a_jump_follow_from_its_initial_speed_and_gravity()
     {
         entity.PlayJump(5, 10);
         float highest = 0, time = 0;

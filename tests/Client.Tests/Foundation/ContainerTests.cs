@@ -29,7 +29,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void A_map_cursor_visits_the_slots_in_order_even_if_the_map_changes()
+    public void The_cursor_of_a_dictionary_visits_its_slots_in_order_even_if_entries_change()
     {
         var map = new Map<string, int> { { "a", 1 }, { "b", 2 }, { "c", 3 }, { "d", 4 } };
         map.Remove("b");
@@ -94,7 +94,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void A_cleared_list_reuses_its_slots()
+    public void Lists_move_and_insert_elements_and_reuse_the_slots_of_removed_ones()
     {
         var list = new CSBetterList<string>();
         list.AddRange(["a", "b", "c", "d", "e"]);

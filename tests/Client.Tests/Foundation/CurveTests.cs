@@ -16,7 +16,7 @@ public sealed class CurveTests : IDisposable
     }
 
     [Fact]
-    public void Removing_a_curve_point_removes_its_duplicates_but_keeps_two_points()
+    public void Removing_a_curve_point_removes_its_duplicates_but_at_least_two_points_remain()
     {
         List<Vector3> points = [Vector3.UnitX, Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ];
         var curve = new Bezier(points);

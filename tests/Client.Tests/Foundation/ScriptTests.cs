@@ -82,7 +82,7 @@ public sealed class ScriptTests : IDisposable
     }
 
     [Fact]
-    public void A_name_plate_follows_the_transform_that_a_script_sets()
+    public void Scripts_can_set_the_target_and_offset_of_a_name_plate()
     {
         _ = new GameObject(GameConst.ROOT_CANVAS_GO_NAME, typeof(RectTransform), typeof(Canvas));
         _ = new GameObject(GameConst.ROOT_3D_CANVAS_NAME, typeof(RectTransform), typeof(Canvas));

@@ -7,7 +7,7 @@ public sealed class SettingsTests : IDisposable
     public void Dispose() => StoredSettings.DeleteAll();
 
     [Fact]
-    public void Settings_store_booleans_as_numbers_and_objects_as_XML()
+    public void Settings_store_booleans_as_numbers_and_restore_objects()
     {
         Assert.True(PrefsUtil.GetBool("flag", true));
         PrefsUtil.SetBool("flag", true);
@@ -22,7 +22,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void JSON_contains_public_fields_and_unescaped_characters()
+    public void JSON_contains_public_fields_and_unescaped_Unicode_characters()
     {
         Assert.Equal("""{"Title":"图标","X":0}""", ParseUtil.ToJson(new WindowPlace { Title = "图标" }));
         Assert.Contains("\n", ParseUtil.ToJson(new WindowPlace(), isPrettyPrint: true));

@@ -42,7 +42,7 @@ public sealed class SingletonTests : IDisposable
     }
 
     [Fact]
-    public void A_delayed_call_waits_for_game_time_and_is_cancelled_with_its_scene()
+    public void A_delayed_call_runs_once_in_a_later_frame_unless_its_scene_is_destroyed()
     {
         int calls = 0;
         UICoroutineManager.instance.DelayRun(() => calls++, 0);

@@ -61,7 +61,7 @@ public sealed class SkyTests : IDisposable
     }
 
     [Fact]
-    public void The_sun_is_found_again_after_its_intensity_was_zero()
+    public void The_intensity_of_the_sun_can_be_raised_again_after_it_was_zero()
     {
         var sun = new GameObject("sun").AddComponent<Light>();
         foreach (float intensity in (ReadOnlySpan<float>)[1, 0, 2])

@@ -72,7 +72,7 @@ public sealed class FrameTests
     }
 
     [Fact]
-    public void A_million_damaged_frames_cause_no_exception()
+    public void A_million_damaged_network_frames_cause_no_exception()
     {
         var (session, reader, random) = (new AES(Key), new FrameReader(null), new Random(1));
         byte[] message = [0, 0, 0, 9, .. "a meadow, a mill, a meadow, a mill, a meadow"u8];
