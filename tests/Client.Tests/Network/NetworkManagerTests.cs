@@ -69,7 +69,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_session_key_encrypts_both_directions_until_the_disconnect()
+    public void The_session_key_encrypts_both_directions_until_scripts_remove_it()
     {
         using var server = Connect();
         Send("first");
@@ -131,7 +131,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void Requests_to_a_slow_server_are_buffered_up_to_a_limit_that_ends_the_connection()
+    public void Requests_to_a_slow_server_are_buffered_until_a_full_buffer_ends_the_connection()
     {
         string large = new('x', 100_000);
         using var server = Connect();

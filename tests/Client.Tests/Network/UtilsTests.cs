@@ -8,7 +8,7 @@ namespace Client.Tests.Networking;
 public sealed class UtilsTests
 {
     [Fact]
-    public void Compression_hashes_and_encryption_use_standard_formats()
+    public void Compression_and_MD5_use_standard_formats_and_encrypted_data_can_be_decrypted()
     {
         string text = string.Concat(Enumerable.Repeat("山谷 valley ", 2000));
         using var unpacker = new StreamReader(new DeflateStream(new MemoryStream(Utils.Compress(text)), CompressionMode.Decompress));
@@ -52,7 +52,7 @@ public sealed class UtilsTests
     }
 
     [Fact]
-    public void An_xml_file_is_read_into_a_table_unless_it_is_unsafe()
+    public void An_xml_file_is_read_into_a_lua_table_unless_it_uses_external_entities_or_nests_too_deeply()
     {
         string file = Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Lasting, "xml")).FullName, "read.xml");
         File.WriteAllText(file, """<!DOCTYPE a [<!ENTITY file SYSTEM "/etc/passwd">]><a x="1"><b/><![CDATA[t]]><!-- note --></a>""");

@@ -11,7 +11,7 @@ public sealed class BatchTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Only_meshes_with_equal_materials_shadow_setting_and_grid_cell_are_merged()
+    public void Static_batching_merges_meshes_only_if_material_shadow_setting_and_grid_cell_are_equal()
     {
         var scene = Scenes.Create("batch");
         Scenes.SetActive(scene);

@@ -34,7 +34,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void Colours_change_only_by_the_exposure_and_curves_of_a_profile()
+    public void Colours_are_unchanged_until_a_post_processing_profile_sets_exposure_or_colour_curves()
     {
         AssertNear(camera.Background, DrawFrame().GetPixel(32, 32));
 
@@ -111,7 +111,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void The_interface_keeps_its_colours_over_graded_images_of_any_size()
+    public void The_exposure_of_the_scene_does_not_change_interface_colours_at_any_render_scale_or_viewport()
     {
         asset.effectSetting = new RVPipelineEffectProfile { exposure = 3 };
         camera.CullingMask = LayerMask.Of(0);
@@ -340,7 +340,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void Bloom_fog_and_the_ambient_light_of_characters_are_set_by_the_scene()
+    public void The_scene_sets_its_bloom_its_fog_and_the_ambient_light_of_characters()
     {
         asset.effectSetting = new RVPipelineEffectProfile { bloomScale = Vector4.One };
         camera.Background = Color.Black;
@@ -365,7 +365,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void A_copy_of_the_depth_is_available_to_shaders()
+    public void A_copy_of_the_depth_buffer_is_available_to_shaders()
     {
         AddWall(new Vector3(0, 3, 10), 4, Color.White);
         camera.GameObject.AddComponent<CameraPostProcess>().needColorCopy = true;

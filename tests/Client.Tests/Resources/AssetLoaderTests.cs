@@ -69,7 +69,7 @@ public sealed class AssetLoaderTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void Sprite_records_are_restored_from_archives_of_every_version(int version)
+    public void Sprite_data_is_read_from_every_version_of_the_serialization_format(int version)
     {
         var written = new UISpriteInfo { name = "icon", outer = new Rect(1, 2, 3, 4), rotated = true, paddingTop = 5, m_nNameID = 6, m_szAtlasName = "common" };
         using var to = CSerialize.WriteStream();

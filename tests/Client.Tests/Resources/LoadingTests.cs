@@ -75,7 +75,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_bundle_opens_after_its_dependencies_and_keeps_them_open()
+    public void A_bundle_opens_its_dependencies_and_keeps_them_open()
     {
         game.WithText("p", "shared").WithText("q", "shared").WithText("shared", "deep").WithText("deep").WithText("ring", "ring2").WithText("ring2", "ring").Start();
         var p = ResourceManager.LoadBundleAsync("P");
@@ -148,7 +148,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_level_replaces_the_previous_one_only_after_it_is_loaded()
+    public void A_level_replaces_the_previous_one_unless_it_is_additive_or_fails_to_load()
     {
         game.With("level/one/one.scene", null, TestBundles.Scene("one", new GameObject("here", new Transform())))
             .With("level/two/two.scene", null, TestBundles.Scene("two", new GameObject("there", new Transform()))).Start();

@@ -48,7 +48,7 @@ public sealed class PoolTests : IDisposable
     [InlineData(false, DisableMode.Scale)]
     [InlineData(true, DisableMode.Position)]
     [InlineData(true, DisableMode.Scale)]
-    public void Returned_objects_are_hidden_until_they_are_destroyed_after_the_cache_time(bool hasRoot, DisableMode mode)
+    public void Pooled_objects_are_hidden_until_they_are_reused_or_destroyed_after_the_cache_time(bool hasRoot, DisableMode mode)
     {
         var pool = ResourceManager.CreatePool($"{hasRoot} {mode}", hasRoot, mode, cacheTime: 5);
         var lamp = pool.Instantiate("lamp.prefab", parent, true, 0)!;

@@ -14,7 +14,7 @@ public sealed class RequestTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void A_long_chain_of_dependencies_opens_despite_the_limit_of_loading_bundles()
+    public void A_long_chain_of_bundle_dependencies_opens_despite_the_limit_of_concurrent_requests()
     {
         for (int i = 0; i < 60; i++) game.WithText($"b{i}");
         game.Start();

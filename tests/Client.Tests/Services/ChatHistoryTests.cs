@@ -58,7 +58,7 @@ public sealed class ChatHistoryTests : IDisposable
     }
 
     [Fact]
-    public void The_script_database_replaces_a_damaged_file_and_gives_no_access_to_other_files()
+    public void A_damaged_script_database_is_replaced_and_SQL_statements_cannot_create_other_files()
     {
         game.Write("sqlite/sorvathdata.db", new string('x', 5000));
         var history = new SQliteManager();

@@ -10,7 +10,7 @@ public sealed class ConnectorTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_local_connector_returns_sent_data_and_raises_its_events_in_order()
+    public void The_local_connector_echoes_sent_data_and_raises_its_events_in_order()
     {
         var connector = INimbrel.Instance.CreateConnector(ConnectorType.Vestord, manualUpdate: false, autoReconnect: true, autoLogin: false);
         var heard = new List<string>();

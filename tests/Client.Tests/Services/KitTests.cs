@@ -12,7 +12,7 @@ public sealed class KitTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Answers_of_the_kit_raise_their_events_in_order_one_per_frame()
+    public void Answers_of_the_account_kit_raise_their_events_in_order_one_per_frame()
     {
         var heard = new List<int>();
         void Hear(VantkitBaseRet ret) => heard.Add(ret.MethodNameId);
@@ -40,7 +40,7 @@ public sealed class KitTests : IDisposable
     }
 
     [Fact]
-    public void A_launch_by_another_application_is_reported_and_stored()
+    public void A_launch_by_another_application_notifies_scripts_that_a_login_is_needed_and_stores_its_data()
     {
         VantkitMessageCenter.OnWakeLogin("""119@&@{"methodNameID":119,"retCode":1012,"openid":"a@&@b"}""");
         Assert.Equal("SDK_LOGOUT_SUCCESS", game.Hear(1));
@@ -81,7 +81,7 @@ public sealed class KitTests : IDisposable
     }
 
     [Fact]
-    public void Kit_records_are_written_as_JSON_for_the_kit_or_for_scripts_and_read_back()
+    public void Account_kit_records_are_written_as_JSON_and_read_even_if_values_have_another_type()
     {
         var ret = JsonSerializable.Read<VantkitFriendRet>("""
             { "retCode": "3", "ret": 2.5, "msg": 7, "extraJson": true, "lists": [ { "openid": "a", "gender": true }, { "openid": "b" } ] }

@@ -142,7 +142,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void Images_are_shared_only_on_login_channels_with_friends()
+    public void Images_can_be_shared_only_if_the_login_channel_supports_friends()
     {
         game.Write("users.json", """{ "token_lifetime": 9, "channels": { "Guest": 3, "Zoffa": 2 } }""");
         const string share = "KX.AppFacade.gameManager:ShareOrSendPicture(1, 'friend', 'a.png', 'title', 'words')";

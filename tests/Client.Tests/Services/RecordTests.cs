@@ -54,7 +54,7 @@ public sealed class RecordTests
     }
 
     [Fact]
-    public void A_lockstep_frame_is_deserialized_into_the_records_of_the_previous_one()
+    public void Deserializing_a_lockstep_frame_reuses_the_objects_of_the_previous_one()
     {
         var sent = new FrameInfo { FrameId = 9, ValidDataCount = 2, DataCollection = { new RelayData { PlayerId = 1, dataLength = 3 }, new RelayData { PlayerId = 2, SequenceId = 5 }, new RelayData() } };
         (sent.DataCollection[0].data[2], sent.DataCollection[0].SequenceId) = (7, 4);

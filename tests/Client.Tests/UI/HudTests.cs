@@ -88,7 +88,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void A_click_on_a_slot_with_a_touch_area_casts_its_skill_unless_it_is_banned()
+    public void A_click_on_a_slot_with_a_touch_area_casts_its_skill_unless_the_slot_is_blocked()
     {
         var slot = MakeSlot<TouchPan>().GameObject.AddComponent<SkillSlot>();
         int cast = 0;

@@ -39,7 +39,7 @@ public sealed class ListTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Grids))]
-    public void Grid_cells_show_the_entries_that_belong_at_their_positions(bool makesItsCells, ArrangeType along, StartConner corner, int across)
+    public void Scrolling_grid_shows_every_visible_entry_at_its_position(bool makesItsCells, ArrangeType along, StartConner corner, int across)
     {
         content.GameObject.SetActive(false);
         for (int i = makesItsCells ? 1 : 14 * across; i > 0; i--) MakeRect(content, 40, 40);

@@ -264,7 +264,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void Reused_damage_number_plays_its_clip_again()
+    public void Reused_damage_number_plays_its_animation_again()
     {
         var part = new GameObject("number", typeof(RectTransform)).Transform;
         part.SetParent(GameObject.Find("UICanvas")!.Transform, keepWorldPlacement: false);

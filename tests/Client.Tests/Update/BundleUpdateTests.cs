@@ -41,7 +41,7 @@ public sealed class BundleUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_rollback_that_a_disk_error_interrupts_continues_at_the_next_start()
+    public void A_rollback_interrupted_by_a_disk_error_continues_at_the_next_start()
     {
         game.PackageBundles(("lamp", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "2"));

@@ -19,7 +19,7 @@ public sealed class KitUpdateTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_publishers_kits_update_a_small_package_and_download_its_missing_bundles()
+    public void The_update_kits_update_a_small_package_and_download_its_missing_bundles()
     {
         string mine = new('1', 30_000), told = "";
         File.WriteAllText(Path.Combine(Folders.Packaged, "packages.json"), """{ "later": [["cave/"], ["mine"]] }""");
@@ -68,7 +68,7 @@ public sealed class KitUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_new_package_can_only_be_published_to_kit_channels_of_its_own()
+    public void A_new_package_can_only_be_published_to_update_channels_that_no_other_package_uses()
     {
         game.Package(("main.lua", "1"));
         for (int version = 2; version < 5; version++) game.Publish(("main.lua", $"{version}"));

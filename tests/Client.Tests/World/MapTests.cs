@@ -17,7 +17,7 @@ public sealed class MapTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void GetHeight_interpolates_stored_heights_and_returns_the_given_one_outside_the_map()
+    public void GetHeight_interpolates_stored_heights_and_returns_the_given_height_outside_the_map()
     {
         for (int i = 0; i < data.terrainHeight.Length; i++) data.terrainHeight[i].height = (i % 257 * 20) + (i / 257);
         var map = Enter(data);

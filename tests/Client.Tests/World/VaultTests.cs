@@ -29,7 +29,7 @@ public sealed class VaultTests : IDisposable
     }
 
     [Fact]
-    public void Rooms_and_corridors_of_the_vaults_join_without_gaps_in_paths_or_light()
+    public void All_vault_rooms_are_reachable_and_baked_light_is_continuous_at_their_doorways()
     {
         PackedGame.Open("vaults");
         Assert.True(TemporaryGame.RunUntil(static () => AppFacade.luaManager.DoString("return require('scene.scenes').progress()")![0] is 1.0));

@@ -116,7 +116,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void A_sound_lowers_other_buses_only_while_it_plays()
+    public void A_sound_lowers_the_volume_of_other_buses_only_while_it_plays()
     {
         var speech = Sounds.Create(new SoundEvent { Choices = [new() { Clips = [Tone(9)] }], Levels = [new() { Bus = "bus:/Crowd", Volume = 0.4f }] });
         speech.Start();

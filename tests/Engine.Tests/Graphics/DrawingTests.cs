@@ -21,7 +21,7 @@ public sealed class DrawingTests : GraphicsTest
     }
 
     [Fact]
-    public void Instances_have_their_own_property_values()
+    public void Instances_of_one_draw_call_can_have_different_shader_values()
     {
         var target = new RenderTexture(Size, Size);
         var commands = Begin(target);

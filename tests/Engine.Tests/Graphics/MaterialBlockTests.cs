@@ -5,7 +5,7 @@ namespace Engine.Tests.Graphics;
 public sealed class MaterialBlockTests
 {
     [Fact]
-    public void Removing_a_value_leaves_the_others_and_frees_its_memory()
+    public void Removing_a_value_keeps_the_others_and_lets_new_values_reuse_its_memory()
     {
         PropertyId[] ids = ["_First", "_Second", "_Third", "_Fourth"];
         var expected = new float[ids.Length];

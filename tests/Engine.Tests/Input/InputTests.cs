@@ -7,7 +7,7 @@ public sealed class InputTests : IDisposable
     public void Dispose() => InputFeed.Reset();
 
     [Fact]
-    public void A_key_tap_between_two_frames_is_reported_in_exactly_one()
+    public void A_key_tap_between_two_frames_is_reported_in_exactly_one_frame()
     {
         InputFeed.Press(Key.Escape);
         InputFeed.Release(Key.Escape);
