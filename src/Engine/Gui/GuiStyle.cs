@@ -33,7 +33,7 @@ public sealed class GuiStyle
 
     public float MinHeight { get; set; }
 
-    /// <summary>The horizontal alignment. The control decides the vertical one.</summary>
+    /// <summary>The horizontal alignment of the text. The control decides the vertical one.</summary>
     private Alignment Across => (Alignment)((int)Alignment % 3);
 
     internal TextSettings For(string text, float width) => new(GuiStyles.Font, FontSize, (Color32)TextColor, new Vector2(width, 0))

@@ -15,10 +15,8 @@ public sealed partial class GameObject
         return copy;
     }
 
-    /// <summary>
-    /// Copies like <see cref="Instantiate(GameObject, Transform?, bool)"/>, but inactive: no lifecycle hook of a copied component runs
-    /// before the copy is activated.
-    /// </summary>
+    /// <summary>Copies a template or an existing object like <see cref="Instantiate(GameObject, Transform?, bool)"/>, but leaves the copy
+    /// inactive: no lifecycle hook of a copied component runs before the copy is activated.</summary>
     public static GameObject InstantiateAsleep(GameObject original, Transform? parent = null)
     {
         var copy = CopyOf(original);

@@ -354,8 +354,9 @@ public class Transform : Component
             lock (pendingNotifications) pendingNotifications.Add(this);
     }
 
-    /// <summary>Like <see cref="Workers.Run"/>, for changes to transforms: raises <see cref="Moved"/> afterwards, on the calling thread.</summary>
-    /// <remarks>Only local values may be read meanwhile, no world placement.</remarks>
+    /// <summary>Changes transforms on several threads (see <see cref="Workers.Run"/>). Raises <see cref="Moved"/> afterwards, on the calling
+    /// thread.</summary>
+    /// <remarks>The work may read only local values, no world placement.</remarks>
     internal static void MoveOnAllCores(IParallelWork work, int count, int maxLength)
     {
         isParallel = true;

@@ -10,7 +10,7 @@ public sealed class LimbJoint : Behaviour
     private Quaternion restRotation;
     private bool hasRest;
 
-    /// <summary>The body to which the one on this object is attached. Without it the joint does nothing.</summary>
+    /// <summary>The body to which the joint attaches the rigid body on this object. Without it the joint does nothing.</summary>
     [Stored] public RigidBody? ConnectedBody { get; set; }
 
     /// <summary>The point at which the joint connects the two bodies, in this object's local space.</summary>

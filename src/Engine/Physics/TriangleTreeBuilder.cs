@@ -3,7 +3,7 @@ namespace Engine.Physics;
 /// <summary>Builds a bounding volume hierarchy (BVH) of triangles, split by the surface area heuristic (SAH).</summary>
 internal static class TriangleTreeBuilder
 {
-    /// <summary>The number of triangles that one SIMD test covers.</summary>
+    /// <summary>The maximum number of triangles in a leaf: as many as one SIMD test covers.</summary>
     private const int MaxInLeaf = 4;
     private const int Bins = 16;
 

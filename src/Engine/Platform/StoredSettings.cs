@@ -54,7 +54,7 @@ public static class StoredSettings
 
     public static void Set(string key, float value) => Set(key, value, static values => values.Floats);
 
-    /// <summary>Sets a value. Null deletes the key.</summary>
+    /// <summary>Sets the text stored for a key. Null deletes the key.</summary>
     public static void Set(string key, string? value)
     {
         if (value is null) Delete(key);

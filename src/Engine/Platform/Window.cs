@@ -119,7 +119,7 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Makes this window's OpenGL context current on the calling thread.</summary>
     public void MakeCurrent() => Require(SDL_GL_MakeCurrent(handle, context), "The drawing context could not be taken up");
 
-    /// <summary>Releases the context from the calling thread, so that another thread can call <see cref="MakeCurrent"/>.</summary>
+    /// <summary>Releases the window's OpenGL context from the calling thread, so that another thread can call <see cref="MakeCurrent"/>.</summary>
     internal void ReleaseContext() => SDL_GL_MakeCurrent(handle, null);
 
     /// <summary>Creates a background thread with its own OpenGL context, for the lifetime of this window; null if the driver refuses.</summary>
@@ -143,10 +143,8 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Returns the address of an OpenGL function, or 0. The graphics device loads its functions with it.</summary>
     public nint GetProcAddress(string name) => SDL_GL_GetProcAddress(name);
 
-    /// <summary>
-    /// Closes the window at the end of the program, but leaves the context to the system: destroying it crashes the driver when
-    /// one of its threads has only just started.
-    /// </summary>
+    /// <summary>Closes the window at the end of the program, but leaves its OpenGL context to the system: destroying it crashes the graphics
+    /// driver when one of the driver's threads has only just started.</summary>
     internal void CloseForExit()
     {
         Main = null;

@@ -11,6 +11,6 @@ internal sealed record GlobalValue(PropertyId Id, string Type, int Start, int Le
 
     public bool IsInt { get; } = Type is "int" or "uint" or "bool";
 
-    /// <summary>The GLSL declaration.</summary>
+    /// <summary>The type and name of the value in GLSL, as in "vec4 _Lights[32]".</summary>
     public string Declaration => Length > 0 ? $"{Type} {Id.Name}[{Length}]" : $"{Type} {Id.Name}";
 }

@@ -3,7 +3,7 @@ namespace Engine.Graphics;
 /// <summary>A shader pass, selected by its tag: for example lit rendering, a shadow map, or an outline.</summary>
 public sealed class ShaderPass
 {
-    /// <summary>The only shader globals on which a cacheable pass may depend. They describe the light of a shadow map.</summary>
+    /// <summary>The only shader globals that a pass may use if its shadows are to be cached. They describe the light of a shadow map.</summary>
     private static readonly PropertyId[] lightValues = ["_ShadowBias", "_LightDirection"];
 
     private readonly Dictionary<ulong, ShaderProgram?> programs = [];

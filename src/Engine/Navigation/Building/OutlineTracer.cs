@@ -75,7 +75,8 @@ internal static class OutlineTracer
         return borders;
     }
 
-    /// <summary>Finds the next border of an outline; false at its end. Where two cells touch only at a corner, it is one of the same cell.</summary>
+    /// <summary>Finds the next border of an outline; false at its end. Where two cells touch only at a corner, the outline stays at the same
+    /// cell.</summary>
     private static bool TryFollow(Dictionary<GridPoint, List<Border>> borders, Border from, out Border next)
     {
         next = default;

@@ -118,10 +118,8 @@ public sealed class CullingResults
         return casters[..kept];
     }
 
-    /// <summary>
-    /// Returns the part of the image, as fractions from the lower left, in which flat objects at a world height may be visible, such as water.
-    /// Empty without any.
-    /// </summary>
+    /// <summary>Returns the part of the image, as fractions from the lower left, in which flat objects at a world height may be visible, such
+    /// as water. Empty if there are none.</summary>
     public Rect FindLevel(LayerMask layers, float height)
     {
         const float flat = 0.1f;
@@ -172,7 +170,7 @@ public sealed class CullingResults
     /// count.</summary>
     internal int FilterCasters(int[] casters, int count) => filter.RemoveHidden(casters, count);
 
-    /// <summary>Writes the indices of the lights near each visible object to its record. Only the first call has an effect.</summary>
+    /// <summary>Writes to the <see cref="RenderWorld"/> which lights each visible object receives. Only the first call has an effect.</summary>
     internal void WriteLights()
     {
         if (lightsWritten) return;
