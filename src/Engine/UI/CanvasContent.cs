@@ -14,7 +14,7 @@ internal sealed class CanvasContent(Canvas canvas)
     private const int FramesToSettle = 4;
     private const float MaxLineWidth = 100_000;
 
-    /// <summary>The factor by which the size on the screen of text in the world must change before its glyphs are rendered again.</summary>
+    /// <summary>The glyphs of text in the world are rendered again when its size on the screen has changed by this factor.</summary>
     private const float ScaleTolerance = 1.1f;
 
     /// <summary>The maximum glyph size in pixels for text in the world. Larger text, directly in front of the camera, may be blurred.</summary>

@@ -17,7 +17,7 @@ internal sealed class ElementMeshCache
     /// <summary>Whether <see cref="Graphic.Tint"/> has changed, which affects the vertex colours in the canvas but not the cached mesh.</summary>
     public bool TintChanged { get; set; } = true;
 
-    /// <summary>The pixels per unit of the element's local space for which its glyphs are rendered.</summary>
+    /// <summary>The scale for which the element's glyphs are rendered, in pixels per unit of its local space.</summary>
     public float PixelScale { get; set; } = 1;
 
     public bool IsHidden { get; set; }

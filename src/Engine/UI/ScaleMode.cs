@@ -4,9 +4,9 @@ namespace Engine.UI;
 [Exposed]
 public enum ScaleMode
 {
-    /// <summary>A fixed number of pixels.</summary>
+    /// <summary>An interface unit is a fixed number of pixels, set by <see cref="CanvasScaler.Factor"/>.</summary>
     Constant = 0,
 
-    /// <summary>By the window's size relative to the reference resolution.</summary>
+    /// <summary>An interface unit scales with the window's size, relative to <see cref="CanvasScaler.ReferenceResolution"/>.</summary>
     WithScreen = 1,
 }

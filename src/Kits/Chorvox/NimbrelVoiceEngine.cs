@@ -114,7 +114,7 @@ internal sealed class NimbrelVoiceEngine : INimbrelVoiceEngine
         }
     }
 
-    /// <summary>Reads a length-prefixed string from the notification, and moves the position behind it. Returns false if the string is cut off.</summary>
+    /// <summary>Reads a length-prefixed string from the notification, and moves the position behind it. Returns false if it is cut off.</summary>
     private bool TryReadText(ref int at, out string text)
     {
         text = "";

@@ -1,6 +1,6 @@
 namespace Nimbrel.Local;
 
-// The connections of the kit. Each leads to a local gateway that echoes all messages.
+// The part of the local cloud kit for connections. Each leads to a local gateway that echoes all messages.
 public sealed partial class LocalCloudKit
 {
     private readonly Dictionary<ulong, LocalGateway> gateways = [];

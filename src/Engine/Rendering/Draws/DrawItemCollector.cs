@@ -168,7 +168,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
         return byDepth ? Vector3.Dot(offset, forward) : offset.Length();
     }
 
-    /// <summary>Whether an object hides the one that the camera follows: whether the line of sight passes through its bounding box or close by.</summary>
+    /// <summary>Whether an object hides the one that the camera follows: whether the line of sight passes through or near its bounding box.</summary>
     private bool HidesTarget(int slot, int layer)
     {
         const float Around = 1.4f;

@@ -47,7 +47,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     /// <summary>The label that shows the text: a child of the field, since it is moved when the text is longer than the field.</summary>
     [Exposed, Stored] public Label? TextLabel { get; set; }
 
-    /// <summary>Shown while the field is empty.</summary>
+    /// <summary>The element that is shown while the field is empty; null for none.</summary>
     [Exposed, Stored] public Graphic? Placeholder { get; set; }
 
     [Exposed, Stored]

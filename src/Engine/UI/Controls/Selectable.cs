@@ -202,7 +202,7 @@ public abstract class Selectable : RectBehaviour,
         system.Select(order[next].GameObject);
     }
 
-    /// <summary>Returns the nearest control in a direction. Sideways distance counts double.</summary>
+    /// <summary>Returns the nearest control in a direction, null if there is none. Sideways distance counts double.</summary>
     protected Selectable? FindNeighbour(Vector2 direction)
     {
         Selectable? best = null;

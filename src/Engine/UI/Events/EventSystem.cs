@@ -21,7 +21,7 @@ public sealed class EventSystem : Behaviour
     /// <summary>The distance in pixels that a pressed pointer moves before a drag begins.</summary>
     [Exposed, Stored] public float DragThreshold { get; set; } = 8;
 
-    /// <summary>The object with the keyboard focus.</summary>
+    /// <summary>The object with the keyboard focus; null for none.</summary>
     [Exposed] public GameObject? Selected { get; private set; }
 
     /// <summary>Whether the player is navigating by keyboard, so that the selected element is highlighted.</summary>

@@ -28,7 +28,7 @@ public sealed class PointerEvent : UIEvent
     /// <summary>The number of presses on the same object in quick succession, including the last one.</summary>
     [Exposed] public int ClickCount { get; set; }
 
-    /// <summary>The element under the pointer.</summary>
+    /// <summary>The element under the pointer; null for none.</summary>
     [Exposed] public Graphic? Hit { get; internal set; }
 
     /// <summary>The element that was under the pointer when it was pressed; null after the release.</summary>

@@ -6,7 +6,7 @@ public static class UIEvents
 {
     private static readonly Stack<List<Behaviour>> spareLists = new();
 
-    /// <summary>Sends an event to all components of an object that handle it. False when there are none.</summary>
+    /// <summary>Sends an event to all components of an object that handle it. False when there are none, or the object is null or inactive.</summary>
     [Exposed]
     public static bool Send(GameObject? target, EventKind kind, UIEvent data)
     {
@@ -33,7 +33,7 @@ public static class UIEvents
         return any;
     }
 
-    /// <summary>Sends an event to the nearest object that handles it, from the given one upwards. Returns that object.</summary>
+    /// <summary>Sends an event to the nearest object that handles it, from the given one upwards. Returns that object, or null for none.</summary>
     [Exposed]
     public static GameObject? SendUpwards(GameObject? start, EventKind kind, UIEvent data)
     {
@@ -42,7 +42,7 @@ public static class UIEvents
         return target;
     }
 
-    /// <summary>Returns the nearest object with a handler for an event, from the given one upwards.</summary>
+    /// <summary>Returns the nearest object with a handler for an event, from the given one upwards; null if there is none.</summary>
     [Exposed]
     public static GameObject? FindHandler(GameObject? start, EventKind kind)
     {

@@ -133,7 +133,7 @@ public sealed class Font : EngineObject
         return systemFaces[(family, weight)] = face;
     }
 
-    /// <summary>Returns a system font with a character. Asking the system is slow, so fallbacks found before are tried first.</summary>
+    /// <summary>Returns a system font that has a character, or null. Asking the system is slow, so fallbacks found before are tried first.</summary>
     private static FontFace? GetFallback(int codepoint)
     {
         if (fallbacks.TryGetValue(codepoint, out var face)) return face;

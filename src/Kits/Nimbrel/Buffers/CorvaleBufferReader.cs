@@ -16,7 +16,7 @@ public sealed class CorvaleBufferReader(byte[] buffer)
 
     public void ResetPosition() => position = 0;
 
-    /// <summary>Releases the data.</summary>
+    /// <summary>Releases the data buffer. Nothing can be read afterwards.</summary>
     public void Reset() => (buffer, position) = ([], 0);
 
     /// <summary>Reads a number. Returns the number of bytes read, 0 at the end.</summary>
