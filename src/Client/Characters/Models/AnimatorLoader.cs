@@ -31,8 +31,8 @@ public class AnimatorLoader : View
         loader = GameObject.GetOrAddComponent<AssetLoader>();
     }
 
-    /// <summary>Queues the load of a controller, and assigns it when the tasks before it are complete.</summary>
-    /// <param name="animatorName">The name of its file. Empty for the model's own controller, which most models already contain.</param>
+    /// <summary>Queues the load of an animator controller, which is assigned when the earlier tasks of the queue are complete.</summary>
+    /// <param name="animatorName">The controller's file name. Empty for the model's own controller, which most models already contain.</param>
     /// <param name="isItem">Whether the id is that of an item, not of a character's skeleton.</param>
     /// <param name="flyAnime">Whether the model starts in flight.</param>
     public void LoadAnimator(int physiqueId, string? animatorName, bool isItem, bool flyAnime)
@@ -52,7 +52,7 @@ public class AnimatorLoader : View
             task => Play(((AssetLoadTask)task).asset as AnimatorController, flyAnime));
     }
 
-    /// <summary>Forgets the animator of a model that is removed.</summary>
+    /// <summary>Clears <see cref="animatorController"/>, since the model is removed. Destroys nothing.</summary>
     public void DestroyAllModel() => animatorController = null;
 
     private void Play(AnimatorController? controller, bool flyAnime)

@@ -37,10 +37,10 @@ public sealed record AvatarPart(string key, int physiqueId, int modelId = 0)
     public string bundlePath => effect is null ? $"character/{physiqueId}/prefabs/{assetName}.prefab" : $"effect/prefabs/model/{assetName}.prefab";
 }
 
-/// <summary>Loads the model of a part.</summary>
+/// <summary>Loads the model of one part of a modular character.</summary>
 public sealed class AvatarModelLoadTask(AvatarPart part) : PrefabLoadTask(part.bundlePath, part.assetName, null)
 {
-    /// <summary>The part to show. May be replaced by one with the same model and other materials.</summary>
+    /// <summary>The part of the character to show. May be replaced by one with the same model and other materials.</summary>
     internal AvatarPart Part { get; set; } = part;
 
     public override string ToString() => $"ModelInfo {{ key={Part.key}, physiqueId={Part.physiqueId}, modelId={Part.modelId} }}";

@@ -14,7 +14,7 @@ public class AvatarModelLoader
 {
     private const string TAG = "AvatarModelLoader", physiqueKey = "physique", shadowKey = "shadow", headKey = "head", eyeballKey = "eyeball", HP_team_info = "HP_team_info";
 
-    /// <summary>The keys of the parts, in the order of their numbers in scripts and effects, which begin with 1.</summary>
+    /// <summary>The keys of the body parts, in the order of their numbers in scripts and effects, which begin with 1.</summary>
     private static readonly string[] partKeys = ["body", "head", "arm", "leg", "foot"];
 
     private readonly ModelContext context;
@@ -24,7 +24,7 @@ public class AvatarModelLoader
     private readonly Slot union;
     private readonly Dictionary<string, Slot> parts;
 
-    /// <summary>The slots for the effects on parts, by the names of the bones for them. Arms, legs and feet have two each.</summary>
+    /// <summary>The slots for effects on body parts, by the name of the bone that holds the effect. Arms, legs and feet have two each.</summary>
     private readonly Dictionary<string, Slot> effects = [];
     private bool isInLoading;
     private bool isCustomVisible = true;
@@ -102,7 +102,7 @@ public class AvatarModelLoader
         foreach (var slot in All) slot.Discard();
     }
 
-    /// <summary>Releases everything, since the character is destroyed.</summary>
+    /// <summary>Releases all models and materials, since the character is destroyed.</summary>
     public void OnDestroy()
     {
         DestroyAllModel();

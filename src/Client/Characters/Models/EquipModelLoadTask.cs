@@ -6,7 +6,7 @@ namespace KX.Game;
 /// <summary>The names of the bones to which an item of equipment is attached while it is used, and at rest.</summary>
 public readonly record struct HangPoints(string Active, string Inactive)
 {
-    /// <summary>Reads one of several pairs in a table: the fields "attach" and "hang" with an ending, such as "attachHp1" and "hangHp1".</summary>
+    /// <summary>Reads the bone names "attach" and "hang" with an ending, such as "attachHp1" and "hangHp1", from an item's table.</summary>
     public static HangPoints Read(LuaTable table, string ending) => new(table.Get($"attach{ending}", ""), table.Get($"hang{ending}", ""));
 }
 
@@ -57,7 +57,7 @@ public sealed class Equip
     /// <summary>The bones for a skill that moves the item: during the skill (active), and after it (inactive).</summary>
     public HangPoints Skill { get; } = new("", "");
 
-    /// <summary>Like <see cref="Skill"/>, for a skill that moves the item to a bone below "HP_special_mountpoint".</summary>
+    /// <summary>The bones for a skill that moves the item to a bone below "HP_special_mountpoint": during the skill, and after it.</summary>
     public HangPoints Special { get; } = new("", "");
 
     /// <summary>The same item for the other hand; null for a single item.</summary>

@@ -86,7 +86,7 @@ public class EquipModelLoader
         if (slot.Shown == known) slot.UpdateMaterials();
     }
 
-    /// <summary>Attaches a newly loaded first item to its normal bone, even if a skill has moved the previous one to another.</summary>
+    /// <summary>Attaches the new first item of a slot to its normal bone, even if a skill has moved the previous item to another.</summary>
     private bool AttachFirst(EquipmentSlot slot, EquipModelLoadTask model)
     {
         slot.State = CarryState.Normal;

@@ -45,7 +45,7 @@ internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, A
         Clear();
     }
 
-    /// <summary>Releases everything, since the character is destroyed.</summary>
+    /// <summary>Releases the model and the additional materials, since the character is destroyed.</summary>
     public void Dispose()
     {
         Discard();

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>The names of the bones that move a part, so that it can be bound to any skeleton.</summary>
+/// <summary>The names of the bones that move a part of a modular character, so that the part can be bound to any skeleton.</summary>
 public sealed class PartBones : Component
 {
     [Stored] public string[] Names { get; set; } = [];
@@ -10,7 +10,7 @@ public sealed class PartBones : Component
     /// <summary>The name of the bone that the part's bounding box follows.</summary>
     [Stored] public string Root { get; set; } = "";
 
-    /// <summary>Binds a part to the bones of a skeleton with the same names. Vertices of missing bones follow the part's own object.</summary>
+    /// <summary>Binds the mesh of a part to the skeleton's bones of the same names. Vertices of missing bones follow the part's own object.</summary>
     public static void Bind(SkinnedMeshRenderer skin, SkeletonView skeleton)
     {
         var known = skin.GetComponent<PartBones>();

@@ -63,7 +63,7 @@ public class SimpleModelLoader
         slot.Discard();
     }
 
-    /// <summary>Releases everything, since the character is destroyed.</summary>
+    /// <summary>Releases the model and its materials, since the character is destroyed.</summary>
     public void OnDestroy()
     {
         DestroyAllModel();

@@ -34,7 +34,7 @@ public class SkeletonView : View
 
     [Exposed] public Transform? GetBone(string boneName) => boneTree.GetValueOrDefault(boneName).OrNull();
 
-    /// <summary>Same as <see cref="GetBone"/>.</summary>
+    /// <summary>Returns the character's bone with a name; null when there is none. Same as <see cref="GetBone"/>.</summary>
     [Exposed] public Transform? GetAvatarBone(string boneName) => GetBone(boneName);
 
     /// <summary>Returns the hit point of the character that is nearest to a position in the world; null without hit points.</summary>

@@ -56,7 +56,7 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
 
     // ---- Sounds that depend on the hero's height -------------------------------------------------------------
 
-    /// <summary>The height in metres that is subtracted from the hero's; null when the sound doesn't depend on the hero's height.</summary>
+    /// <summary>The height from which the hero's height is measured for the sound's parameter "height", in metres; null if that isn't used.</summary>
     private float? height;
     private float curHeightOffset;
 

@@ -9,14 +9,14 @@ public static class FunctionProfiler
     private const int LastBegun = -1;
     private const int NoSlot = -1;
 
-    /// <summary>The results by name and info, in the order in which the regions first ended.</summary>
+    /// <summary>The measured calls and times of the code regions, by name and info, in the order in which the regions first ended.</summary>
     public static readonly Dictionary<string, Dictionary<string, Record>> name2Records = [];
 
     private static readonly List<int> iDs = new(SlotsAtStart);
     private static Sample[] samples = new Sample[SlotsAtStart];
     private static int freeIndex = ChainFreeSlots(0);
 
-    /// <summary>Starts to measure a region. Returns its id for <see cref="EndSample"/>.</summary>
+    /// <summary>Starts to measure a code region. Returns its id for <see cref="EndSample"/>.</summary>
     /// <param name="name">The name of a group of regions, such as "LoadAsset".</param>
     /// <param name="info">The region within the group, such as the path of the asset.</param>
     public static int BeginSample(string? name, string? info)
@@ -27,7 +27,7 @@ public static class FunctionProfiler
         return id;
     }
 
-    /// <summary>Ends a region, and adds its time to the results. The id -1 stands for the open region that was started last.</summary>
+    /// <summary>Ends a code region, and adds its time to the results. The id -1 stands for the open region that was started last.</summary>
     public static void EndSample(int id)
     {
         int place = id == LastBegun ? iDs.Count - 1 : iDs.LastIndexOf(id);
@@ -70,7 +70,7 @@ public static class FunctionProfiler
         return first;
     }
 
-    /// <summary>The results for one region. Times are in seconds.</summary>
+    /// <summary>The number of calls of one code region, and their maximum and total time in seconds.</summary>
     public sealed class Record(string name, string info)
     {
         public readonly string name = name;
@@ -87,7 +87,7 @@ public static class FunctionProfiler
         }
     }
 
-    /// <summary>Measures the region of a using statement.</summary>
+    /// <summary>Measures the code region of a using statement.</summary>
     public readonly struct Scope(string? name, string? info) : IDisposable
     {
         private readonly int id = BeginSample(name, info);

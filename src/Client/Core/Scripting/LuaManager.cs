@@ -154,7 +154,8 @@ public class LuaManager : View
     }
 
     /// <summary>
-    /// Checks a fixed number of the objects that scripts reference, and releases the references to destroyed ones. The next call continues there.
+    /// Checks a fixed number of the objects that scripts reference, and releases the references to destroyed ones. The next call checks the
+    /// objects after them.
     /// </summary>
     private void ReleaseDestroyedObjects()
     {

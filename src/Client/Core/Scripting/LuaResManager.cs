@@ -11,7 +11,7 @@ public class LuaResManager : View
 
     public static bool initialized { get; private set; }
 
-    /// <summary>Starts the scripts, and enables calls to them. Called when they are complete and up to date.</summary>
+    /// <summary>Starts the scripts, and enables calls to them. Called when the script files are complete and up to date.</summary>
     /// <param name="src">Without effect.</param>
     public static void SignLuaScriptAsInited(object? src = null)
     {

@@ -20,13 +20,13 @@ internal sealed class PlayerAccount
 
     // ---- Ids of the publisher's channels; 0 is none ----------------------------------------------------------
 
-    /// <summary>The id of the publisher's channel of the login; 0 before it. It determines which servers are available to the player.</summary>
+    /// <summary>The id of the publisher's channel of the player's login; 0 before the login. It determines the available servers.</summary>
     public int Channel { get; set; }
 
     public int RegistrationChannel { get; set; }
 
     public int InstallationChannel { get; set; }
 
-    /// <summary>The id of the login channel if the player started the game from its game centre; otherwise 0.</summary>
+    /// <summary>The id of the login channel if the player started the game from that channel's game centre; otherwise 0.</summary>
     public int GameCentre { get; set; }
 }

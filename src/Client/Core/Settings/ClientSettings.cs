@@ -39,7 +39,7 @@ internal sealed record ClientSettings
     /// <summary>The id of the access key for an object storage (OSS). Only stored: log files go to <see cref="LogUploadAddress"/>.</summary>
     public string OssAccessKeyId { get; init; } = "";
 
-    /// <summary>The secret of that access key.</summary>
+    /// <summary>The secret of the access key for an object storage (OSS). Only stored, like <see cref="OssAccessKeyId"/>.</summary>
     public string OssAccessKeySecret { get; init; } = "";
 
     /// <summary>The server of the announcements that players see before the login.</summary>
@@ -72,12 +72,12 @@ internal sealed record ClientSettings
     /// <summary>Whether a developer may run script commands through a socket.</summary>
     public bool ConsoleSocket { get; init; }
 
-    /// <summary>The address on which the console listens. Any address but the loopback one requires a token.</summary>
+    /// <summary>The address on which the game listens for the developers' console. Any address but the loopback one requires a token.</summary>
     public string ConsoleAddress { get; init; } = "127.0.0.1";
 
     public int ConsolePort { get; init; } = 8890;
 
-    /// <summary>The token that a console client must send first, on a line of its own. Not used on the loopback address.</summary>
+    /// <summary>The token that a developers' console must send first, on a line of its own. Not used on the loopback address.</summary>
     public string ConsoleToken { get; init; } = "";
 
     /// <summary>The address of a log viewer to which developer builds send their log, such as "192.168.0.5:2010". Empty: none.</summary>

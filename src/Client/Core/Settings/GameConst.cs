@@ -108,8 +108,9 @@ public static class GameConst
 
     // ---- Set at run time -------------------------------------------------------------------------------------
 
-    /// <summary>The size of the screen in pixels when the game started. Only stored.</summary>
+    /// <summary>The width of the screen in pixels when the game started. Only stored.</summary>
     public static int originScreenWidth;
+    /// <summary>The height of the screen in pixels when the game started. Only stored.</summary>
     public static int originScreenHeight;
 
     /// <summary>The translations of the program's own texts, by the text in the code; see <see cref="KX.Core.Texts"/>.</summary>

@@ -9,10 +9,10 @@ internal static class GameSettings
     private static LuaTable? ofPlayer;
     private static LuaTable? ofClient;
 
-    /// <summary>The player's choices: "kx.settings".</summary>
+    /// <summary>The scripts' table with the player's settings, "kx.settings"; null before the scripts run.</summary>
     public static LuaTable? OfPlayer => Table(ref ofPlayer, "kx.settings");
 
-    /// <summary>The client's configuration: "kx.configs".</summary>
+    /// <summary>The scripts' table with the client's configuration, "kx.configs"; null before the scripts run.</summary>
     public static LuaTable? OfClient => Table(ref ofClient, "kx.configs");
 
     private static LuaTable? Table(ref LuaTable? known, string path)

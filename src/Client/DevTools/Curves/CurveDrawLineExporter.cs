@@ -5,7 +5,7 @@ public static class CurveDrawLineExporter
 {
     private static readonly LuaTableFile table = new("Src/Lua/Config/data/cfg_CurveDrawLine.lua", "cfg_CurveDrawLine");
 
-    /// <summary>Writes the entry of a path, which consists of one or more curves, in place of an existing one with the same id.</summary>
+    /// <summary>Writes a path of one or more curves to the scripts' table "cfg_CurveDrawLine". Replaces an entry with the same id.</summary>
     public static void ExportPath(int pathId, List<List<Vector3>> posList) =>
         table.Write($"{{pathId={pathId},paths={{{string.Concat(posList.Select(ConvertPos))}}}}},");
 
@@ -18,7 +18,7 @@ public static class CurveMeshExporter
 {
     private static readonly LuaTableFile table = new("Src/Lua/Config/data/cfg_HeiLongBo.lua", "cfg_HeiLongBo");
 
-    /// <summary>Writes the curve with the index <paramref name="position"/>, in place of an existing one.</summary>
+    /// <summary>Writes a curve to the scripts' table "cfg_HeiLongBo". Replaces an entry with the same <paramref name="position"/>.</summary>
     [Exposed]
     public static void ExportPath(int position, List<Vector2> posList)
     {

@@ -42,7 +42,7 @@ public sealed class CurveMeshBuilder : Behaviour
         return [.. path.Places.Select(position => scale * new Vector3((position.X * cos) - (position.Z * sin), 0, (position.X * sin) + (position.Z * cos)))];
     }
 
-    /// <summary>Assigns four copies of the path to a part of a wave effect, each rotated by another quarter turn, and logs them.</summary>
+    /// <summary>Assigns this curve to a part of a wave effect as four paths, each rotated by another quarter turn, and logs them.</summary>
     /// <param name="heiLongBos">All parts of the effect; <see cref="PositionIndex"/> selects one.</param>
     internal void ExportHeiLongBoPoint(IReadOnlyList<HeiLongBo> heiLongBos)
     {
@@ -51,7 +51,7 @@ public sealed class CurveMeshBuilder : Behaviour
         LogPaths(part, $"\"datas\": [{string.Join(", ", part.datas.Select(Write))}]");
     }
 
-    /// <summary>Assigns four paths to a soul effect, and logs them: forwards and backwards, each once level and once rising.</summary>
+    /// <summary>Assigns this curve to a soul effect as four paths, and logs them: forwards and backwards, each once level and once rising.</summary>
     /// <param name="height">The height, in metres, to which the rising paths lead.</param>
     internal void ExportYouhunPoint(Youhun youhun, float height)
     {
@@ -72,7 +72,7 @@ public sealed class CurveMeshBuilder : Behaviour
         if (drawGizmos) line.SetPoints(CalculateCurve());
     }
 
-    /// <summary>Logs the new path as text for the effect's prefab, since the assignment itself is lost when the game ends.</summary>
+    /// <summary>Logs newly assigned paths as text for the effect's prefab, since the assignment itself is lost when the game ends.</summary>
     private static void LogPaths(PathPiece part, string values) => GameLog.Log($"Paths for the prefab of {part.Name}: {values}");
 
     private static string Write(HeiLongBoPathData path) =>
@@ -81,7 +81,7 @@ public sealed class CurveMeshBuilder : Behaviour
     private static string Text(float number) => InvariantNumbers.Text(MathF.Round(number, 2));
 }
 
-/// <summary>Assigns the drawn paths to the parts of a wave effect.</summary>
+/// <summary>Assigns the curves of its <see cref="builders"/> to the parts of a wave effect, as their paths.</summary>
 [Exposed]
 public sealed class CurveAllBuilder : Behaviour
 {
@@ -105,7 +105,7 @@ public sealed class CurveAllBuilder : Behaviour
     }
 }
 
-/// <summary>Assigns each drawn path to a soul effect of its own. There must be at least as many effects as paths.</summary>
+/// <summary>Assigns the curve of each of its <see cref="builders"/> to a soul effect. There must be at least as many effects as curves.</summary>
 [Exposed]
 public sealed class CurveAllBuilder_Youhun : Behaviour
 {

@@ -158,7 +158,7 @@ public sealed class MakersRoom : Behaviour
         UpdateCamera();
     }
 
-    /// <summary>Moves the camera so that the object is centred in the area beside the panel.</summary>
+    /// <summary>Moves the camera so that the object on the turntable is centred in the area beside the asset lists.</summary>
     private void UpdateCamera()
     {
         float reach = Math.Max(1.2f, size.Size.Length()) * zoom;

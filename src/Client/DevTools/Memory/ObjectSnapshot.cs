@@ -5,11 +5,11 @@ using Engine.Graphics;
 
 namespace KX.DevTools;
 
-/// <summary>The objects of one class that share a name and a description. In a difference, count and size are changes.</summary>
-/// <param name="Size">Their estimated memory in bytes.</param>
+/// <summary>The objects of one class that share a name and a description. In a difference between snapshots, count and size are changes.</summary>
+/// <param name="Size">The estimated memory of the objects in bytes.</param>
 internal sealed record SnapshotEntry(Type Type, string Name, string Desc, int Count, long Size);
 
-/// <summary>All entries of one class.</summary>
+/// <summary>All entries of a snapshot for objects of one class.</summary>
 internal sealed record SnapshotGroup(Type Type, int Count, long Size, IReadOnlyList<SnapshotEntry> Entries);
 
 /// <summary>A snapshot of the existing objects, grouped by class, name and description; or the difference between two snapshots.</summary>
@@ -25,7 +25,7 @@ internal sealed class ObjectSnapshot
 
     public long Size { get; }
 
-    /// <summary>The groups with the most memory first; in a difference, those that have gained or lost the most.</summary>
+    /// <summary>The groups with the most memory first; in a difference between snapshots, those that have gained or lost the most.</summary>
     public IReadOnlyList<SnapshotGroup> Groups { get; }
 
     public static ObjectSnapshot Take(double time, IEnumerable<EngineObject> objects)

@@ -38,7 +38,7 @@ public sealed record ProfilerData
     public bool IsMath(string path) => Regex.IsMatch(path, pattern);
 }
 
-/// <summary>Provides the groups for the scene "profiler", and starts the component that measures them.</summary>
+/// <summary>Provides the groups of resources to measure in the scene "profiler", and starts the component that measures them.</summary>
 public sealed class ProfilerInit : Behaviour
 {
     [Stored] public ProfilerData[] data { get; set; } = [];

@@ -9,12 +9,12 @@ using Scripting;
 
 namespace KX.Profiler;
 
-/// <summary>Measures static models.</summary>
+/// <summary>Measures how long static models take to load and to unload.</summary>
 public sealed class ModelProfiler : BaseProfiler;
 
 /// <summary>
-/// Measures effects, with the number of their particle systems and animations, and the memory of all loaded particle systems, textures
-/// and animation clips.
+/// Measures how long effects take to load and to unload, the number of their particle systems and animations, and the memory of all loaded
+/// particle systems, textures and animation clips.
 /// </summary>
 public sealed class EffectProfiler : BaseProfiler
 {
@@ -38,7 +38,7 @@ public sealed class EffectProfiler : BaseProfiler
     }
 }
 
-/// <summary>Measures creatures, with the loader that the game uses for them.</summary>
+/// <summary>Measures how long creatures take to load, with the loader that the game uses for them.</summary>
 public sealed partial class SimpleModelProfiler : BaseProfiler
 {
     private readonly LuaState lua = new();
@@ -72,7 +72,7 @@ public sealed partial class SimpleModelProfiler : BaseProfiler
     private static partial Regex Number();
 }
 
-/// <summary>Measures scenes, with the memory that the program uses while they are loaded.</summary>
+/// <summary>Measures how long scenes take to load and to unload, and the memory that the program uses while they are loaded.</summary>
 public sealed class LevelProfiler : BaseProfiler
 {
     private const string OwnScene = "profiler";

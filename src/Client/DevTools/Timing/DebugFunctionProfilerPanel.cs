@@ -42,7 +42,7 @@ public sealed class DebugFunctionProfilerPanel : DebugPanel
         });
     }
 
-    /// <summary>Returns a region's results whose info contains the filter: first their total, then each one that has an info.</summary>
+    /// <summary>Returns the times of the named code regions whose info contains the filter: first their total, then each that has an info.</summary>
     internal static List<FunctionProfiler.Record> GetRecords(string name, string filter)
     {
         var total = new FunctionProfiler.Record(name, Total);

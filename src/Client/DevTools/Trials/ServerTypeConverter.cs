@@ -22,7 +22,7 @@ public static class ServerTypeConverter
         return false;
     }
 
-    /// <summary>Returns only those flags that the server uses.</summary>
+    /// <summary>Returns those flags of a map cell that the server uses.</summary>
     [Exposed] public static int FilterServerUseType(int clientCode) => clientCode & marks.Sum(static mark => mark.Bit);
 
     [Exposed]

@@ -66,7 +66,7 @@ public sealed class HierarchyPanel : Behaviour
     }
 }
 
-/// <summary>A row of the list, which shows one object.</summary>
+/// <summary>A row of the <see cref="HierarchyPanel"/>, which shows one game object.</summary>
 internal sealed class NodeItem
 {
     private readonly RectTransform row;

@@ -73,7 +73,7 @@ public class DebugPanelGroup : DebugPanel
     }
 }
 
-/// <summary>The root of the panels. Its last tab minimizes the window.</summary>
+/// <summary>The group that contains all panels of the developers' window. Its last tab minimizes the window.</summary>
 public sealed class DebugPanelRoot : DebugPanelGroup
 {
     protected override string[] CalcToolbarNames() => [.. base.CalcToolbarNames(), "<b>Close</b>"];

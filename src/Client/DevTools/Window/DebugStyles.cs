@@ -3,7 +3,7 @@ using Engine.UI;
 
 namespace KX.DevTools;
 
-/// <summary>Styles and sizes that the panels share.</summary>
+/// <summary>Styles and sizes that the panels of the developers' window share.</summary>
 internal static class DebugStyles
 {
     /// <summary>The width of the list of names on the left of a panel.</summary>

@@ -10,7 +10,7 @@ namespace KX.DevTools;
 /// <summary>Whether a window that is part of a scene is visible from the start.</summary>
 public enum ShowType
 {
-    /// <summary>Only in builds for developers.</summary>
+    /// <summary>Visible only in builds for developers.</summary>
     Auto,
     Show,
     Hide,

@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.DevTools;
 
-/// <summary>Helpers for the panels: format sizes, control the memory and the garbage collector of Lua, and run Lua code.</summary>
+/// <summary>Helpers for the developers' window: format sizes, control the memory and the garbage collector of Lua, and run Lua code.</summary>
 public static class DebugToolUtil
 {
     private const int Unit = 1024;

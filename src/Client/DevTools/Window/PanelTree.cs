@@ -7,7 +7,7 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>All panels with their paths, in the order of their tabs. A group must come before the panels in it.</summary>
+/// <summary>All panels of the developers' window with their paths, in the order of their tabs. A group must come before the panels in it.</summary>
 internal static class PanelTree
 {
     public static DebugPanelRoot Create(DebugConsolePanel console)

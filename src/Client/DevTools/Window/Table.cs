@@ -34,7 +34,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
 {
     private const float LineHeight = 22;
 
-    /// <summary>The space between the edge of the box and the rows.</summary>
+    /// <summary>The space between the edge of the table's box and its rows.</summary>
     private const float Edge = 6;
     private const float ScrollBarWidth = 12;
 
@@ -61,6 +61,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
     /// <summary>Returns whether a row is shown even if it doesn't match the search.</summary>
     public Func<T, bool>? IgnoresSearch { get; init; }
 
+    /// <summary>Draws the search field, the headings, and the rows that match the search.</summary>
     /// <param name="tools">Draws controls beside the search field.</param>
     public void Draw(IReadOnlyList<T> rows, Action? tools = null)
     {

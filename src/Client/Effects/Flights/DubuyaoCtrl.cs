@@ -11,7 +11,7 @@ public class DubuyaoCtrl : EffectSelfMoveBase
     public int effectMinCount = 5;
     public int effectMaxCount = 10;
 
-    /// <summary>Whether each starts at a random position within <see cref="radius"/>. Otherwise all start at the centre, and don't rise.</summary>
+    /// <summary>Whether each projectile starts at a random position within <see cref="radius"/>, instead of at the centre without a rise.</summary>
     public bool isRandomCreate = true;
     public float radius = 3;
 

@@ -21,19 +21,19 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>The distance from the target at which the projectile explodes.</summary>
     [Exposed] public float bombDis = 1.5f;
 
-    /// <summary>Whether it explodes when <see cref="durationTime"/> is over, wherever it is then.</summary>
+    /// <summary>Whether the projectile explodes when <see cref="durationTime"/> is over, wherever it is then.</summary>
     [Exposed] public bool isAutoBomb;
 
     /// <summary>Whether the projectile disappears when <see cref="durationTime"/> is over.</summary>
     [Exposed] public bool isAutoCloseEff = true;
 
-    /// <summary>Whether it explodes as soon as it is within <see cref="bombDis"/> of its target.</summary>
+    /// <summary>Whether the projectile explodes as soon as it is within <see cref="bombDis"/> of its target.</summary>
     [Exposed] public bool isNeedTargetBomb = true;
 
     [Exposed] public bool isOpenSetStartOffset;
     [Exposed] public Vector3 startOffset;
 
-    /// <summary>Whether it flies to a bone of its target, instead of to the target's position.</summary>
+    /// <summary>Whether the projectile flies to a bone of its target, instead of to the target's position.</summary>
     [Exposed] public bool isOpenFindBone;
 
     [Exposed] public ZhangXinLeiBoneNameType startBoneNameType;

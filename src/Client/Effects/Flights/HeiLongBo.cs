@@ -8,7 +8,7 @@ public class HeiLongBo : PathPiece
     public HeiLongBoPathData[] datas = [];
     public float time = 1.2f;
 
-    /// <summary>Whether it takes a random path of <see cref="datas"/>, instead of the one at <see cref="index"/>.</summary>
+    /// <summary>Whether this part of the wave takes a random path of <see cref="datas"/>, instead of the one at <see cref="index"/>.</summary>
     public bool isRandom = true;
     public int index;
 

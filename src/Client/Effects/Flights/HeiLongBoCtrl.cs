@@ -3,16 +3,16 @@ namespace KX.Game;
 /// <summary>A wave whose parts break out of the ground one after the other. Some have the head of an animal, and come first.</summary>
 public class HeiLongBoCtrl : Behaviour
 {
-    /// <summary>Seconds between two parts.</summary>
+    /// <summary>Seconds from the appearance of one part of the wave to the next.</summary>
     public float delayInterval = 0.02f;
 
-    /// <summary>The number of parts with a head, which are chosen at random.</summary>
+    /// <summary>The number of wave parts that have an animal's head. They are chosen at random.</summary>
     public int showCount;
 
-    /// <summary>The variants with a head, one for each part.</summary>
+    /// <summary>The variants with an animal's head, one for each part of the wave.</summary>
     public List<GameObject> longtouGoList = [];
 
-    /// <summary>The variants without a head, in the same order.</summary>
+    /// <summary>The variants without a head, in the order of <see cref="longtouGoList"/>.</summary>
     public List<GameObject> noLongTouGoList = [];
 
     [Runtime] public List<int> longtouShowIndexList = [];

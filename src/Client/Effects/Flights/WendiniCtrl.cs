@@ -7,7 +7,7 @@ public class WendiniCtrl : EffectSelfMoveBase
     /// <summary>The index of the ground layer, for scripts. Not used here: a callback returns the height of the ground.</summary>
     [Exposed] public float ground = 10;
 
-    /// <summary>The fraction of its vertical speed that remains after a bounce.</summary>
+    /// <summary>The fraction of the projectile's vertical speed that remains after a bounce.</summary>
     [Exposed] public float elastic = 0.5f;
     [Exposed] public float startHeight = 1;
 

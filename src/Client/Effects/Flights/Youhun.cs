@@ -5,10 +5,10 @@ public class Youhun : PathPiece
 {
     public float time = 0.8f;
 
-    /// <summary>Whether it takes one of the two paths that lead upwards.</summary>
+    /// <summary>Whether the soul takes one of the two paths that lead upwards.</summary>
     public bool isOpenUpdateHeight;
 
-    /// <summary>Whether it takes the path for the opposite direction, such as <see cref="backData"/> instead of <see cref="data"/>.</summary>
+    /// <summary>Whether the soul flies in the opposite direction, such as along <see cref="backData"/> instead of <see cref="data"/>.</summary>
     public bool isBackFly;
 
     public HeiLongBoPathData data = new();

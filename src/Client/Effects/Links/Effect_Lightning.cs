@@ -68,17 +68,17 @@ public class Effect_Lightning_a : Behaviour
     }
 }
 
-/// <summary>One bolt: its points jitter, and it is visible only at times.</summary>
+/// <summary>One bolt of lightning: its points jitter, and it is visible only at times.</summary>
 public class Effect_Lightning_b : Behaviour
 {
     /// <summary>The maximum random offset of each point from its original position.</summary>
     public List<Vector3> offsetV = [];
     public float CDTime = 1;
 
-    /// <summary>The probability, from 0 to 1, that it becomes visible after a pause.</summary>
+    /// <summary>The probability, from 0 to 1, that the bolt becomes visible after a pause.</summary>
     public float prob = 0.5f;
 
-    /// <summary>How long it is visible each time, in seconds. Set by the storm.</summary>
+    /// <summary>How long the bolt is visible each time, in seconds. Set by <see cref="Effect_Lightning_a"/>.</summary>
     [Runtime] public float countingTime;
 
     private LineRenderer? line;

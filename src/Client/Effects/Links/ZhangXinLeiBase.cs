@@ -26,7 +26,7 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>The offset of the target from its bone, in the bone's local space.</summary>
     public Vector3 targetOffsetPos;
 
-    /// <summary>Added to the y coordinate of both offsets.</summary>
+    /// <summary>Added to the y coordinates of <see cref="startOffsetPos"/> and <see cref="targetOffsetPos"/>.</summary>
     public float yOffset;
 
     [Runtime] public Transform? start;
@@ -75,7 +75,7 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
         SetLindRendererPos();
     }
 
-    /// <summary>Called in each frame in which an end is missing or disabled, or there is no line renderer.</summary>
+    /// <summary>Called in each frame in which the start or the target is missing or disabled, or there is no line renderer.</summary>
     public virtual void OnNullOver()
     {
     }
@@ -91,7 +91,7 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
 
     public string GetDefaultBoneName() => MountPoints.Default;
 
-    /// <summary>Whether an end exists and is active. The link of a disabled entity disappears, and is restored with the entity.</summary>
+    /// <summary>Whether an end of the link exists and is active. The link of a disabled entity disappears, and is restored with the entity.</summary>
     private protected static bool IsActive([NotNullWhen(true)] Transform? end) => end && end.GameObject.ActiveInHierarchy;
 
     protected void FindEnds(Transform start, Transform target)

@@ -8,7 +8,7 @@ public class ColorCurveController : Behaviour
 {
     public string colorString = "_TintColor";
 
-    /// <summary>The duration in seconds.</summary>
+    /// <summary>The duration of the colour animation in seconds.</summary>
     public float constTime = 1;
     public Gradient colorlerp = new();
 

@@ -8,16 +8,16 @@ public class UVAnimation : Behaviour
 {
     private static readonly PropertyId tint = "_TintColor";
 
-    /// <summary>Whether it uses the scaled game time, so that it pauses with the game.</summary>
+    /// <summary>Whether the animation uses the scaled game time, so that it pauses with the game.</summary>
     public bool pauseTimer;
     public Vector2 uvDefaultTiling = Vector2.One;
     public Vector2 uvDefaultOffset;
 
-    /// <summary>The speed in texture widths and heights per second.</summary>
+    /// <summary>The scroll speed in texture widths and heights per second.</summary>
     public Vector2 uvOffsetSpeed;
     public Color matDefaultColor = Color.White;
 
-    /// <summary>Whether it continues forever, instead of stopping when the offset reaches one texture width or height.</summary>
+    /// <summary>Whether the texture scrolls forever, instead of stopping when the offset reaches one texture width or height.</summary>
     public bool bIsLoop;
     public Renderer? _renderer;
 

@@ -34,7 +34,7 @@ public sealed class EffectFade : Behaviour
         else onFinished?.Invoke();
     }
 
-    /// <summary>Stops the fade at its current value, without calling the callback.</summary>
+    /// <summary>Stops the fade at its current value, without calling the callback of <see cref="Play"/>.</summary>
     public void ResetFade()
     {
         onFinished = null;

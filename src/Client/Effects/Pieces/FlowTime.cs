@@ -8,13 +8,13 @@ public sealed class FlowTime : Behaviour
 {
     private static readonly PropertyId flowId = "_FlowParams";
 
-    /// <summary>The horizontal speed in passes per second. The greater one of both speeds defines the duration of a pass.</summary>
+    /// <summary>The horizontal scroll speed in passes per second. The greater of both speeds (x, y) defines the duration of a pass.</summary>
     public float xSpeed;
     public float ySpeed;
     public float xScale = 1;
     public float yScale = 1;
 
-    /// <summary>The pause between two passes, as a multiple of their duration.</summary>
+    /// <summary>The pause between two passes of the texture, as a multiple of a pass's duration.</summary>
     public float SpaceTime;
 
     private Renderer? targetRenderer;

@@ -7,7 +7,7 @@ namespace KX.Game;
 [Exposed]
 public class LunethUvAnimation : Behaviour
 {
-    /// <summary>How many times per second the speed applies if there is a <see cref="fDurationTime"/>.</summary>
+    /// <summary>The factor of the scroll speed if there is a <see cref="fDurationTime"/>: speeds are then per thirtieth of a second.</summary>
     private const float Steps = 30;
 
     public float fTilingX = 1;
@@ -15,7 +15,7 @@ public class LunethUvAnimation : Behaviour
     public float fStartOffsetX;
     public float fStartOffsetY;
 
-    /// <summary>The speed in texture widths per second or, if there is a <see cref="fDurationTime"/>, per thirtieth of a second.</summary>
+    /// <summary>The scroll speed in texture widths per second or, if there is a <see cref="fDurationTime"/>, per thirtieth of a second.</summary>
     public float fScrollSpeedX;
     public float fScrollSpeedY;
 

@@ -30,7 +30,10 @@ public class CustomPlayEffects : WaitAgaindUpdate
     /// <summary>Whether a billboard turns to the camera of its canvas, instead of to the main camera.</summary>
     public bool isUI;
 
-    /// <summary>Without a canvas, selects the camera: the only one, or one that draws all these layers; 0 for the layer of the object.</summary>
+    /// <summary>
+    /// Selects the camera to which a billboard without a canvas turns: the one that draws all these layers; 0 for the layer of its object.
+    /// A single camera is used in any case.
+    /// </summary>
     public LayerMask uiLayerMask;
 
     public List<CustomPlayEffectsMaterialFloat> allFloat = [];
@@ -94,7 +97,7 @@ public class CustomPlayEffects : WaitAgaindUpdate
         Show(false);
     }
 
-    /// <summary>Returns to the start of the current phase. If that is a run, its first values apply at once.</summary>
+    /// <summary>Returns the timeline to the start of its current phase. If that is a run, its first values apply at once.</summary>
     public void NowDisable()
     {
         SetTimeZero();

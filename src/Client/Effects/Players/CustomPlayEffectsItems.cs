@@ -9,7 +9,7 @@ public abstract class CustomPlayEffectsMateriaItem
     public string name = "";
     public bool appointInitValue;
 
-    /// <summary>Whether it is animated.</summary>
+    /// <summary>Whether the property is animated.</summary>
     public bool isOpen;
 
     protected PropertyId Key { get; private set; }

@@ -53,7 +53,7 @@ public class SceneFadeEvent : SceneAreaActionBase
         objectGroup.onReleaseObject -= OnReleased;
     }
 
-    /// <summary>Finds the group and fades its objects: the loaded ones at once, the others when they are loaded.</summary>
+    /// <summary>Finds the <see cref="SceneObjectGroup"/> and fades its objects: the loaded ones at once, the others when they are loaded.</summary>
     private void SubscribeToGroup()
     {
         objectGroup = SceneObjectGroupManager.Instance.OrNull()?.FindGroup(referenceObjectGroupKey);
@@ -76,7 +76,7 @@ public class SceneFadeEvent : SceneAreaActionBase
         if (fadeObjects.Remove(thing, out var fading)) fading.Restore();
     }
 
-    /// <summary>One loaded object of the group.</summary>
+    /// <summary>One loaded object that fades, with its materials.</summary>
     private sealed class FadeObject
     {
         private readonly GameObject fadeGo;

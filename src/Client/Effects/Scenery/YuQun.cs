@@ -26,7 +26,7 @@ public class YuQun : Behaviour
     /// <summary>The weight of the alignment with the direction of the other fish.</summary>
     public float keepFriendSpeedWeight;
 
-    /// <summary>The number of fish. Like the following values, it is set by scripts.</summary>
+    /// <summary>The number of fish in the school. Scripts set this and all other settings down to <see cref="maxCD"/>.</summary>
     [Runtime] public int fishNum = 5;
     [Runtime] public float scale = 1;
     [Runtime] public float range = 2;

@@ -56,7 +56,7 @@ public static class SkillUtility
         return mark;
     }
 
-    /// <summary>Creates an indicator from a table with "type", "arg1", "arg2", "parent", "position" and "color".</summary>
+    /// <summary>Creates a skill range indicator from a table with "type", "arg1", "arg2", "parent", "position" and "color".</summary>
     [Exposed]
     public static GameObject? GetAreaGameObject(LuaTable table) => GetAreaGameObject(
         table.Get("type", 0), table.Get("arg1", 0f), table.Get("arg2", 0f), table.Get<Transform>("parent"),
@@ -72,7 +72,7 @@ public static class SkillUtility
 
     // ---- Shape -----------------------------------------------------------------------------------------------
 
-    /// <summary>Sets the size of an indicator in world units, and aligns it with its parent again.</summary>
+    /// <summary>Sets the size of a skill range indicator in world units, and aligns it with its parent again.</summary>
     /// <param name="type">An <see cref="AreaType"/>.</param>
     /// <param name="arg1">The radius of a circle or a sector; the length of an AREA_CUBE, the width of an AREA_RECTANGLE.</param>
     /// <param name="arg2">The angle of a sector in degrees; the width of an AREA_CUBE, the length of an AREA_RECTANGLE.</param>
@@ -102,7 +102,7 @@ public static class SkillUtility
         }
     }
 
-    /// <summary>Sets the size of the indicator "area" in a table, by "type", "arg1" and "arg2". Fractions of the arguments are cut off.</summary>
+    /// <summary>Sets the size of the skill range indicator "area" in a table, by "type", "arg1" and "arg2", which are cut to whole numbers.</summary>
     [Exposed]
     public static void SetAreaPositionRotateScale(LuaTable table)
     {
@@ -154,7 +154,7 @@ public static class SkillUtility
         foreach (var part in parts) ConstructSector(part, angle);
     }
 
-    /// <summary>Attaches an indicator to its parent again, and sets its yaw in degrees.</summary>
+    /// <summary>Attaches a skill range indicator to its parent again, and sets its yaw in degrees.</summary>
     /// <param name="forward">The offset forward from the parent, as a fraction of the indicator's length.</param>
     private static void AlignToParent(Transform mark, Transform? parent, float forward, float yaw)
     {

@@ -129,7 +129,7 @@ public class EffectXiFengCi : Behaviour
 
     protected override void OnDestroy() => EngineObject.Destroy(worn);
 
-    /// <summary>Moves an instance, or places it on the disc in its first frame. Returns its alpha.</summary>
+    /// <summary>Moves an instance towards the end point, or places it on the start disc in its first frame. Returns its alpha.</summary>
     private float Fly(ref XiFengCiInspectorInfo one)
     {
         if (!one.isInited)

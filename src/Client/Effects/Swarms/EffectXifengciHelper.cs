@@ -3,7 +3,7 @@ namespace KX.Game;
 /// <summary>Lets copies of an object fly from a wide disc to one point ahead.</summary>
 public class EffectXifengciHelper : Behaviour
 {
-    /// <summary>The offset of the disc from which the copies start, in the local space of the effect.</summary>
+    /// <summary>The centre of the disc on which the copies start, in the local space of the effect.</summary>
     public Vector3 startOffset;
 
     /// <summary>Whether the copies fly to <see cref="targetPos"/>, in local space, instead of to the tip of a cone ahead of the effect.</summary>
@@ -11,7 +11,10 @@ public class EffectXifengciHelper : Behaviour
     public Vector3 targetPos;
     public float radius = 3;
 
-    /// <summary>The half angle of the cone in degrees; its base has the <see cref="radius"/>.</summary>
+    /// <summary>
+    /// The half angle of the cone of flight paths, in degrees; its base has the <see cref="radius"/>. Unused with
+    /// <see cref="isUseFlyTargetPos"/>.
+    /// </summary>
     public float angle = 12;
 
     /// <summary>Twice the flight time of each copy, in seconds.</summary>

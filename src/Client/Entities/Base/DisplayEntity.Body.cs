@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-// Model, equipment, animation and materials.
+// The members for the entity's model, equipment, animations and materials.
 public partial class DisplayEntity
 {
     // ---- Model -----------------------------------------------------------------------------------------------

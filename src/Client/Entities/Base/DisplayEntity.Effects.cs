@@ -7,7 +7,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-// Effects, sounds, and reactions to hits and skills.
+// The members for the entity's effects and sounds, and its reactions to hits and skills.
 public partial class DisplayEntity
 {
     private Bite? bite;

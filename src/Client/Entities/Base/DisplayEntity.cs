@@ -69,7 +69,7 @@ public partial class DisplayEntity : View, IModelOwner
 
     // ---- Creation and destruction ----------------------------------------------------------------------------
 
-    /// <summary>Initializes it as a model for display, which isn't an entity of the world. Scripts set its appearance.</summary>
+    /// <summary>Initializes the object as a model for display, which isn't an entity of the world. Scripts set its appearance.</summary>
     /// <param name="isUI">Whether to play animations with the animator of its skeleton. Otherwise scripts set an animator component.</param>
     [Exposed]
     public void Init(bool isUI)

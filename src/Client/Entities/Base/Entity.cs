@@ -21,7 +21,7 @@ public class Entity : DisplayEntity, IWalker
     /// <summary>The transform of the entity's head; that of the entity itself while it has none.</summary>
     [Exposed] public virtual Transform? headNode => positionAgent;
 
-    /// <summary>Whether it is in a jump. Most entities can't jump.</summary>
+    /// <summary>Whether the entity is in a jump. Most entities can't jump.</summary>
     [Exposed] public virtual bool IsJumping() => false;
 
     // ---- Creation and destruction ----------------------------------------------------------------------------
