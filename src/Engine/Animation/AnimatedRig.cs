@@ -10,8 +10,8 @@ internal sealed class AnimatedRig
     private readonly AnimatedValue?[] values;
 
     /// <summary>
-    /// Channel indices: bones move plain transforms; others set component values and interface transforms. Among the bones, children come
-    /// before their parents: marking a parent as moved then stops at its children.
+    /// The indices of the channels that move plain transforms (bones), and of those that set component values and interface transforms (others).
+    /// Among the bones, children come before their parents: marking a parent as moved then stops at its children.
     /// </summary>
     private readonly int[] bones, others;
     private readonly Vector4[] rest;

@@ -92,7 +92,7 @@ public sealed class AnimationClip : EngineObject
 
     // ---- Poses -----------------------------------------------------------------------------------------------
 
-    /// <summary>Adds the pose at a time to a weighted blend.</summary>
+    /// <summary>Adds the pose that the clip has at a given time to a weighted blend.</summary>
     /// <param name="indices">The index of each channel in the blend.</param>
     /// <param name="progress">The time as a fraction of the length, 0 to 1.</param>
     internal void AddTo(PoseBlend blend, int[] indices, float progress, float weight)

@@ -14,7 +14,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
 
     public AssetLink[] Links => item.Links;
 
-    /// <summary>The running load; null before and after.</summary>
+    /// <summary>The load of the asset while it is running, otherwise null.</summary>
     public AssetLoad? Load { get; set; }
 
     /// <summary>A load that was started before the asset was requested (<see cref="AssetPreloader"/>).</summary>

@@ -35,7 +35,7 @@ public static class AssetPreloader
         }
     }
 
-    /// <summary>Ends the start phase: frees assets that were not requested, and writes the list for the next start.</summary>
+    /// <summary>Ends the start phase: frees preloaded assets that were not requested, and writes the list of assets to preload next time.</summary>
     public static void End()
     {
         if (list is null) return;

@@ -24,7 +24,7 @@ internal sealed unsafe class BundleFile : IDisposable
 
     public BundleIndex Index { get; }
 
-    /// <summary>Length and time of the last change, to detect that the file was replaced.</summary>
+    /// <summary>The length of the file and the time of its last change, to detect that it was replaced.</summary>
     public (long Length, DateTime Written) FileVersion { get; }
 
     /// <summary>The length of everything before the first asset, in bytes.</summary>

@@ -13,7 +13,7 @@ internal sealed class TreeReader
     private int filled;
     private int nextPart;
 
-    /// <summary>Reads the structure of the tree. Can run on any thread.</summary>
+    /// <summary>Reads the structure of a serialized tree of game objects. Can run on any thread.</summary>
     public TreeReader(AssetData data)
     {
         values = new ValueReader(data.Reader, data.Source) { Parts = parts };

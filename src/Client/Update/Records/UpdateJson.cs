@@ -8,7 +8,7 @@ internal static class UpdateJson
 {
     private static readonly JsonSerializerOptions form = new() { IncludeFields = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    /// <summary>Deserializes a text. Throws a <see cref="JsonException"/> when it is empty or invalid.</summary>
+    /// <summary>Deserializes a JSON text. Throws a <see cref="JsonException"/> when it is null, empty or invalid.</summary>
     public static T Read<T>(string? text) => JsonSerializer.Deserialize<T>(text ?? "", form) ?? throw new JsonException("The JSON text is empty.");
 
     /// <summary>

@@ -65,8 +65,8 @@ internal sealed class ScriptInstallation
         folder.Commit();
     }
 
-    /// <summary>Deletes all scripts but the given ones. For the download kit, which updates the folder in place.</summary>
-    /// <param name="names">Their paths in the folder.</param>
+    /// <summary>Deletes all installed scripts but the given ones. For the download kit, which doesn't replace the whole folder.</summary>
+    /// <param name="names">The paths of the scripts to keep, relative to their folder.</param>
     public static void KeepOnly(HashSet<string> names)
     {
         names.UnionWith([Marker, ListName]);

@@ -11,7 +11,9 @@ public sealed partial class Streamer
     /// </summary>
     public Vector3 loadingRange = new(3);
 
-    /// <summary>How far from the player's cell loaded cells stay loaded, in cells on each axis. Ignored with <see cref="UseDistance"/>.</summary>
+    /// <summary>
+    /// The distance from the player's cell up to which loaded cells are kept, in cells on each axis. Ignored with <see cref="UseDistance"/>.
+    /// </summary>
     public Vector3 deloadingRange = new(3);
 
     /// <summary>The maximum number of cells that are being loaded at the same time. Ignored with <see cref="UseDistance"/>.</summary>

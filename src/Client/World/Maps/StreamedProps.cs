@@ -11,7 +11,7 @@ internal sealed class StreamedProps
     private const float showRange = 16;
     private const int LoadedAtOnce = 10;
 
-    /// <summary>The pool of prop objects. Separate from the game's shared pool, because the props are destroyed with their map.</summary>
+    /// <summary>The pool of prop objects. Separate from the game's shared pools, because the props are destroyed with their map.</summary>
     private readonly GameObjectPool pool = new(null, DisableMode.Disable, -1);
     private readonly TaskQueuedScheduler queue;
     private readonly MapPrefabTask[] props;

@@ -36,7 +36,7 @@ public sealed class FlowerSeaHelper : Behaviour
     /// <summary>The maximum time between two gusts, in seconds.</summary>
     public float specalWindDurationMax = 5;
 
-    /// <summary>The bounds of the field in the world.</summary>
+    /// <summary>The bounds of the flower field in the world.</summary>
     private Bounds bound = Bounds.Empty;
     private float specalWindEnd;
     private float? specalWindPosition;

@@ -55,7 +55,7 @@ public sealed class InstanceObjSystem : Behaviour
     /// <summary>The main camera whose culling cameras are in use.</summary>
     [BareReference] private Camera? eye;
 
-    /// <summary>The group and the instance of each bounding sphere.</summary>
+    /// <summary>The index of the group, and that of the instance in it, for the bounding sphere of each prop.</summary>
     private (int Group, int Place)[] insObjIDs = [];
 
     protected override void OnFirstFrame()

@@ -28,7 +28,7 @@ internal static class Targets
         if (temporary.Remove(id, out var texture)) RenderTexture.ReleaseTemporary(texture);
     }
 
-    /// <summary>Resolves a target to its texture; null for the window and for a missing one.</summary>
+    /// <summary>Resolves a target to its texture; null for the window and for a missing texture.</summary>
     public static Texture? Find(RenderTarget target)
     {
         if (target.Texture.OrNull() is { } texture) return texture;

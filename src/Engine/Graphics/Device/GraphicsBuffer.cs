@@ -25,7 +25,7 @@ public sealed class GraphicsBuffer : EngineObject
 
     internal BufferSlice Slice => new(Ready(), 0, Count * Stride);
 
-    /// <summary>Writes records, beginning at an index.</summary>
+    /// <summary>Writes records to the buffer, from the index <paramref name="firstRecord"/> on.</summary>
     public void SetData<T>(ReadOnlySpan<T> data, int firstRecord = 0) where T : unmanaged
     {
         var bytes = MemoryMarshal.AsBytes(data);

@@ -26,7 +26,7 @@ public readonly record struct SubMesh(int Start, int Count, int BaseVertex = 0, 
 
     public int FarCount { get; init; }
 
-    /// <summary>The start of the range for objects of a few pixels; <see cref="TinyCount"/> is 0 if there is none.</summary>
+    /// <summary>The start of the range with the triangles for objects of only a few pixels; <see cref="TinyCount"/> is 0 if there is none.</summary>
     public int TinyStart { get; init; }
 
     public int TinyCount { get; init; }

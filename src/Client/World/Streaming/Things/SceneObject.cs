@@ -5,10 +5,10 @@ public enum CreateFlag
 {
     None = 0,
 
-    /// <summary>In range: found by the current search.</summary>
+    /// <summary>In range: found by the search that is running.</summary>
     New = 1,
 
-    /// <summary>Found by the previous search, but not yet by the current one.</summary>
+    /// <summary>In range: found by the last completed search.</summary>
     Old = 2,
 
     /// <summary>Out of range, but not hidden yet.</summary>
