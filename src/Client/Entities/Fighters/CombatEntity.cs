@@ -109,7 +109,7 @@ public class CombatEntity : MovableEntity
     /// </summary>
     [Exposed] public virtual float[] GetMoveSkillPos(float[] startPos, float[] tgtPos) => SkillMovement.FindWalkEnd(this, startPos, tgtPos, 0.1f, stopBefore: null);
 
-    /// <summary>Like <see cref="GetMoveSkillPos"/>, with another distance from walls.</summary>
+    /// <summary>Returns where a skill that moves its user along the ground ends: at the target, or at a given distance from a wall.</summary>
     /// <param name="stopMoveDis">The distance from a wall at which the movement ends.</param>
     [Exposed]
     public float[] GetMoveSkillPosMinStopMoveDis(float[] startPos, float[] tgtPos, float stopMoveDis) =>

@@ -48,7 +48,7 @@ public class TweenPathView : View
     private Vector3 Node(int index) => pathNodes[(index + pathNodes.Length) % pathNodes.Length];
 
     /// <summary>Moves the object to its position at the current time of day.</summary>
-    /// <param name="turns">The fraction of the remaining turn towards its flight direction.</param>
+    /// <param name="turns">How far the object turns to its flight direction: a fraction of the remaining angle.</param>
     private void Place(float turns)
     {
         float clock = (float)(DateTime.Now.TimeOfDay.TotalSeconds % totalTime);

@@ -40,10 +40,10 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
 
     public void WriteValue(string szName, bool tValue) => WriteEntry(szName, tValue ? "True"u8 : "False"u8);
 
-    /// <summary>Writes a byte, short or int.</summary>
+    /// <summary>Writes a byte, short or int as an entry with a name.</summary>
     public void WriteValue(string szName, int tValue) => WriteValue(szName, (long)tValue);
 
-    /// <summary>Writes a uint or long, which would otherwise be converted to float and lose digits.</summary>
+    /// <summary>Writes a uint or long as an entry with a name. The overload for float would lose digits.</summary>
     public void WriteValue(string szName, long tValue)
     {
         WriteHeader(szName);

@@ -31,10 +31,10 @@ public sealed partial class SerializeText
 
     public void Write(string szName, bool tValue) => arFile.WriteValue(szName, tValue);
 
-    /// <summary>Writes a byte, short or int.</summary>
+    /// <summary>Writes a byte, short or int as an entry with a name.</summary>
     public void Write(string szName, int tValue) => arFile.WriteValue(szName, tValue);
 
-    /// <summary>Writes a uint or long, which would otherwise be converted to float and lose digits.</summary>
+    /// <summary>Writes a uint or long as an entry with a name. The overload for float would lose digits.</summary>
     public void Write(string szName, long tValue) => arFile.WriteValue(szName, tValue);
 
     public void Write(string szName, float tValue) => arFile.WriteValue(szName, tValue);

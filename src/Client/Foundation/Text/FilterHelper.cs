@@ -38,9 +38,10 @@ public sealed class FilterHelper
         });
 
     /// <summary>
-    /// Like <see cref="FilterWithChar"/>, but replaces each listed word by <paramref name="replaceStr"/>, and each run of digits by
-    /// <paramref name="numReplace"/>. If one of them is null, the other one is used for both.
+    /// Replaces each listed word by <paramref name="replaceStr"/>, and each long run of digits by <paramref name="numReplace"/>. If one of these
+    /// texts is null, the other one is used for both.
     /// </summary>
+    /// <param name="filterNum">The minimum length of the runs of digits to mask; 0 to mask none. A single digit is never masked.</param>
     public string FilterWithStr(string? sourceText, string? replaceStr, int filterNum = 0, string? numReplace = null) =>
         Filter(sourceText, filterNum, (result, found) =>
             result.Append(found.type == RNodeType.Number ? numReplace ?? replaceStr : replaceStr ?? numReplace));

@@ -26,7 +26,7 @@ public static partial class Utils
         ReadXmlToTable(document.DocumentElement, table);
     }
 
-    /// <summary>Reads an element into a table like <see cref="ReadXmlFile"/>; null leaves the table unchanged.</summary>
+    /// <summary>Reads an XML element into a table with the fields listed at <see cref="ReadXmlFile"/>; null leaves the table unchanged.</summary>
     /// <exception cref="InvalidDataException">The element is nested too deeply.</exception>
     public static void ReadXmlToTable(XmlNode? node, LuaTable table) => ReadXmlToTable(node, table, 0);
 
