@@ -88,7 +88,9 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         IsEncoded = true;
     }
 
-    /// <summary>Schedules anti-aliasing, which is then applied while the finished image is copied to the window. That saves a further copy.</summary>
+    /// <summary>
+    /// Schedules anti-aliasing. If possible, it is applied while the finished image is copied to the window, which saves a further copy.
+    /// </summary>
     public void ScheduleAntiAliasing(Material material, int pass) => antiAliasing = (material, pass);
 
     private void ApplyAntiAliasing()

@@ -29,7 +29,7 @@ public class RenderQuality : Behaviour
     /// <summary>The quality level that the player has chosen; the highest without a valid choice.</summary>
     public static int Chosen => Lowest - LevelOf(StoredSettings.GetInt(Setting, 1));
 
-    /// <summary>Has no effect; kept for existing callers.</summary>
+    /// <summary>Has no effect.</summary>
     public void SetRenderQuality(int qualityLevel)
     {
     }

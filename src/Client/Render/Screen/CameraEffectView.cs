@@ -210,7 +210,7 @@ public class CameraEffectView : View
         yield return null;
     }
 
-    /// <summary>Has no effect; kept for scripts.</summary>
+    /// <summary>Has no effect.</summary>
     [Exposed]
     public void SetDepthOfField(View? target, bool changefromDis)
     {

@@ -28,7 +28,7 @@ public class DamageNumberItem : View, IWorldAnchored
     /// <summary>The offset on the screen from the number's world position, in interface units. Grows when newer numbers push this one away.</summary>
     [Runtime] public Vector3 offset;
 
-    /// <summary>How long the number is shown, in seconds.</summary>
+    /// <summary>The duration of the number's animation, in seconds.</summary>
     [Runtime] public float time = 1;
 
     // ---- Adjustments of the clip -----------------------------------------------------------------------------
