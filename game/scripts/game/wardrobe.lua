@@ -23,8 +23,8 @@ local lips = { false, "#A8433E90", "#7A2E40A0", "#C97A6A90" }
 local freckles = { false, "#6B3F2AB0" }
 local paint = { false, "#2F5F8CC8", "#B8402EC8", "#E8DCC4D0", "#2E2A2CD0" }
 
---- The slots: "number" identifies a slot in stored lists, "count" is the number of its options, and "first" the stored number of its first
---- option, by default 1.
+--- The slots of an appearance, such as hair or boots: "number" identifies a slot in stored lists, "count" is the number of its options, and
+-- "first" the stored number of its first option, by default 1.
 local slots = {
   { name = "physique", title = "Build", number = 1, first = 11, count = 2 },
   { name = "head", title = "Hair", number = 10, count = 7 },
@@ -47,7 +47,7 @@ local slots = {
   { name = "weapon", title = "Weapon", number = 4, count = 3, titles = { "sword", "axe", "staff" } },
 }
 
--- The number of options of a shape, from one extreme to the other.
+-- The number of options for each shape of the face, such as the nose, from one extreme to the other.
 local steps = 5
 
 local byNumber = {}
@@ -58,11 +58,11 @@ for _, slot in ipairs(slots) do
 end
 
 local wardrobe = {
-  --- The slots in the order of the character editor.
+  --- The slots of an appearance, in the order of the character editor.
   slots = slots,
 }
 
---- Returns a slot by its name, such as "weapon", and its index.
+--- Returns the slot of an appearance with a name, such as "weapon", and its index; nil if there is none.
 function wardrobe.find(name)
   for i, slot in ipairs(slots) do
     if slot.name == name then return slot, i end
@@ -71,7 +71,7 @@ end
 
 -- ---- Stored lists ----
 
---- Converts a stored list into options by the names of their slots. The default is the first option, for shapes the middle one.
+--- Converts a stored appearance into a table of options by slot name. A missing slot gets its first option, a shape the middle one.
 local function read(wears)
   local options = {}
   for _, slot in ipairs(slots) do options[slot.name] = slot.shape and (steps + 1) // 2 or slot.first end
@@ -88,13 +88,13 @@ local function write(options)
   return wears
 end
 
---- Returns the option that a stored list has for a slot, counted from 1.
+--- Returns the option that a stored appearance has for a slot, counted from 1.
 function wardrobe.choice(wears, slot)
   return read(wears)[slot.name] - slot.first + 1
 end
 
---- Returns a copy of a stored list in which a slot has the option that is "step" options further, or back if negative. After the last
---- option, the first follows.
+--- Returns a copy of a stored appearance in which a slot has the option that is "step" options further, or back if negative. After the last
+-- option, the first follows.
 function wardrobe.step(wears, slot, step)
   local options = read(wears)
   options[slot.name] = slot.first + (options[slot.name] - slot.first + step) % slot.count

@@ -11,13 +11,13 @@ local scenes = require "scene.scenes"
 -- The preference that stores the driver version for which all shaders have been warmed up. The driver caches them itself.
 local prefs, key = KX.Utility.PrefsUtil, "VELMORA_DRIVER"
 
--- The duration of the dummies' effects, in seconds: they shall outlast the loading screen.
+-- The duration of the effects on the warm-up's dummy entities, in seconds: they shall outlast the loading screen.
 local longSeconds = 60
 
 local Extra = actor.kind()
 Extra.dissolveDuration = longSeconds
 
--- The dummies: one is defeated and dissolves. A slowed and an idle one are only needed for new drivers.
+-- The dummy entities of the warm-up: one is defeated and dissolves. A slowed and an idle one are only needed for new drivers.
 local defeated, slowed, idle = { id = -11, name = "Shade" }, { id = -12, name = "Shade" }, { id = -13 }
 local dummies = { defeated, slowed, idle }
 

@@ -63,7 +63,7 @@ local function blur(wanted)
   if wanted then effects:PlayRadialBlurLoop "rush" else effects:KillRadialBlurLoop() end
 end
 
---- Projects the shadow onto the ground in the direction of the sunlight.
+--- Projects the flying hero's shadow onto the ground in the direction of the sunlight.
 local function throwShadow()
   if not sun then return end
   local at, way = entity:GetClientPos(), sun.Forward

@@ -5,7 +5,7 @@ local messages = require "core.messages"
 -- Seconds between two checks of the camera's position.
 local interval = 0.25
 
--- The minimum movement of the camera, in metres, that is reported.
+-- The distance in metres that the camera must move before its position is sent to the vegetation again.
 local minMovement = 0.5
 
 local vegetation = {}

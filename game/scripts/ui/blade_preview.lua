@@ -2,13 +2,13 @@
 
 local manager = KX.AppFacade.uiManager
 
---- The position of the preview: far below the world, out of view.
+--- The position of the blade preview: far below the world, out of view.
 local place = Vector3(0, -400, 0)
 
 local Forge = {}
 Forge.__index = Forge
 
---- Opens the preview. Width and height are fractions of the screen.
+--- Opens the preview of a blade. Width and height are fractions of the screen.
 function Forge.open(width, height)
   local forge = setmetatable({}, Forge)
   forge.root = manager:Instantiate("GUI/prefabs/forge.prefab", false, true).Transform
@@ -19,7 +19,7 @@ function Forge.open(width, height)
   return forge
 end
 
---- Replaces the blade by the weapon model with an id.
+--- Shows the weapon model with an id, in place of the previous blade.
 function Forge:show(model)
   if self.blade then GameObject.Destroy(self.blade.GameObject) end
   self.blade = manager:Instantiate(("item/%d/prefabs/%d.prefab"):format(model, model), false, true).Transform
@@ -30,7 +30,7 @@ function Forge:turn(yaw)
   self.blade.Parent.LocalEulerAngles = Vector3(0, yaw, 0)
 end
 
---- Compiles the shaders of the preview while something covers the screen.
+--- Compiles the shaders of the blade preview while something covers the screen.
 function Forge:warmUp()
   self.root:Find("Eye"):GetComponent(Camera):WarmUp()
 end

@@ -27,7 +27,7 @@ local function choose(number)
   item_view.describe(view, { name = skill.name, title = skill.title, sentence = looks.skills[skill.name].sentence })
 end
 
---- Scrolls the arc so that the selected skill is in its middle, as far as possible.
+--- Scrolls the arc of skills so that the selected one is in its middle, as far as possible.
 local function reveal()
   local first = math.max(0, math.min(chosen - 1 - arc.maxElementPerPage // 2, #rows - arc.maxElementPerPage))
   arc.endPos = Vector2(arc.endPos.X, arc.offset + first * arc.cellHeight)
@@ -38,7 +38,7 @@ local function equip(slot, number)
   ThemeSounds.Play(SoundRole.Taken)
 end
 
---- Shows the equipped skills in the quick slots, and greys out all others in the arc.
+--- Shows the equipped skills in the quick slots, and greys out all others in the arc of skills.
 local function showEquipped()
   local isEquipped = {}
   for i, slot in ipairs(slots) do
@@ -48,7 +48,7 @@ local function showEquipped()
   for i, row in ipairs(rows) do row:Find("Picture/Icon"):GetComponent(KX.Game.GameObjectGrayState):SetGray(not isEquipped[skills.all[i].name]) end
 end
 
---- Lets the player drag a skill from its row in the arc to a quick slot. The number is its index in skills.all.
+--- Lets the player drag a skill from its row in the list to a quick slot. The number is the skill's index in skills.all.
 local function enableDragging(row, number)
   local pan, dragged = row:Find("Picture"):GetComponent(Velmora.Panel.TouchPan), parts.find(view, "Dragged")
   local function findSlot()

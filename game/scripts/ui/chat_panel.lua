@@ -27,37 +27,37 @@ local highOffset = 240
 -- The minimum width of the interface at which there is room beside the quick slots, in its pixels.
 local minWidthBeside = 1300
 
--- The maximum height of the lines while the history is open, in pixels of the interface.
+-- The maximum height of the chat lines while the chat history is open, in pixels of the interface.
 local openHeight = 240
 
--- The maximum height of the lines while the history is closed, in pixels of the interface.
+-- The maximum height of the chat lines while the chat history is closed, in pixels of the interface.
 local closedHeight = 104
 
--- The margin around all lines, in pixels of the interface.
+-- The margin around the chat lines, in pixels of the interface.
 local margin = 20
 
--- The spacing between two lines, in pixels of the interface.
+-- The spacing between two chat lines, in pixels of the interface.
 local spacing = 4
 
--- Seconds for which the last lines stay visible after one was received, while the history is closed.
+-- Seconds for which the last chat lines stay visible after one was received, while the chat history is closed.
 local secondsToRead = 20
 
 local panel = { onEscape = hud.onEscape }
 local view, field, list, room, ruler, area, newer
 
--- Whether the history is open, when it was last used, and whether it is scrolled to the newest line.
+-- Whether the chat history is open, when it was last used, and whether it is scrolled to the newest line.
 local isOpen, lastUsed, isAtEnd = false, 0, true
 
--- Seconds from the last use of the history until it closes, with mouse and keyboard.
+-- Seconds from the last use of the chat history until it closes, with mouse and keyboard.
 local mouseLinger = 0.5
 
--- Seconds from the last use of the history until it closes, during touch input.
+-- Seconds from the last use of the chat history until it closes, during touch input.
 local touchLinger = 6
 
--- When the last line was received; nil if none was since the panel was created.
+-- When the last chat line was received; nil if none was since the panel was created.
 local lastReceived
 
--- The line that each row of the list shows, by the row's text component.
+-- The chat line that each row of the list shows, by the row's text component.
 local lines = {}
 
 -- ---- Lines ----
@@ -105,7 +105,7 @@ local function onClick(line, target)
   end
 end
 
---- Fills a row of the list with a line. The entry is the negative index of the line in chat.lines, since the list begins with the newest.
+--- Fills a row of the list with a chat line. The entry is the line's negative index in chat.lines, since the list begins with the newest.
 local function showLine(object, entry)
   local line, text = chat.lines[-entry], object:GetComponent(RichText)
   if not lines[text] then
@@ -123,7 +123,7 @@ local function goToEnd()
   if #chat.lines > 0 then list:LocationToRealIndexOnTop(-#chat.lines) end
 end
 
---- Updates the history after a change; with the new line, if there is one. Scrolls to the newest line, unless the player has scrolled back.
+--- Updates the chat history after a change; with the new line, if any. Scrolls to the newest line, unless the player has scrolled back.
 local function showLines(line)
   if line then lastReceived = Time.RealTime end
   list:SetWrapLimit(-#chat.lines, 0)

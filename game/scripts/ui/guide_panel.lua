@@ -5,10 +5,10 @@ local keys = require "core.keys"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 
---- The distance between the button and the highlight around it, in pixels of the interface.
+--- The distance between a button and the highlight that a tutorial hint shows around it, in pixels of the interface.
 local margin = 6
 
---- Seconds for which a hint is shown.
+--- Seconds for which a tutorial hint is shown.
 local hintSeconds = 15
 
 local screen = { onEscape = hud.onEscape }
@@ -23,7 +23,7 @@ function screen.point(path, text, key, number)
   panels.openFixed("guide_panel", "World")
 end
 
---- Whether a hint is shown.
+--- Whether a tutorial hint is shown.
 function screen.isOn()
   return view ~= nil
 end
@@ -32,7 +32,7 @@ local function find()
   return GameObject.Find("UICanvas").Transform:Find(hint.path)
 end
 
---- Moves the highlight around the button, and the text above or below it, towards the centre of the screen.
+--- Moves the highlight of a tutorial hint around its target, and the text above or below it, towards the centre of the screen.
 local function frame(target)
   local hole, all, ring, notice = target:RectIn(view.Transform), view.Transform.Rect, parts.find(view, "Ring"), parts.find(view, "Notice")
   local x, y = hole.X + hole.Width / 2, hole.Y + hole.Height / 2

@@ -8,10 +8,10 @@ local screen = { onEscape = panels.onEscape }
 local view
 local drums = {}
 
--- The digits of the combination, and the callback for opening the lock.
+-- The digits that open the combination lock, and the callback for when it is opened.
 local number, onOpen
 
--- The index of the drum that the keys turn.
+-- The index of the lock's drum that keyboard input turns.
 local held
 
 --- Opens the panel for a combination, such as { 4, 0, 7 }. The action runs when the player has set it and opens the lock.

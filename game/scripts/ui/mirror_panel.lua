@@ -9,13 +9,13 @@ local Center = KX.Utility.CenterOnChild
 local screen = {}
 local view
 
--- The elements in the list of slots, in the order of wardrobe.slots.
+-- The element of each appearance slot in the list of slots, in the order of wardrobe.slots.
 local row = {}
 
--- The slot whose colours are shown; nil for one without colours.
+-- The appearance slot whose colours are shown; nil while the selected one has no colours.
 local colored
 
---- Returns the child that was clicked in the strip at a path, or nil.
+--- Returns the element that was clicked in a scrolling strip, or nil. The strip is given by its path in the panel.
 local function findClicked(path)
   local content, pointer = parts.find(view, path .. "/Content"), parts.get(view, path, UIButton).eventData
   for i = 0, content.ChildCount - 1 do
@@ -24,7 +24,7 @@ local function findClicked(path)
   end
 end
 
---- Fills the endless strip with the colours of a slot, repeated until it is wider than the view.
+--- Fills the endless strip of swatches with the colours of an appearance slot, repeated until it is wider than the view.
 local function showColors(slot)
   local strip, content, swatch = parts.get(view, "Choice/Colors", KX.Utility.UILoopHorizontalScroll), parts.find(view, "Choice/Colors/Content"), parts.find(view, "Choice/Colors/Swatch")
   for i = content.ChildCount - 1, 0, -1 do GameObject.DestroyNow(content:GetChild(i).GameObject) end
@@ -54,7 +54,7 @@ local function findSwatch(choice)
   return nearest
 end
 
---- Scrolls the strip to the current colour of the slot, if it has colours.
+--- Scrolls the strip of swatches to the current colour of the selected appearance slot, if it has colours.
 local function showColor()
   if colored then parts.get(view, "Choice/Colors", Center):CenterOn(findSwatch(wardrobe.choice(mirror.wears, colored)), false) end
 end
@@ -82,7 +82,7 @@ local function show()
   runLaidOut(showColor)
 end
 
---- Applies the colour at which the strip has stopped.
+--- Applies the colour of the swatch at which the player has stopped the strip.
 local function onColor(swatch)
   local way = tonumber(swatch.Name) - wardrobe.choice(mirror.wears, mirror.slot)
   if way ~= 0 then mirror.choose(way) end

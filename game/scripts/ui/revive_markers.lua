@@ -8,7 +8,7 @@ local name_plates = require "ui.name_plates"
 local revive_markers = {}
 local template
 
--- The markers by the tables of their entities.
+-- The revive markers of defeated players, by the tables of their entities.
 local shown = {}
 
 local function add(body)

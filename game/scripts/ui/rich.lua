@@ -6,7 +6,7 @@ local rarity_colors = require "cfg.rarity_colors"
 
 local manager = KX.AppFacade.uiManager
 
--- An animated sprite is addressed by one number: the emoji's index times this, plus the frame.
+-- The factor of an emoji's index in the number that addresses one of its frames: index * spriteStep + frame.
 local spriteStep = 10
 
 -- The size of emoji within text, in pixels of the interface.

@@ -11,10 +11,10 @@ local wardrobe = require "game.wardrobe"
 
 local manager = KX.AppFacade.uiManager
 
---- The width and height of the preview, as fractions of the screen.
+--- The width and height of the blade preview, as fractions of the screen.
 local width, height = 0.5, 0.62
 
---- The turntable's speed, in degrees per second.
+--- The speed at which the previewed blade turns, in degrees per second.
 local turnSpeed = 35
 
 local screen = { onEscape = panels.onEscape }
@@ -40,7 +40,7 @@ local function take()
   panels.close(view)
 end
 
---- Shows or hides the HUD, which would cover the preview.
+--- Shows or hides the HUD, which would cover the blade preview.
 local function showHud(isShown)
   manager:GetParentPrefab("World").LocalScale = isShown and Vector3.One or Vector3.Zero
 end

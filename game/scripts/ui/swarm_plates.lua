@@ -4,18 +4,18 @@ local swarm = require "game.swarm"
 
 local manager = KX.AppFacade.uiManager
 
--- The height of a plate above the centre of its swarm, in metres.
+-- The height of a name plate above the centre of its swarm, in metres.
 local plateHeight = 2.4
 
 -- Seconds between two updates of the swarms' centres.
 local interval = 0.25
 
--- How fast a plate follows the centre of its swarm: the speed in m/s for each metre of distance.
+-- How fast a name plate follows the centre of its swarm: the speed in m/s for each metre of distance.
 local followRate = 4
 
 local swarm_plates = {}
 
--- The plates by the tables of their swarms: each has its game object, its anchor in the world, its bar, and the position that the anchor
+-- The name plates by the tables of their swarms: each has its game object, its anchor in the world, its bar, and the position that the anchor
 -- moves to.
 local plates = {}
 local updatedAt = 0
