@@ -7,7 +7,7 @@ internal sealed class UdpSession(ReliableUdp udp, nint peer, Limits limits) : Se
 {
     public nint Peer => peer;
 
-    // Does nothing if the connection is lost: its peer handle may already belong to another connection.
+    // Closes the client's connection. Does nothing if it is lost already: its peer handle may belong to another connection.
     public override void Close()
     {
         if (!IsClosed) udp.ClosePeer(peer);

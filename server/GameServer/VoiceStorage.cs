@@ -42,7 +42,7 @@ internal sealed class VoiceStorage : IDisposable
         lock (access) return recordings.TryGetValue(id, out byte[]? file) ? VoiceFile.LengthOf(file) : 0;
     }
 
-    /// <summary>Stops at once, without waiting for pending requests.</summary>
+    /// <summary>Stops the HTTP server at once, without waiting for pending requests.</summary>
     public void Dispose()
     {
         listener.StopAsync(new CancellationToken(canceled: true)).Wait();

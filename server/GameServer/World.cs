@@ -7,7 +7,9 @@ namespace GameServer;
 /// <param name="sight">The radius of the area of interest, in metres.</param>
 internal sealed class World(float sight)
 {
-    /// <summary>The factor on the radius for entities that are already visible. This hysteresis keeps them from flickering at the edge.</summary>
+    /// <summary>
+    /// The factor on the sight radius for entities that are already visible. This hysteresis keeps entities at the edge from flickering.
+    /// </summary>
     private const float SightHysteresis = 1.1f;
 
     private readonly List<Entity> entities = [];

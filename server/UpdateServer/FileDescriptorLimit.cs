@@ -10,11 +10,11 @@ internal static class FileDescriptorLimit
     /// <summary>The number of files that are reserved for the server itself, such as the libraries that it loads.</summary>
     private const int Reserved = 180;
 
-    /// <summary>The maximum; null if the system doesn't report it.</summary>
+    /// <summary>The maximum number of files that this process can open; null if the system doesn't report it.</summary>
     public static int? Max { get; } =
         File.Exists(Limits) && File.ReadLines(Limits).FirstOrDefault(static text => text.StartsWith(Line, StringComparison.Ordinal)) is { } line
         && int.TryParse(line[Line.Length..].TrimStart().Split(' ')[0], CultureInfo.InvariantCulture, out int most) ? most : null;
 
-    /// <summary>The maximum of files for connections, at least two; null if unknown.</summary>
+    /// <summary>The number of files that can be used for connections, at least two; null if the system doesn't report its limit.</summary>
     public static int? Available => Max is { } most ? Math.Max(2, most - Reserved) : null;
 }

@@ -104,7 +104,10 @@ public sealed class KitChannels
         return Directory.Exists(folder) ? [.. Directory.GetDirectories(folder).Select(static channel => Path.GetFileName(channel)).Where(static name => uint.TryParse(name, out _))] : [];
     }
 
-    /// <summary>Returns the build and the flag of the package that owns a channel, as stored in one of its files; null if there are none.</summary>
+    /// <summary>
+    /// Returns the build and the flag of the package that owns a channel, as stored in one of its files; null if the file is missing or has
+    /// no owner.
+    /// </summary>
     private static (string Build, string Flag)? OwnerOf(Site site, string channel, string file)
     {
         string path = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, channel, file));
@@ -151,8 +154,8 @@ public sealed class KitChannels
     }
 
     /// <summary>
-    /// Adds the bundles, with a list for the package and one for each sub-package. The kits also need lists of the bundles that versions share;
-    /// these are empty.
+    /// Adds the game's bundles to a channel's draft, with a list for the package and one for each sub-package. The kits also need lists of
+    /// the bundles that versions share; these are empty.
     /// </summary>
     private void AddBundles(ChannelDraft files)
     {
@@ -171,7 +174,7 @@ public sealed class KitChannels
         }
     }
 
-    /// <summary>Adds the code as one archive, with the signed list by which the program verifies it.</summary>
+    /// <summary>Adds the game's code to a channel's draft as one archive, with the signed list by which the program verifies it.</summary>
     private void AddCode(ChannelDraft files, SignedList code)
     {
         string list = site.PathOf(site.Addresses.Code), folder = Path.GetDirectoryName(list)!;

@@ -112,8 +112,8 @@ public enum PatchTime
 }
 
 /// <summary>
-/// Whether players may decline a download: only with <see cref="Ask"/>. The other two have the same effect. The numbers are part of the
-/// format that clients read.
+/// Whether players may decline a download: only with <see cref="Ask"/>. <see cref="Silent"/> and <see cref="Force"/> have the same effect.
+/// The numbers are part of the format that clients read.
 /// </summary>
 public enum PatchPrompt
 {

@@ -131,7 +131,8 @@ public sealed class Site
     }
 
     /// <summary>
-    /// Throws an <see cref="IOException"/> if clients don't reach the folder at an address. To be called before they are sent there.
+    /// Throws an <see cref="IOException"/> if clients can't reach the update server's folder at an address. To be called before they are told
+    /// to use it.
     /// </summary>
     /// <param name="root">The address to check.</param>
     /// <param name="source">The file that contains the address, for the error message; null for a command-line argument.</param>
@@ -143,7 +144,7 @@ public sealed class Site
         if (!await IsReachedAt(root)) throw new IOException($"Nothing was published: players don't reach {folder} at {root}{given}.");
     }
 
-    /// <summary>Whether the folder is reached at an address. Tested by downloading a temporary file.</summary>
+    /// <summary>Whether the update server's folder can be reached at an address. Tested by downloading a temporary file.</summary>
     public async Task<bool> IsReachedAt(string root)
     {
         string name = "reached.txt", token = $"{Guid.NewGuid():N}", file = Path.Combine(folder, name);
