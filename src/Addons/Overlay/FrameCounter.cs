@@ -16,10 +16,10 @@ public sealed class FrameCounter : Behaviour
     private double lookedAt;
     private int framesBefore;
 
-    /// <summary>The frame rate below which the figure turns yellow.</summary>
+    /// <summary>The frame rate below which the counter shows it in yellow.</summary>
     public int WarningLevel { get; set; } = 50;
 
-    /// <summary>The frame rate below which the figure turns red.</summary>
+    /// <summary>The frame rate below which the counter shows it in red.</summary>
     public int CriticalLevel { get; set; } = 20;
 
     public bool ShowsMemory { get; set; } = true;

@@ -41,7 +41,9 @@ public class SpawnPool : Behaviour
         return pool;
     }
 
-    /// <summary>Rents an instance from the pool, or creates one, and activates it. Its parent is the pool's object.</summary>
+    /// <summary>
+    /// Rents an instance from the pool, or creates one, and activates it below the pool's object. Throws if the path has no template.
+    /// </summary>
     public GameObject Spawn(string path)
     {
         var copy = SpawnInactive(path);
@@ -49,7 +51,7 @@ public class SpawnPool : Behaviour
         return copy;
     }
 
-    /// <summary>Rents an inactive instance, so that it can be positioned before it becomes active.</summary>
+    /// <summary>Rents an inactive instance, so that it can be positioned before it becomes active. Throws if the path has no template.</summary>
     public GameObject SpawnInactive(string path)
     {
         if (!pools.TryGetValue(path, out var pool)) throw new ArgumentException($"{this} has no template for {path}.");
@@ -58,7 +60,7 @@ public class SpawnPool : Behaviour
         return copy;
     }
 
-    /// <summary>Creates an instance that the caller destroys instead of returning it. Until then its template counts as in use.</summary>
+    /// <summary>Creates an instance that the caller destroys instead of returning it to the pool. Until then its template counts as in use.</summary>
     public GameObject Copy(string path) =>
         pools.TryGetValue(path, out var pool) ? pool.Copy() : throw new ArgumentException($"{this} has no template for {path}.");
 
@@ -83,7 +85,7 @@ public class SpawnPool : Behaviour
         }
     }
 
-    /// <summary>Destroys the unused instances. The templates stay loaded.</summary>
+    /// <summary>Destroys all pooled instances that aren't in use. The templates stay loaded.</summary>
     public void DestroyWaiting()
     {
         foreach (var pool in pools.Values) pool.DestroyWaiting();

@@ -22,7 +22,7 @@ public enum RagdollState
 
     Dead,
 
-    /// <summary>Like <see cref="Dead"/>, but the simulation ends once the limbs lie still.</summary>
+    /// <summary>The limbs fall as with <see cref="Dead"/>, but the simulation ends once they lie still.</summary>
     Frozen,
 }
 

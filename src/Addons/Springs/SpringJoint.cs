@@ -28,8 +28,8 @@ internal sealed class SpringJoint
     }
 
     /// <summary>Creates the virtual end of a chain's last bone.</summary>
-    /// <param name="parent">The joint of that bone.</param>
-    /// <param name="position">The end in the space of that bone.</param>
+    /// <param name="parent">The joint of the last bone.</param>
+    /// <param name="position">The position of the virtual end, in the space of the last bone.</param>
     public SpringJoint(SpringJoint parent, Vector3 position, float distanceFromRoot)
     {
         this.parent = parent;

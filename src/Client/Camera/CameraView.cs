@@ -182,7 +182,7 @@ public class CameraView : View
     /// <summary>The horizontal direction in which the camera looks: a unit vector, or 0 when it looks straight up or down.</summary>
     public Vector3 forward => Mathx.NormalizeOrZero(Transform.Forward with { Y = 0 });
 
-    /// <summary>In degrees. A new value applies in the next frame, without a transition.</summary>
+    /// <summary>The current yaw, in degrees. A new value applies in the next frame, without a transition.</summary>
     public float yaw
     {
         get => Transform.EulerAngles.Y;

@@ -9,7 +9,9 @@ namespace KX.Game;
 [Exposed]
 public class DisplayController : View
 {
-    /// <summary>Not read, like the next three fields. Scripts may still set them.</summary>
+    /// <summary>
+    /// Not read, like <see cref="maxRotateAngle"/>, <see cref="delaySpeed"/> and <see cref="needAddUpDelta"/>. Scripts may still set them.
+    /// </summary>
     [Exposed] public float sensitivityScale = 0.4f;
     [Exposed] public float maxRotateAngle = 10;
     [Exposed] public float delaySpeed = 3;
@@ -27,7 +29,7 @@ public class DisplayController : View
 
     private readonly Dictionary<int, Transform> avatarTransformList = [];
 
-    /// <summary>The index of the model that turns.</summary>
+    /// <summary>The index of the model that the player's drags turn.</summary>
     [Exposed] public int avatarTransformIndex { get; private set; }
 
     /// <summary>Registers the "transform" of a model under its "index", unless another model has that index.</summary>

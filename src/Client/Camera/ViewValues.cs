@@ -74,7 +74,7 @@ internal sealed class ViewValues
     /// <summary>The camera's distance up to which the curves for height and pitch apply.</summary>
     public float curveDistance { get; set; }
 
-    /// <summary>The pitch at which the view mode started.</summary>
+    /// <summary>The camera's pitch at the start of the view mode, in degrees.</summary>
     public float originEulerX { get; set; }
 
     // ---- Near mode -------------------------------------------------------------------------------------------

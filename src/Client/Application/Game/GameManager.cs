@@ -38,7 +38,7 @@ public partial class GameManager : View
     /// <summary>The height of the camera notch in the screen, in pixels.</summary>
     [Exposed] public int notchSize;
 
-    /// <summary>Stays 0, the value for "no network": the client sets no other.</summary>
+    /// <summary>The network status for scripts. Always 0, which means "no network": the client sets no other value.</summary>
     [Exposed] public int lastStatus;
 
     /// <summary>The duration of fog transitions, in seconds.</summary>

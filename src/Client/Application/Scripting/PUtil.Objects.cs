@@ -97,7 +97,10 @@ public static partial class PUtil
     public static void GetTransformRightXYZ(Transform? trans, out float x, out float y, out float z) =>
         TransformEx.Split(trans ? trans.Right : default, out x, out y, out z);
 
-    /// <summary>Returns the local position plus <c>dirX</c> times the right and <c>dirY</c> times the up vector, which are in world space.</summary>
+    /// <summary>
+    /// Returns a transform's local position plus <c>dirX</c> times its right and <c>dirY</c> times its up vector, which are in world space.
+    /// Without a transform, x is <see cref="Nowhere"/>.
+    /// </summary>
     [Exposed]
     public static void GetInverseTransformDirectionXY(Transform? trans, float dirX, float dirY, out float x, out float y, out float z) =>
         TransformEx.Split(trans ? trans.LocalPosition + (trans.Right * dirX) + (trans.Up * dirY) : new Vector3(Nowhere, 0, 0), out x, out y, out z);

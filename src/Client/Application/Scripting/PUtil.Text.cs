@@ -36,7 +36,9 @@ public static partial class PUtil
 
     // ---- The word filter -------------------------------------------------------------------------------------
 
-    /// <summary>Sets the words that the following functions mask in texts. Only the first call has an effect.</summary>
+    /// <summary>
+    /// Sets the words that <see cref="FilterWithChar"/> and <see cref="FilterWithStr"/> mask in texts. Only the first call has an effect.
+    /// </summary>
     [Exposed] public static void InitSentiveWords(string[] words) => FilterHelper.Instance.InitDictionary(words);
 
     [Exposed]

@@ -5,7 +5,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-// The actors, by their ids in the cutscene. Arguments for positions and angles are arrays of three numbers.
+// Adds, moves and animates the actors of a cutscene, by their ids in it. Arguments for positions and angles are arrays of three numbers.
 public partial class CutsceneManager
 {
     // ---- Creation --------------------------------------------------------------------------------------------

@@ -8,7 +8,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-// The camera, its effects, and the clips that a cutscene needs.
+// Controls the camera and its effects during a cutscene, and loads the animation clips that it needs.
 public partial class CutsceneManager
 {
     private const string PATH_FORMAT_CAMERACLIP = "Adapter/Ani/CameraShake/{0}.anim";

@@ -25,7 +25,9 @@ public sealed class CameraCollider : Behaviour
         view.StartHide(hide);
     }
 
-    /// <summary>Shows the object of the previous call again, and remembers this one. Only <see cref="HideRender"/> hides objects.</summary>
+    /// <summary>
+    /// Shows the previous call's object again, and stores the new one for the next call. Only <see cref="HideRender"/> hides objects.
+    /// </summary>
     public void RestoreRender(Transform? t)
     {
         if (curTransform) HideRender(curTransform, false);

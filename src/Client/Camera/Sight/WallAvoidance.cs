@@ -12,7 +12,7 @@ internal sealed class WallAvoidance
     /// <summary>The distances of the camera from the hero at which the shift starts, and at which it is complete.</summary>
     private const float Near = 2.5f, Far = 5;
 
-    /// <summary>How fast the camera shifts: the fraction of the difference per second.</summary>
+    /// <summary>How fast the camera moves sideways: the fraction of the remaining distance per second.</summary>
     private const float Speed = 2.5f;
 
     private static readonly LayerMask walls = LayerMask.Of(LayerDefine.LYAER_STATIC_NOT_PASS_WALL);

@@ -9,7 +9,7 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
     /// <summary>The factor of the look-at height in flight.</summary>
     private const float flyTargetYRatio = 1.3f;
 
-    // How fast the look-at height, the roll and the field of view change: the fraction of the difference in each thirtieth of a second.
+    // How fast the look-at height, the roll and the field of view change: the fraction of the remaining change in each thirtieth of a second.
     private const float flyTargetYLerp = 0.2f;
     private const float flyZLerp = 0.1f;
     private const float revertBoostFOVSpeed = 0.16f;

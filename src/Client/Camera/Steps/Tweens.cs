@@ -24,7 +24,7 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
 
     public void EndYaw() => turn.Duration = 0;
 
-    /// <summary>Cancels the turn at the end of a dialogue, so that it doesn't continue in the next one.</summary>
+    /// <summary>Cancels the turn by <see cref="ChangeYaw"/>. Called after a dialogue, so that it doesn't continue in the next one.</summary>
     public void CancelYaw() => turn = default;
 
     public bool Take(ref CameraShot shot, in CameraFrame frame)
@@ -38,7 +38,7 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
         return false;
     }
 
-    /// <summary>The duration and progress of one animation, and the value from which it started.</summary>
+    /// <summary>The duration and progress of one animation of the camera, and the value from which it started.</summary>
     private struct Tween(float duration)
     {
         private bool isOn = true;

@@ -34,17 +34,17 @@ internal sealed class EffectData
     /// <summary>The remaining seconds until the effect starts.</summary>
     public float delayTime { get; set; }
 
-    /// <summary>The remaining seconds until it fades out or ends. A looping effect counts them only while it fades out.</summary>
+    /// <summary>The remaining seconds until the effect fades out or ends. A looping effect counts them only while it fades out.</summary>
     public float durationTime { get; set; }
 
     public bool isLoop { get; }
 
     public bool isPlaying { get; set; }
 
-    /// <summary>Whether it is fading out, because it was stopped or its duration is over.</summary>
+    /// <summary>Whether the effect is fading out, because it was stopped or its duration is over.</summary>
     public bool isClosing { get; set; }
 
-    /// <summary>Whether the effect has ended. The view then removes it from its list in the next update.</summary>
+    /// <summary>Whether the effect has ended. The <see cref="EffectView"/> then removes it from its list in the next update.</summary>
     public bool isScraped { get; set; }
 
     /// <summary>Whether the effect stays inactive when it is loaded, because the view has hidden its effects.</summary>
@@ -53,7 +53,7 @@ internal sealed class EffectData
     /// <summary>The object of the effect. Null until it is loaded, when loading has failed, and after the end.</summary>
     public Transform? effectTrans { get; set; }
 
-    /// <summary>The local rotation of the object before it was placed. Restored at the end, since the object is pooled.</summary>
+    /// <summary>The local rotation of the effect's object before it was placed. Restored at the end, since the object is pooled.</summary>
     public Quaternion ownRotation { get; set; }
 
     public EffectLoadTask? loadTask { get; set; }

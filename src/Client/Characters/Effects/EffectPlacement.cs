@@ -54,7 +54,10 @@ internal static class EffectPlacement
         void AttachToWeapon(string bone) => AttachTo(effect, table, anchors.GetWeaponBone?.Invoke(table.Get("equipId", 0), bone).OrNull() ?? root);
     }
 
-    /// <summary>Sets the local position, rotation and scale from the table, below a new parent or, if that is null, the current one.</summary>
+    /// <summary>
+    /// Attaches an effect to a new parent, or keeps the current one if that is null. Sets the local position, rotation and scale from the
+    /// effect's table.
+    /// </summary>
     private static void AttachTo(Transform effect, LuaTable table, Transform? parent)
     {
         if (parent) effect.SetParent(parent, keepWorldPlacement: false);

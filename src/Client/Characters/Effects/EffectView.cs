@@ -146,7 +146,7 @@ public class EffectView : View
         if (!effectTrans) End(data);
     }
 
-    /// <summary>Creates a copy that isn't pooled, and returns the original to its pool.</summary>
+    /// <summary>Creates a copy of an effect's object that isn't pooled, and returns the original to its pool.</summary>
     private static Transform CopyUnpooled(EffectData data, Transform effectTrans)
     {
         var copy = GameObject.InstantiateAsleep(effectTrans.GameObject).Transform;
@@ -276,7 +276,7 @@ public class EffectView : View
 
     public Transform? GetEffectByKey(string key) => Find(one => one.key == key)?.effectTrans;
 
-    /// <summary>Returns a current effect, or null. One that is fading out is returned only if there is no other.</summary>
+    /// <summary>Returns a current effect that meets a condition, or null. One that is fading out is returned only if there is no other.</summary>
     private EffectData? Find(Predicate<EffectData> isMeant)
     {
         EffectData? closing = null;

@@ -131,7 +131,7 @@ public class CommonShaderView : EntityView
         return true;
     }
 
-    /// <summary>Counts one renderer less for a shared material. Without any, its render queue is reset.</summary>
+    /// <summary>Counts one renderer less for a shared material. After the last one, resets the material's render queue.</summary>
     private static void ReleaseMaterial(Material material)
     {
         int left = shared.GetValueOrDefault(material) - 1;
@@ -145,7 +145,10 @@ public class CommonShaderView : EntityView
         if (material && material.RenderQueue <= LastOpaqueQueue) material.RenderQueue = DefaultQueue;
     }
 
-    /// <summary>Returns the first material; null if there are several and the first isn't that of a character, which has a "_PBRTex".</summary>
+    /// <summary>
+    /// Returns a renderer's first material; null if there is none, or if there are several and the first isn't that of a character, which has
+    /// a "_PBRTex".
+    /// </summary>
     private static Material? CheckMoreMaterials(Renderer renderer) =>
         renderer.SharedMaterial.OrNull() is { } first && (renderer.SharedMaterials.Length == 1 || first.HasProperty("_PBRTex")) ? first : null;
 

@@ -13,7 +13,7 @@ public class FacialTouch : View
 {
     private const string FACIAL_TOUCH_MASK_KEY = "_FACIALTOUCHMASK_ON";
 
-    /// <summary>The difference between the grey values of two parts in the mask texture.</summary>
+    /// <summary>The range of grey values that each part of the face has in the mask texture.</summary>
     private const float FACIAL_TOUCH_STEP = 1f / 32;
 
     private static readonly PropertyId
@@ -26,7 +26,9 @@ public class FacialTouch : View
     private float playingAmount, flowPlayAmount;
     private Vector3 touchCenter;
 
-    /// <summary>The shader parameters of the highlight: the lowest and highest grey value (x, y), and the strength (z).</summary>
+    /// <summary>
+    /// The shader parameters of the highlight: the grey values in <see cref="touchMask"/> that it covers (x to y), and its strength (z).
+    /// </summary>
     private Vector4 glow;
 
     [Stored] public Texture2D? touchMask { get; set; }

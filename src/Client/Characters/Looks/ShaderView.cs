@@ -144,7 +144,7 @@ public class ShaderView : EntityView
             if (renderer) renderer.SharedMaterials = isModified || forceUpdate ? own : shared;
     }
 
-    /// <summary>Applies a change to all material copies.</summary>
+    /// <summary>Applies a change to the material copies of all registered renderers.</summary>
     private void Change(Action<Material> change)
     {
         foreach (var (_, own) in rendererMaterialsTable.Values)
@@ -262,7 +262,8 @@ public class ShaderView : EntityView
     }
 
     /// <summary>
-    /// Returns the start (x) and end (y) of the dissolving edge, as progress from 0 to 1. Progress * z + w is 0 at the start and -1 at the end.
+    /// Returns the shader parameters of the dissolving edge: its start (x) and end (y) as progress from 0 to 1, and the factor (z) and offset
+    /// (w) that convert progress to a value from 0 at the start to -1 at the end.
     /// </summary>
     public Vector4 GetDissolveParam() => new(dissolveAmount, dissolveAmount + DISSOLVE_EDGE, -1 / DISSOLVE_EDGE, dissolveAmount / DISSOLVE_EDGE);
 
