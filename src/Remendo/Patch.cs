@@ -13,7 +13,7 @@ public sealed class Patch
 {
     private const ulong Magic = 0x27E8FAEA0D790DFF;
 
-    /// <summary>The name of the generated class that holds the addresses of patched methods. It identifies the build.</summary>
+    /// <summary>The name of the generated class that holds the addresses of the replacing methods. It identifies the build.</summary>
     public string IdMap { get; set; } = "";
 
     public string[] Types { get; set; } = [];

@@ -26,7 +26,7 @@ internal static class Exposure
     public static bool IsMarked(ISymbol symbol, string attributeName) => symbol.GetAttributes().Any(attribute =>
         attribute.AttributeClass is { ContainingNamespace: { Name: "Objects", ContainingNamespace.Name: "Engine" } } type && type.Name == attributeName);
 
-    /// <summary>Returns the exposed members: those with the attribute, but of a struct almost all public ones, even without it.</summary>
+    /// <summary>Returns the members of a type that scripts can use: those marked as exposed, but almost all public ones of a struct.</summary>
     public static IEnumerable<ISymbol> MembersOf(INamedTypeSymbol type)
     {
         bool isVector = VectorTypes.Contains(type.ToDisplayString());
@@ -35,7 +35,7 @@ internal static class Exposure
             .Where(member => isVector ? vectorMembers.Contains(member.Name) : type.TypeKind == TypeKind.Struct ? IsPlainMember(member) : IsExposed(member));
     }
 
-    /// <summary>Returns the type and the generic classes directly above it, whose members are bound for each type that derives from them.</summary>
+    /// <summary>Returns a type and the generic classes directly above it, whose members are bound for each type that derives from them.</summary>
     private static IEnumerable<INamedTypeSymbol> WithGenericBases(INamedTypeSymbol type)
     {
         yield return type;

@@ -9,7 +9,7 @@ namespace Scripting.Generator;
 /// <summary>Generates the binding of one type: functions for its exposed members, and their registration.</summary>
 internal sealed class TypeWriter
 {
-    /// <summary>The alias of the type in its generated file.</summary>
+    /// <summary>The alias of the bound type in the generated file.</summary>
     private const string Owner = "Owner";
 
     private static readonly Dictionary<string, string> operators = new()
@@ -31,7 +31,7 @@ internal sealed class TypeWriter
 
     private TypeWriter(INamedTypeSymbol type) => this.type = type;
 
-    /// <summary>Returns the name that scripts use: with dots between namespaces, outer types and the type.</summary>
+    /// <summary>Returns the name of a type in scripts: with dots between namespaces, outer types and the type.</summary>
     public static string PathOf(INamedTypeSymbol type) => type.ToDisplayString(SymbolDisplayFormat.CSharpErrorMessageFormat);
 
     public static string IdOf(INamedTypeSymbol type) => PathOf(type).Replace('.', '_');

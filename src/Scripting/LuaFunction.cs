@@ -20,7 +20,7 @@ public sealed class LuaFunction : LuaReference
         call.Run(arguments, 0);
     }
 
-    /// <summary>Returns the first result, or the default when that can't be converted to <typeparamref name="T"/>.</summary>
+    /// <summary>Calls the function and returns its first result; the default when that can't be converted to <typeparamref name="T"/>.</summary>
     public T? Call<T>(params ReadOnlySpan<LuaValue> arguments)
     {
         if (!IsAlive) return default;
@@ -29,7 +29,7 @@ public sealed class LuaFunction : LuaReference
         return call.Run(arguments, 1) ? call.Result<T>() : default;
     }
 
-    /// <summary>Returns all results; null when the call failed.</summary>
+    /// <summary>Calls the function and returns all its results; null when the call failed.</summary>
     public object?[]? CallForAll(params ReadOnlySpan<LuaValue> arguments)
     {
         if (!IsAlive) return null;

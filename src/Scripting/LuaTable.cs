@@ -42,7 +42,10 @@ public sealed class LuaTable : LuaReference
         return Reader.TryRead(State, State.Handle, -1, out value);
     }
 
-    /// <summary>Like <see cref="TryGet{T}"/> for a string key: the fast path, since most keys are strings.</summary>
+    /// <summary>
+    /// Reads a field by its name. Returns false when there is none or it can't be converted. Faster than <see cref="TryGet{T}"/>, since most
+    /// keys are strings.
+    /// </summary>
     private unsafe bool TryGetField<T>(string name, out T? value)
     {
         value = default;

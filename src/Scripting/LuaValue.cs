@@ -52,12 +52,12 @@ public readonly struct LuaValue
 
     public static implicit operator LuaValue(double value) => new(value);
 
-    /// <summary>An address, as light userdata.</summary>
+    /// <summary>Converts an address to light userdata.</summary>
     public static implicit operator LuaValue(nint value) => From(value);
 
     public static implicit operator LuaValue(string? value) => new(Kind.Text, value);
 
-    /// <summary>A binary string.</summary>
+    /// <summary>Converts bytes to a binary string.</summary>
     public static implicit operator LuaValue(byte[]? value) => new(Kind.Bytes, value);
 
     public static implicit operator LuaValue(Vector3 value) => From(value);

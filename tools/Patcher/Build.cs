@@ -27,7 +27,7 @@ internal sealed class Build : IDisposable
 
     public ModuleDefinition Module { get; }
 
-    /// <summary>The name of the woven class with the addresses of patched methods.</summary>
+    /// <summary>The name of the woven class that holds the addresses of the replacing methods.</summary>
     public string MapName { get; }
 
     public Dictionary<string, TypeDefinition> Types { get; } = [];

@@ -6,7 +6,7 @@ namespace Patcher;
 /// <summary>The instructions that weaving adds to a method: they check whether a patch replaces it, and then call the replacement.</summary>
 /// <remarks>
 /// <code>
-///         ldsfld IDMAP0::m123     // 0, or the address of the patched method
+///         ldsfld IDMAP0::m123     // 0, or the address of the replacing method
 ///         brtrue PATCH
 ///         …the method as it was…
 /// PATCH:  ldarg …, ldsfld IDMAP0::m123, calli, ret

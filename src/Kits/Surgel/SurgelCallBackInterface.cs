@@ -4,7 +4,7 @@ namespace Nimbrel.Surgel;
 public interface SurgelCallBackInterface
 {
     /// <summary>
-    /// Called when the version check is done. The kit waits for <see cref="SurgelMgr.Continue"/> or
+    /// Called when the version check is done. The update then waits for <see cref="SurgelMgr.Continue"/> or
     /// <see cref="SurgelMgr.StopUpdateService"/>.
     /// </summary>
     void OnNoticeNewVersionInfo(NewVersionInfo info);
@@ -31,10 +31,10 @@ public interface SurgelDateInterface
 
     string GetCurrentSourceVersion();
 
-    /// <summary>Returns the folder for the kit's own files.</summary>
+    /// <summary>Returns the folder for the update kit's own files.</summary>
     string GetUpdateCorvalePath();
 
-    /// <summary>Returns the folder where the kit saves the game's resources.</summary>
+    /// <summary>Returns the folder where the update kit saves the game's resources.</summary>
     string GetUpdateSourceSavePath();
 
     string GetUpdateTempPath();

@@ -27,7 +27,7 @@ internal sealed record SurgelConfiguration(int Number, string Section, UpdateTyp
         _ => null,
     };
 
-    /// <summary>Returns the configuration as JSON in ASCII: other characters in paths are escaped.</summary>
+    /// <summary>Returns the patch core's configuration for an update, as JSON in ASCII: other characters in paths are escaped.</summary>
     /// <param name="needsFirstExtract">Whether the resources in the package still have to be unpacked.</param>
     public byte[] Write(UpdateInitInfo info, SurgelDateInterface data, bool needsFirstExtract)
     {

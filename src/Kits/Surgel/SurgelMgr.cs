@@ -21,7 +21,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
     private bool hasFailed;
     private int stage;
 
-    // Results that the patch core reports while it is polled. They are passed to the game afterwards.
+    // What the patch core has reported about the running update. NotifyGame passes it on to the game.
     private NewVersionInfo? found;
     private string userDefined = "";
     private string newest = "";
@@ -31,7 +31,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
 
     public UpdateType CurrentUpdateType { get; private set; } = UpdateType.Program;
 
-    /// <summary>In bytes per second.</summary>
+    /// <summary>The current download speed in bytes per second.</summary>
     public uint CurrentDownSpeed => speed.Speed;
 
     public void InitUpdateMgr(UpdateInitInfo info, bool needFirstExtract, StringInitType language)
@@ -92,7 +92,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
         return false;
     }
 
-    /// <summary>Passes the collected notifications to the game, which may end or replace the update in response.</summary>
+    /// <summary>Passes what the patch core has reported to the game, which may end or replace the update in response.</summary>
     private void NotifyGame()
     {
         var running = version;

@@ -13,7 +13,7 @@ internal sealed class SurgelSpeedCounter
     /// <summary>The number of bytes downloaded so far, set by the caller.</summary>
     public long CurrentSize { get; set; }
 
-    /// <summary>In bytes per second.</summary>
+    /// <summary>The average download speed in bytes per second, in which the latest samples weigh most.</summary>
     public uint Speed
     {
         get

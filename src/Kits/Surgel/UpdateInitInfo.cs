@@ -35,7 +35,7 @@ public enum UpdateInitType
     Only_FirstExtract_Part = 8,
     Only_FirstExtract_Fix = 9,
 
-    /// <summary>The program, then the resources.</summary>
+    /// <summary>Updates the program, then the resources.</summary>
     Normal = 10,
 }
 

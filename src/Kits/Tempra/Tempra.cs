@@ -9,10 +9,10 @@ public static class Tempra
 
     private static FpsComponent? sampler;
 
-    /// <summary>Called with the quality that the kit recommends for this device.</summary>
+    /// <summary>Called with the graphics quality that the performance kit recommends for this device.</summary>
     public static Action<string>? sQualityNotifyEvent { get; set; }
 
-    /// <summary>Called with the kit's log messages: a code and two texts.</summary>
+    /// <summary>Called with each log message of the performance kit: a code and two texts.</summary>
     public static Action<int, string, string>? sLogNotifyEvent { get; set; }
 
     /// <summary>Creates the receiver of the kit's messages, and starts recording if the configuration of the account kit enables it.</summary>
@@ -36,6 +36,6 @@ public static class Tempra
         sampler.Recorder = new FpsRecorder(cusTs, [lTs1, lTs2, lTs3], dotFreq / 1000.0);
     }
 
-    /// <summary>Reports the summary to the publisher.</summary>
+    /// <summary>Reports a summary of the frame rate to the publisher.</summary>
     internal static void Report(FpsInfo info) => VantkitReport.ReportEvent(Summary, info.ToDictionary(), "", isRealTime: true);
 }

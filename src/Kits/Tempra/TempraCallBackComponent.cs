@@ -23,7 +23,7 @@ public sealed class TempraCallBackComponent : Behaviour
 
     public void TempraQualityCallback(string qualityString) => Tempra.sQualityNotifyEvent?.Invoke(qualityString);
 
-    /// <summary>Passes on a log message of the form "code_text_text".</summary>
+    /// <summary>Passes a log message of the form "code_text_text" to <see cref="Tempra.sLogNotifyEvent"/>. Ignores any other.</summary>
     public void TempraLogCallback(string logString)
     {
         if (logString.Split('_') is not [var code, var first, var second]) return;

@@ -8,7 +8,7 @@ public interface ITorrinMgr
     /// <summary>The result of <see cref="DownloadFile"/> for an unknown file.</summary>
     const ulong NoTask = ulong.MaxValue;
 
-    /// <summary>Loads the list of files, and reports the result by <see cref="ITorrinCallBack.OnInitReturn"/>.</summary>
+    /// <summary>Loads the list of downloadable files, and reports the result by <see cref="ITorrinCallBack.OnInitReturn"/>.</summary>
     void Init(TorrinConfig config, ITorrinCallBack callBack);
 
     /// <summary>Updates the kit, once a frame. Starts waiting downloads and sends notifications.</summary>

@@ -14,7 +14,7 @@ public sealed class TorrinConfig
     public string resDir = "";
     public string torrinServerUrl = "";
 
-    /// <summary>The kit's id for this distribution channel of the game.</summary>
+    /// <summary>The download kit's id for this distribution channel of the game.</summary>
     public uint torrinProductId;
 
     /// <summary>The publisher's id for the game.</summary>
@@ -22,7 +22,7 @@ public sealed class TorrinConfig
 
     public TorrinUpdateType torrinUpdateType = TorrinUpdateType.Res4SurgelApp;
 
-    // The update kit's id for this distribution channel, and the installed versions of program and resources.
+    // For the update kit: its id for this distribution channel, and the installed versions of the program and the resources.
     public uint surgelProductId;
     public string surgelAppVersion = "";
     public string surgelResVersion = "";

@@ -22,7 +22,7 @@ internal static unsafe class Entries
         }
     }
 
-    /// <summary>Reads a member of an object, a class or a namespace.</summary>
+    /// <summary>Reads a member of an object, a class or a namespace: the <c>__index</c> metamethod.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Get(nint lua)
     {
@@ -57,7 +57,7 @@ internal static unsafe class Entries
         }
     }
 
-    /// <summary>Writes a field or property.</summary>
+    /// <summary>Writes a field or property of an object or a class: the <c>__newindex</c> metamethod.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Set(nint lua)
     {

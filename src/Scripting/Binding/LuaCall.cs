@@ -33,12 +33,12 @@ public readonly unsafe ref struct LuaCall
     public T Self<T>() where T : class =>
         self != null && self->Kind == 0 && self->Target is T target ? target : throw ArgumentErrors.WrongSelf<T>(self);
 
-    /// <summary>Returns the instance, and raises an error when it has another type or is a destroyed object.</summary>
+    /// <summary>Returns the object whose member is used. Raises an error when it has another type or is destroyed.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T LivingSelf<T>() where T : EngineObject =>
         Self<T>() is { IsDestroyed: false } target ? target : throw ArgumentErrors.WrongSelf<T>(self);
 
-    /// <summary>Returns a reference to the struct's data: writing to it changes the script's value.</summary>
+    /// <summary>Returns a reference to the data of the struct whose member is used: writing to it changes the script's value.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public ref T StructSelf<T>() where T : struct
     {
@@ -62,12 +62,12 @@ public readonly unsafe ref struct LuaCall
 
     public string? Text(int place) => Arguments.Text(lua, place);
 
-    /// <summary>Returns a binary string in Lua's memory, valid until the call ends.</summary>
+    /// <summary>Returns an argument as a binary string in Lua's memory, valid until the call ends.</summary>
     public ReadOnlySpan<byte> Bytes(int place) => Arguments.Bytes(lua, place);
 
     public byte[]? ByteArray(int place) => IsMissing(place) ? null : Bytes(place).ToArray();
 
-    /// <summary>Returns an object, which may be destroyed, or null for nil.</summary>
+    /// <summary>Returns an argument that is a C# object, which may be destroyed; null for nil.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T? Object<T>(int place) where T : class
     {
@@ -75,22 +75,27 @@ public readonly unsafe ref struct LuaCall
         return handle != null && handle->Kind == 0 && handle->Target is T target ? target : Arguments.OtherObject<T>(lua, place);
     }
 
-    /// <summary>Returns any value, as the C# type that fits it best.</summary>
+    /// <summary>Returns an argument of any type, as the C# type that fits it best.</summary>
     public object? Any(int place) => Arguments.Any(lua, place);
 
-    /// <summary>Returns an argument of any type that has no method here. Nil becomes null where the type allows that, else it is an error.</summary>
+    /// <summary>
+    /// Returns an argument of a type for which there is no method of its own here. Nil becomes null where the type allows that, else it is
+    /// an error.
+    /// </summary>
     public T Get<T>(int place) => Arguments.Get<T>(lua, place);
 
     /// <summary>Converts an argument. Returns false when it is nil or can't be converted.</summary>
     public bool TryGet<T>(int place, [MaybeNullWhen(false)] out T value) => Reader.TryRead(LuaState.Of(lua), lua, place, out value);
 
-    /// <summary>Returns a C# collection, a new one with the elements of a table, or null for nil.</summary>
+    /// <summary>Returns an argument as a C# collection: for a table a new one with its elements, for nil null.</summary>
     public TItems? Items<TItems, T>(int place) where TItems : class => Arguments.Items<TItems, T>(lua, place);
 
     /// <inheritdoc cref="Items"/>
     public Dictionary<TKey, TValue>? Map<TKey, TValue>(int place) where TKey : notnull => Arguments.Map<TKey, TValue>(lua, place);
 
-    /// <summary>Returns the steps of a routine: a C# enumerator, or a Lua function that yields what it waits for; null for nil.</summary>
+    /// <summary>
+    /// Returns an argument as the steps of a routine: a C# enumerator, or a Lua function that yields what it waits for; null for nil.
+    /// </summary>
     public IEnumerator? Steps(int place) => Arguments.Steps(lua, place);
 
     /// <summary>Returns all arguments from an index on.</summary>

@@ -19,8 +19,8 @@ internal static unsafe class Members
     private const int Metatable = 5;
     private const int Count = 6;
 
-    // Numbers of reads and method calls after which the strategy changes. Reads lose little with the table, methods lose much without it,
-    // and a change costs as much as a hundred such reads.
+    // After so many reads of fields and properties, __index of a type becomes a function; after so many method calls, the method table
+    // again. Reads lose little with the table, methods lose much without it, and a change costs as much as a hundred such reads.
     private const int ManyReads = 2000;
     private const int ManyMethods = 10;
 

@@ -9,7 +9,7 @@ public sealed unsafe class TypeBinder
     private readonly nint lua;
     private readonly string name;
 
-    // Stack indices of the tables that collect the members.
+    // Stack indices of the Lua tables to which the members of the type are added.
     private readonly int methods;
     private readonly int getters;
     private readonly int setters;
@@ -36,7 +36,7 @@ public sealed unsafe class TypeBinder
 
     internal Type Type { get; private set; } = typeof(object);
 
-    /// <summary>Sets the type and inherits the members that base classes and interfaces expose. Must be called first.</summary>
+    /// <summary>Sets the type to register, and inherits the members that base classes and interfaces expose. Must be called first.</summary>
     public void Is(Type type)
     {
         Type = type;

@@ -33,7 +33,7 @@ internal sealed class CompiledFunction
 
     public Instruction[] Code { get; }
 
-    /// <summary>The line of each instruction.</summary>
+    /// <summary>The source line of each instruction.</summary>
     public int[] Lines { get; }
 
     /// <summary>The string constants; null for constants of other types.</summary>

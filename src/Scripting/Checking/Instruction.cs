@@ -43,7 +43,7 @@ internal readonly record struct Instruction(uint Bits)
 
     public int C => (int)(Bits >> 24);
 
-    /// <summary>Whether C is the index of a constant instead of a register.</summary>
+    /// <summary>Whether the operand C is the index of a constant instead of a register.</summary>
     public bool HasConstant => (Bits & 0x8000) != 0;
 
     /// <summary>The operand Bx, which spans B and C: the index of a constant or function.</summary>
@@ -55,13 +55,13 @@ internal readonly record struct Instruction(uint Bits)
     /// <summary>Whether the instruction may jump, so that the content of registers is unknown afterwards.</summary>
     public bool MayJump => Operation is >= Operation.Jump and <= Operation.LastJump or >= Operation.FirstLoop and <= Operation.LastLoop;
 
-    /// <summary>Whether the instruction may also assign registers after A.</summary>
+    /// <summary>Whether the instruction may also assign registers after the one that its operand A names.</summary>
     public bool SetsSeveral => Operation is Operation.LoadNil or Operation.GetMethod or Operation.Call or Operation.VariableArguments;
 
     /// <summary>Whether the instruction is a return statement with a value. The one at the end of each function has none.</summary>
     public bool ReturnsValue => Operation is >= Operation.FirstReturn and <= Operation.LastReturn && B != 1;
 
-    /// <summary>Whether the instruction assigns register A.</summary>
+    /// <summary>Whether the instruction assigns the register that its operand A names.</summary>
     public bool SetsA => Operation is not (Operation.SetUpvalue
         or >= Operation.SetUpvalueField and <= Operation.SetField
         or >= Operation.FirstOperatorCall and <= Operation.LastOperatorCall

@@ -88,7 +88,7 @@ internal sealed class NameTracer
         if (result is not null) values[step.A] = result;
     }
 
-    /// <summary>Forgets the registers from an index on.</summary>
+    /// <summary>Forgets the known content of all registers from an index on.</summary>
     private void Forget(int from)
     {
         foreach (int register in values.Keys)

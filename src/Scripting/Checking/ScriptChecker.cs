@@ -79,7 +79,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
 
     // ---- Lua's output ----------------------------------------------------------------------------------------
 
-    /// <summary>Pops the compiled script and returns its bytecode.</summary>
+    /// <summary>Pops the compiled script from the Lua stack and returns its bytecode.</summary>
     private ReadOnlySpan<byte> Dump()
     {
         var dump = new List<byte>();

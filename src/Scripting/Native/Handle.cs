@@ -13,7 +13,7 @@ internal unsafe struct Handle
     /// <summary>0 for an object, else the number of the <see cref="Binding.StructType"/>.</summary>
     public int Kind;
 
-    /// <summary>The slot in the object table.</summary>
+    /// <summary>The slot of the object in <see cref="LuaObjects"/>.</summary>
     public int Slot;
 
     private nint data;
@@ -24,7 +24,7 @@ internal unsafe struct Handle
     /// <summary>Whether the object was destroyed or released.</summary>
     public readonly bool IsGone => Kind == 0 && Target is null or EngineObject { IsDestroyed: true };
 
-    /// <summary>The address of the struct.</summary>
+    /// <summary>The address of the struct's data in this handle.</summary>
     public readonly void* Data => Unsafe.AsPointer(ref Unsafe.AsRef(in data));
 
     /// <summary>A handle without an object. It replaces a collected handle, which finalizers of other Lua objects may still read.</summary>

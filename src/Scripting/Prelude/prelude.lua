@@ -40,7 +40,7 @@ end
 
 -- ---- Coroutines ----
 
--- The original functions. The replacements of resume and wrap tell the host which coroutine runs, for the stack trace of a script that
+-- Lua's own functions. The replacements of resume and wrap tell the host which coroutine runs, for the stack trace of a script that
 -- hangs.
 local create, resume = coroutine.create, coroutine.resume
 
@@ -53,7 +53,7 @@ local function pass(isDone, ...)
   return ...
 end
 
--- The original function. Its replacement tells the host, too: closing runs the __close metamethods of the coroutine's pending variables.
+-- Lua's own function. Its replacement tells the host that the coroutine runs: closing it runs the __close metamethods of its variables.
 local close = coroutine.close
 
 function coroutine.close(thread)
@@ -78,7 +78,7 @@ function collectgarbage(...)
   return collect(...)
 end
 
--- The original functions. The replacements of insert, remove, concat and move limit the number of elements, since a __len metamethod may
+-- Lua's own functions. The replacements of insert, remove, concat and move limit the number of elements, since a __len metamethod may
 -- return any length, and another one each time.
 local insert, concat, sort, move, metatable = table.insert, table.concat, table.sort, table.move, debug.getmetatable
 local mostElements = 1e8
@@ -132,7 +132,7 @@ function table.sort(list, isBefore)
   return sort(list, isBefore)
 end
 
--- The original functions. Pattern searches can run for ever too, so the replacements first let a C# function count the steps of a search
+-- Lua's own functions. A pattern search can run for ever, so the replacements first let a C# function count the steps of a search
 -- that may be slow.
 local find, match, gmatch, gsub, rep = string.find, string.match, string.gmatch, string.gsub, string.rep
 

@@ -4,8 +4,8 @@ namespace Nimbrel.Vantkit;
 public interface IVantkitAdapter
 {
     /// <summary>
-    /// Calls an operation. Arguments are strings, integers, booleans and floating-point numbers; the result is a string, a boolean or null.
-    /// Most operations return null here, and answer later through the callback.
+    /// Calls an operation by its name. Arguments are strings, integers, booleans and floating-point numbers; the result is a string, a
+    /// boolean or null. Most operations return null here, and answer later through the callback of <see cref="setHostCallback"/>.
     /// </summary>
     object? Call(string export, params object?[] arguments);
 

@@ -26,7 +26,7 @@ public sealed class JsonInfo
     /// <summary>Returns the properties of a record's type. Thread-safe.</summary>
     public static JsonInfo GetInfo(JsonSerializable record) => GetInfo(record.GetType());
 
-    /// <summary>Inspects all record types in advance, since the kit's first answers may arrive during play.</summary>
+    /// <summary>Looks up the properties of all record types in advance, since the kit's first answers may arrive during play.</summary>
     internal static void PrepareAll()
     {
         foreach (var type in typeof(JsonInfo).Assembly.GetTypes())

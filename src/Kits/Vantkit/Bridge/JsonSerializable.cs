@@ -7,13 +7,13 @@ namespace Nimbrel.Vantkit;
 /// <summary>A record that is exchanged with the account kit as JSON.</summary>
 public abstract class JsonSerializable
 {
-    /// <summary>Options that leave Chinese text unescaped, so that it stays readable.</summary>
+    /// <summary>JSON options that leave Chinese text unescaped, so that it stays readable.</summary>
     private static readonly JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    /// <summary>The values of the properties, by their names in the kit's JSON.</summary>
+    /// <summary>The record as a JSON object, with the property names that the account kit uses.</summary>
     public JsonObject WireJsonDict => JsonInfo.GetInfo(this).Write(this, withWireKeys: true);
 
-    /// <summary>The values of the properties, by their C# names, which scripts use.</summary>
+    /// <summary>The record as a JSON object, with the C# names of the properties, which scripts use.</summary>
     public JsonObject JsonDict => JsonInfo.GetInfo(this).Write(this, withWireKeys: false);
 
     public static T Read<T>(string json) where T : JsonSerializable, new()
@@ -32,9 +32,9 @@ public abstract class JsonSerializable
         JsonInfo.GetInfo(this).Read(json, this);
     }
 
-    /// <summary>Returns the JSON text for the kit.</summary>
+    /// <summary>Returns the record as JSON text, with the property names that the account kit uses.</summary>
     public override string ToString() => WireJsonDict.ToJsonString(plain);
 
-    /// <summary>Returns the JSON text for scripts.</summary>
+    /// <summary>Returns the record as JSON text, with the C# names of the properties, which scripts use.</summary>
     public string ToJsonString() => JsonDict.ToJsonString(plain);
 }

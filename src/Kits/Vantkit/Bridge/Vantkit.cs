@@ -6,17 +6,17 @@ namespace Nimbrel.Vantkit;
 /// <summary>Initializes the account kit, and calls the operations of its library.</summary>
 public static class Vantkit
 {
-    /// <summary>The name of the library.</summary>
+    /// <summary>The name of the account kit's library.</summary>
     public const string VantkitAdapter = "VantkitAdapter";
 
     public static bool initialized { get; private set; }
 
     public static bool isDebug { get; set; } = true;
 
-    /// <summary>The implementation of the kit: the local stand-in, unless another is set before the start.</summary>
+    /// <summary>The implementation of the account kit: the local stand-in, unless another is set before the start.</summary>
     public static IVantkitAdapter Adapter { get; set; } = new LocalAccountKit();
 
-    /// <summary>Initializes the kit, once per process.</summary>
+    /// <summary>Initializes the account kit, once per process.</summary>
     public static void Init()
     {
         // Needed on every call: the object is destroyed when a game is closed and another begins in the same process.
@@ -36,7 +36,10 @@ public static class Vantkit
     internal static void Call(string line, string export, object?[]? arguments = null, [CallerMemberName] string operation = "") =>
         Ask<object>(line, export, arguments, operation);
 
-    /// <summary>Like <see cref="Call"/>, for operations that answer at once. Returns the default value if they don't.</summary>
+    /// <summary>
+    /// Logs a line, then calls an operation of the library and returns its immediate answer. Returns the default value if there is none,
+    /// it has another type, or the call throws.
+    /// </summary>
     internal static T? Ask<T>(string line, string export, object?[]? arguments = null, [CallerMemberName] string operation = "")
     {
         try
@@ -74,8 +77,8 @@ public static class Vantkit
     }
 }
 
-/// <summary>Handles an answer of the kit.</summary>
+/// <summary>Handles an answer of the account kit.</summary>
 public delegate void OnVantkitRetEventHandler<in T>(T ret);
 
-/// <summary>Handles a question of the kit, and returns the answer.</summary>
+/// <summary>Handles a question of the account kit, and returns the answer.</summary>
 public delegate string OnVantkitStringRetEventHandler<in T>(T ret);

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The fields that all answers of the kit have in common.</summary>
+/// <summary>The fields that all answers of the account kit have in common.</summary>
 public class VantkitBaseRet : JsonSerializable
 {
     /// <summary>The id of the answered operation; see <see cref="VantkitMethodNameID"/>.</summary>
@@ -11,7 +11,7 @@ public class VantkitBaseRet : JsonSerializable
 
     [Wire("retMsg")] public string? RetMsg { get; set; }
 
-    /// <summary>The code of the service behind the channel; its message is in <see cref="ThirdMsg"/>.</summary>
+    /// <summary>The result code of the external service, such as a login provider; its message is in <see cref="ThirdMsg"/>.</summary>
     [Wire("ret")] public int ThirdCode { get; set; }
 
     [Wire("msg")] public string? ThirdMsg { get; set; }

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The names of the services that the kit works with.</summary>
+/// <summary>The names of the external services that the account kit works with, for logins, analytics and crash reports.</summary>
 public static class VantkitChannel
 {
     public const string Mirrin = nameof(Mirrin);

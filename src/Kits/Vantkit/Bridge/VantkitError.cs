@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The result codes of the kit's operations.</summary>
+/// <summary>The result codes of the account kit's operations.</summary>
 public static class VantkitError
 {
     public const int INVALID = -1;

@@ -4,7 +4,7 @@ using static Nimbrel.Vantkit.VantkitMethodNameID;
 
 namespace Nimbrel.Vantkit;
 
-/// <summary>Queues the kit's answers from any thread, and raises their events on the main thread, one per frame.</summary>
+/// <summary>Queues the account kit's answers from any thread, and raises their events on the main thread, one per frame.</summary>
 /// <remarks>The platform finds the component's game object by name, and sends messages to it.</remarks>
 public sealed class VantkitMessageCenter : Behaviour
 {
@@ -81,7 +81,7 @@ public sealed class VantkitMessageCenter : Behaviour
         TakeHostMessage(result);
     }
 
-    /// <summary>Called by the platform with an answer in Base64.</summary>
+    /// <summary>Called by the platform with an answer of the account kit, encoded in Base64.</summary>
     public static void OnVantkitMessage(string result)
     {
         string text;

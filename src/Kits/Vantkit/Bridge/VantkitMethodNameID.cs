@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The ids of the kit's operations in its answers.</summary>
+/// <summary>The ids by which the account kit's answers name the operation that they belong to.</summary>
 public static class VantkitMethodNameID
 {
     public const int VANTKIT_METHODNAMEID_UNDEFINE = 0;

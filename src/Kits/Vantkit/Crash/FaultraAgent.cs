@@ -14,7 +14,7 @@ public static class FaultraAgent
     [ThreadStatic]
     private static bool isReporting;
 
-    /// <summary>The type of the reporter, and the log level of the kit itself. Only stored.</summary>
+    /// <summary>The type of the crash reporter, and the level of its own log. Only stored.</summary>
     public static (int Type, int LogLevel) Reporter { get; private set; }
 
     public static void ConfigCrashReporter(int type, int logLevel) => Reporter = (type, logLevel);

@@ -51,7 +51,7 @@ public static class VantkitLogin
         $"connect channel= {channel} permissions={permissions} subChannel={subChannel} extraJson={extraJson}",
         "connectAdapter", [channel, permissions, subChannel, extraJson]);
 
-    /// <summary>Unlinks an account. No event follows.</summary>
+    /// <summary>Unlinks the account of a channel from the player's. Raises no event.</summary>
     public static void Unconnect(string channel) => Vantkit.Call($"unconnect channel= {channel}", "unconnectAdapter", [channel]);
 
     // ---- Answered at once; null when there is nothing --------------------------------------------------------

@@ -38,7 +38,7 @@ public static class VantkitTools
         return channel;
     }
 
-    /// <summary>Returns a value of the configuration, or the default if there is none. A boolean is true only for "1".</summary>
+    /// <summary>Returns a value of the account kit's configuration, or the default if there is none. A boolean is true only for "1".</summary>
     /// <exception cref="FormatException">The value is no number, but the type is numeric.</exception>
     public static T GetConfig<T>(string key, T defValue)
     {
