@@ -20,7 +20,7 @@ public sealed record AvatarPart(string key, int physiqueId, int modelId = 0)
     /// <summary>The name of an effect attached to the part; null for the part itself.</summary>
     public string? effect { get; init; }
 
-    /// <summary>Whether a "shadow" is the simple one, a flat quad without bones, for scenes with many players.</summary>
+    /// <summary>Whether the part "shadow" is the simple one, a flat quad without bones, for scenes with many players.</summary>
     public bool isInlimitPlayerNum { get; init; }
 
     public bool isSceneHaveHigh { get; init; }

@@ -60,10 +60,10 @@ public sealed class Equip
     /// <summary>The bones for a skill that moves the item to a bone below "HP_special_mountpoint": during the skill, and after it.</summary>
     public HangPoints Special { get; } = new("", "");
 
-    /// <summary>The same item for the other hand; null for a single item.</summary>
+    /// <summary>A second copy of the item, for the other hand; null for a single item.</summary>
     public Equip? Second { get; }
 
-    /// <summary>Reads an item from a table; null when that describes none.</summary>
+    /// <summary>Reads an item of equipment from a table; null when the table describes none.</summary>
     /// <param name="scrollLayer">1 or 2 for a model inside a scroll view, which clips it at its edge; otherwise 0.</param>
     public static Equip? Read(LuaTable table, int scrollLayer) =>
         table.Get("modelId", 0) != 0 && table.Get<LuaTable>("hangData") is { } hangData ? new Equip(table, hangData, scrollLayer, isSecond: false) : null;

@@ -258,7 +258,7 @@ public class EquipModelLoader
 
     private Animator? AnimatorOf(int equipId) => Find(equipId)?.First.Shown?.weaponAnimator.OrNull();
 
-    /// <summary>An equipment slot: an item, and the same one for the other hand.</summary>
+    /// <summary>An equipment slot: an item, and a second copy of it for the other hand.</summary>
     private sealed class EquipmentSlot
     {
         public ModelSlot<EquipModelLoadTask> First = null!;

@@ -42,7 +42,7 @@ public class RagdollView : View
         if (enableRagdoll == true && GameObject.ActiveInHierarchy) death = StartRoutine(Die(force, bones));
     }
 
-    /// <summary>Enables or disables ragdolls for all characters. In both cases, ends the ragdoll of this one.</summary>
+    /// <summary>Enables or disables ragdolls for all characters. In both cases, ends the ragdoll of this character.</summary>
     public void SetRagdollActive(bool active)
     {
         enableRagdoll = active;

@@ -9,13 +9,13 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
     /// <summary>The text by which the marker objects are found: children whose name contains it.</summary>
     private const string MarkerName = "point";
 
-    /// <summary>Seconds between two copies.</summary>
+    /// <summary>Seconds from the appearance of one weapon copy to the next.</summary>
     public float showIntervalTime = 0.02f;
 
-    /// <summary>Seconds from the appearance of a copy until it has faded.</summary>
+    /// <summary>Seconds from the appearance of a weapon copy until it has faded.</summary>
     public float fadeOutTime = 0.2f;
 
-    // Passed to the CharacterAlphaCtrl of each new copy.
+    // Settings for the CharacterAlphaCtrl that fades out each weapon copy.
     public Color realSkillColor = Color.White;
     public bool isRealSkill;
     public string mainColorName = "_Color";

@@ -6,12 +6,12 @@ public class YunShiYu : Behaviour
     /// <summary>The template of the falling objects.</summary>
     public GameObject? obj;
 
-    /// <summary>The total number of objects is random, from this to <see cref="greaterCount"/>.</summary>
+    /// <summary>The total number of falling objects is random, from this to <see cref="greaterCount"/>.</summary>
     public int lowCount = 5;
     public int greaterCount = 10;
     public float radius = 4;
 
-    /// <summary>Seconds between two bursts.</summary>
+    /// <summary>Seconds between two bursts of falling objects.</summary>
     public float onceDelayTime = 0.1f;
 
     /// <summary>The number of objects in a burst is random, from this to <see cref="delayGreaterCount"/>.</summary>

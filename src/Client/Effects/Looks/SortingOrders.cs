@@ -5,7 +5,7 @@ namespace KX.Game;
 /// <summary>Adds an offset to the sorting order of renderers while it is enabled.</summary>
 public class NewRendererSortingingOrder : Behaviour
 {
-    /// <summary>Whether it changes only its own object's renderer, not also those below.</summary>
+    /// <summary>Whether the offset applies only to the renderer of its own object, not also to those below.</summary>
     public bool isSingleRender = true;
     public int m_ChangeSortingOrder;
 
@@ -130,7 +130,7 @@ public class RendererSortingOrderOriginallyItem : Behaviour
 [Exposed]
 public class LunethSortingObject : Behaviour
 {
-    /// <summary>From this value on, the <see cref="sortIndex"/> of a prefab is relative to the order of the panel. Lower ones are absolute.</summary>
+    /// <summary>The lowest <see cref="sortIndex"/> of a prefab that is relative to the order of its panel. Lower ones are absolute.</summary>
     [Exposed] public const int SORT_INDEX_BASE = 20000;
 
     [Exposed] public int sortIndex = SORT_INDEX_BASE;

@@ -10,7 +10,7 @@ public struct ColorNode
     public Color color;
     public float percent;
 
-    /// <summary>Whether the colour blends into that of the next node. Otherwise it stays constant until there.</summary>
+    /// <summary>Whether the colour blends into that of the next node. Otherwise it stays constant until that node.</summary>
     public bool lerp;
 }
 
@@ -89,7 +89,7 @@ public class LightweightParticleSystem : Behaviour
     private float timePercent;
     private bool playing;
 
-    /// <summary>Whether the delay is still running.</summary>
+    /// <summary>Whether the <see cref="delay"/> before the animation is still running.</summary>
     private bool waiting;
     private Vector3 offsetsU;
     private Vector3 offsetsV;

@@ -25,7 +25,7 @@ public class MotionTransform : Behaviour
     private EffectClock age;
     private bool isShown = true;
 
-    // Position and rotation before the movement, in local space.
+    // The object's position and rotation before the movement, in local space.
     private Vector3 startPosition;
     private Quaternion startRotation;
 

@@ -12,26 +12,26 @@ public enum FuncEnum
 /// <summary>A timeline: it starts after a delay, and at its end repeats after a pause, or stops.</summary>
 public abstract class WaitAgaindUpdate : Behaviour
 {
-    /// <summary>Seconds before the first run.</summary>
+    /// <summary>Seconds before the first run of the timeline.</summary>
     public float m_Delay;
 
-    /// <summary>Seconds between two runs.</summary>
+    /// <summary>Seconds between two runs of the timeline.</summary>
     public float m_Interval;
 
-    /// <summary>The duration of a run in seconds.</summary>
+    /// <summary>The duration of one run of the timeline, in seconds.</summary>
     public float m_LifeTime = 1;
     public bool m_Looping = true;
     public int loopIndex;
 
-    /// <summary>Seconds since the start of the current phase.</summary>
+    /// <summary>Seconds since the start of the timeline's current phase: delay, run or pause.</summary>
     [Runtime] public float nowTime;
 
-    /// <summary>Seconds spent in all runs so far, without the pauses between them.</summary>
+    /// <summary>Seconds spent in all runs of the timeline so far, without the pauses between them.</summary>
     [Runtime] public float allTime;
     [Runtime] public bool isRun = true;
     [Runtime] public FuncEnum funcEnum;
 
-    /// <summary>Seconds since the start of the current phase. Setting it to exactly 0 also resets <see cref="allTime"/>.</summary>
+    /// <summary>Seconds since the start of the timeline's current phase. Setting it to exactly 0 also resets <see cref="allTime"/>.</summary>
     public float NowTime
     {
         get => nowTime;
@@ -52,10 +52,10 @@ public abstract class WaitAgaindUpdate : Behaviour
         }
     }
 
-    /// <summary>The progress of the current run, from 0 to 1.</summary>
+    /// <summary>The progress of the timeline's current run, from 0 to 1.</summary>
     protected float ShareOfRun => ShareOf(nowTime);
 
-    /// <summary>The progress of all runs: it reaches 1 at the end of the first one, and continues to grow with each repetition.</summary>
+    /// <summary>The progress of all runs of the timeline: 1 at the end of the first one, and growing with each repetition.</summary>
     protected float ShareOfAll => ShareOf(allTime);
 
     public virtual void OnUpdate(float deltaTime)
@@ -80,14 +80,14 @@ public abstract class WaitAgaindUpdate : Behaviour
         SetTimeZero();
     }
 
-    /// <summary>Called during the delay before the first run.</summary>
+    /// <summary>Called during the delay before the first run of the timeline.</summary>
     public virtual void Wait()
     {
     }
 
     public virtual void EndWait() => UpdateRun(0);
 
-    /// <summary>Called during a run, to apply the values of the current time.</summary>
+    /// <summary>Called during a run of the timeline, to apply the values of the current time.</summary>
     public virtual void Run()
     {
     }

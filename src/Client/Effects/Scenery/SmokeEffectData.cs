@@ -9,7 +9,7 @@ public sealed class SmokeEffectData : DataAsset
     public SmokeStruct[] smokeList = [];
 }
 
-/// <summary>The smoke of one cell.</summary>
+/// <summary>The positions of smoke in one cell of a map.</summary>
 [Record]
 public sealed class SmokeStruct
 {

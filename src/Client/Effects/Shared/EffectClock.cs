@@ -15,7 +15,7 @@ internal struct EffectClock
         if (Time.FrameCount != wokeIn) Seconds += Time.DeltaTime;
     }
 
-    /// <summary>Starts the next repetition if the current one has lasted this many seconds. Returns whether it did.</summary>
+    /// <summary>Starts the effect's next repetition if the current one has lasted this many seconds. Returns whether it did.</summary>
     public bool TryRestart(float duration)
     {
         if (Seconds < duration) return false;

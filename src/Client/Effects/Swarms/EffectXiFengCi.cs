@@ -18,16 +18,16 @@ public class EffectXiFengCi : Behaviour
     /// <summary>The half angle, in degrees, of the cone that the flight paths form.</summary>
     public float angle = 12;
 
-    /// <summary>The speed in units per second.</summary>
+    /// <summary>The flight speed of the instances in units per second.</summary>
     public float speed = 20;
 
-    /// <summary>The total number of instances.</summary>
+    /// <summary>The total number of mesh instances that fly.</summary>
     public int totalCount;
 
-    /// <summary>The number of instances that start at a time.</summary>
+    /// <summary>The number of mesh instances that start in the same frame.</summary>
     public int initPerFrame;
 
-    /// <summary>The number of frames from one start to the next.</summary>
+    /// <summary>The number of frames between two starts of mesh instances.</summary>
     public int intervalFrame = 1;
     public List<XifengciData> xifengciDatas = [];
 
@@ -35,7 +35,7 @@ public class EffectXiFengCi : Behaviour
 
     public Mesh? mesh;
 
-    /// <summary>If it is null, a material with the shader <see cref="_shaderName"/> is created.</summary>
+    /// <summary>The material of the mesh instances; if null, one with the shader <see cref="_shaderName"/> is created.</summary>
     public Material? material;
     public string _shaderName = "SRP/Effect/XiFengCiRender";
     public Texture? texture;

@@ -20,13 +20,13 @@ public class EffectXifengciHelper : Behaviour
     /// <summary>Twice the flight time of each copy, in seconds.</summary>
     public float flyTime = 0.3f;
 
-    /// <summary>The total number of copies.</summary>
+    /// <summary>The total number of copies that fly.</summary>
     public int totalCount = 30;
 
-    /// <summary>The number of copies that start at a time.</summary>
+    /// <summary>The number of copies that start in the same frame.</summary>
     public int initPerFrame = 1;
 
-    /// <summary>The number of frames from one start to the next.</summary>
+    /// <summary>The number of frames between two starts of copies.</summary>
     public int intervalFrame = 1;
     public GameObject? effectObj;
     public List<XifengciData> xifengciDatas = [];
