@@ -19,7 +19,7 @@ public class PanelOpeningBenchmark
     [GlobalCleanup]
     public void End() => window?.Dispose();
 
-    /// <summary>Creates objects, layout and meshes, and rasterizes each glyph again.</summary>
+    /// <summary>Creates a panel with its objects, layout and meshes, and rasterizes each of its glyphs again.</summary>
     [Benchmark]
     public void OpenPanel()
     {

@@ -69,7 +69,7 @@ public abstract class TurnBenchmark
         if (isOn == 1) garbage.Add(GC.GetAllocatedBytesForCurrentThread() - bytes);
     }
 
-    /// <summary>Makes the changes that the running game would make before each frame.</summary>
+    /// <summary>Updates the scene before each frame, as the running game would. Does nothing by default.</summary>
     protected virtual void Move(int frame)
     {
     }

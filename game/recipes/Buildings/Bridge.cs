@@ -45,7 +45,7 @@ public sealed class Bridge : Recipe<GameObject>
     /// <param name="climb">Height of the end above the start.</param>
     private float Top(float share, float climb) => (climb * share) + (Rise * MathF.Sin(share * MathF.PI)) + 0.03f;
 
-    /// <summary>Returns the height of the underside above the start, at a fraction of the length: an arch between two piers.</summary>
+    /// <summary>Returns the height of the bridge's underside above its start, at a fraction of its length: an arch between two piers.</summary>
     private float Bottom(float share, float climb)
     {
         float arch = 1 - MathF.Pow(MathF.Abs((share * 2) - 1) / 0.68f, 2);

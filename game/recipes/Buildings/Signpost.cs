@@ -36,7 +36,7 @@ public sealed class Signpost : Recipe<Mesh>
         return sign.Occlude(reach: 0.5f, strength: 0.45f, rays: 24).ToMesh(nameof(Signpost));
     }
 
-    /// <summary>Returns the outline of an ear of wheat that leans out of the sheaf.</summary>
+    /// <summary>Returns the outline of an ear of wheat that leans out of the carved sheaf on a board.</summary>
     /// <param name="lean">The distance of the ear from the middle of the sheaf, in metres; negative towards the post.</param>
     private static Vector2[] Stalk(float lean) => [new(-0.11f, 0.255f + (lean * 0.6f)), new(0.05f, 0.25f + lean), new(0.11f, 0.26f + (lean * 1.2f)), new(0.05f, 0.275f + lean), new(-0.11f, 0.265f + (lean * 0.6f))];
 

@@ -11,7 +11,7 @@ public sealed class Land : Recipe<GameObject>
 
     public Material? Surface;
 
-    /// <summary>Side of the square meshes, in metres.</summary>
+    /// <summary>Side of the square meshes into which the terrain is divided, in metres.</summary>
     public float Square = 18;
 
     /// <summary>How much each triangle has its own colour and normal: 0 for smooth hills, 1 for visible facets. Cliffs always have facets.</summary>
@@ -40,7 +40,7 @@ public sealed class Land : Recipe<GameObject>
 
     private (int X, int Y) SquareOf(Vector3 place) => ((int)MathF.Floor(place.X / Square), (int)MathF.Floor(place.Z / Square));
 
-    /// <summary>Returns for each vertex the mean normal of its triangles.</summary>
+    /// <summary>Returns for each vertex of the terrain the mean normal of its triangles.</summary>
     private static Vector3[] AverageNormals(Ground ground)
     {
         var slopes = new Vector3[ground.Corners.Length];

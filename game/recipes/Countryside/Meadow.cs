@@ -9,10 +9,10 @@ public sealed class Meadow : Recipe<GameObject>
     /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
-    /// <summary>The outline of the area, in map coordinates; empty for the whole landscape.</summary>
+    /// <summary>The outline of the area with grass and flowers, in map coordinates; empty for the whole landscape.</summary>
     public Vector2[] Outline = [];
 
-    /// <summary>Side of the squares, in metres.</summary>
+    /// <summary>Side of the squares into which the plants are divided for culling by distance, in metres.</summary>
     public float Square = 12;
 
     /// <summary>Number of tufts per square metre, away from paths (Density) and at their edge (DensityAtPaths).</summary>

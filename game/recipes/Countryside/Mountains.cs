@@ -21,7 +21,7 @@ public sealed class Mountains : Recipe<GameObject>
 
     public float SnowLine = 190;
 
-    /// <summary>Side of the squares that are culled separately, in metres.</summary>
+    /// <summary>Side of the squares into which the mountains are divided for culling, in metres.</summary>
     public float Square = 280;
     public int Seed = 1;
     public Color Forest = new(0.3f, 0.42f, 0.36f);

@@ -60,7 +60,7 @@ internal sealed class Plants(Vector3 middle, SeededRandom dice)
         }
     }
 
-    /// <summary>Creates the mesh and its lower level of detail; null when there are no plants.</summary>
+    /// <summary>Creates the mesh of the collected plants and its lower level of detail. Returns null when there are no plants.</summary>
     public (Mesh Near, Mesh Far)? ToMeshes() => near.Places.Count == 0 ? null : (near.ToMesh(), far.ToMesh());
 
     private void Add(Leaves leaves, Vector3 a, Vector3 b, Vector3 c, Color atA, Color atB, Color atC)

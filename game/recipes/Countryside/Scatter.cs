@@ -6,7 +6,7 @@ public sealed class Scatter : Recipe<GameObject>
     /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
-    /// <summary>The names of the areas in the plan in which objects are placed. Ignored when there is an outline.</summary>
+    /// <summary>The names of the areas in the plan in which objects are placed. Ignored when <see cref="Outline"/> is set.</summary>
     public string[] Areas = [];
     public Vector2[] Outline = [];
 
@@ -22,7 +22,7 @@ public sealed class Scatter : Recipe<GameObject>
     public float MostSlope = 38;
     public float FromPaths = 1.6f;
 
-    /// <summary>Maximum distance from a path in metres; 0 for any distance.</summary>
+    /// <summary>Maximum distance of the objects from a path, in metres; 0 for any distance.</summary>
     public float NearPaths;
     public float FromWater = 1.2f;
 
@@ -32,7 +32,7 @@ public sealed class Scatter : Recipe<GameObject>
     /// <summary>Whether objects are placed on top of the cliffs around the landscape, which can't be reached, instead of on land inside.</summary>
     public bool IsBeyond;
 
-    /// <summary>Circles to keep free: x and z of the centre, and the radius.</summary>
+    /// <summary>Circles in which no objects are placed: x and z of the centre, and the radius.</summary>
     public Vector3[] Free = [];
 
     public int Seed = 1;

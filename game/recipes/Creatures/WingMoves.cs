@@ -29,7 +29,7 @@ public sealed class WingMoves : Recipe<AnimationClip>
         _ => new Motion(0.8f, static (pose, time) => Hold(pose, -34 + Cycle.Wave(time / 0.8f), 12, 44, 20)) { Repeats = true },
     }).Record(Skeleton, $"wings_{Move.ToString().ToLowerInvariant()}");
 
-    /// <summary>Folded, with the tips down.</summary>
+    /// <summary>The animation of folded wings, with the tips down.</summary>
     private static void Fold(RigPose pose, float time)
     {
         pose.Scale = new Vector3(0.66f);

@@ -54,7 +54,7 @@ internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
 
     private MeshBuilder PlaitHat()
     {
-        // Returns the brightness of the woven straw, which alternates between 12 sectors of the hat.
+        // Returns the brightness of a straw hat's weave at a position. It alternates between 12 sectors around the hat.
         static float Plait(Vector3 place) => ((int)((MathF.Atan2(place.Z, place.X) * 12 / MathF.Tau) + 12) & 1) == 0 ? 0.94f : 1.04f;
         return new MeshBuilder { Color = new Color(0.87f, 0.72f, 0.42f), Crease = 25 }
             .Revolve(

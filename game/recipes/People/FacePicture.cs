@@ -7,7 +7,10 @@ public sealed class FacePicture : Recipe<Texture2D>
 {
     public int Size = 128;
 
-    /// <summary>Ovals of a channel on the right half, mirrored on the left: [centre x, centre y, width, height] as fractions of the texture.</summary>
+    /// <summary>
+    /// Ovals in the colour channel after which the field is named, on the right half of the texture and mirrored on the left:
+    /// [centre x, centre y, width, height] as fractions of the texture.
+    /// </summary>
     public Vector4[] Red = [];
     public Vector4[] Green = [];
     public Vector4[] Blue = [];

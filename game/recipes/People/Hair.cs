@@ -3,10 +3,10 @@ namespace Recipes.People;
 /// <summary>Hair and beards: a cap close to the head, with locks over it. Positions are columns and rows in the grid of <see cref="Head"/>.</summary>
 internal sealed class Hair(PersonLook look, Head shape)
 {
-    /// <summary>For each column the row down to which hair covers the head.</summary>
+    /// <summary>For each column in the grid of <see cref="Head"/>, the row down to which hair covers the head.</summary>
     private static readonly float[] hairline = [2.45f, 2.4f, 2.4f, 2.7f, 4.6f, 5.6f, 9.2f, 10.2f];
 
-    /// <summary>For each column the row at which a beard begins.</summary>
+    /// <summary>For each column in the grid of <see cref="Head"/>, the row at which a beard begins.</summary>
     private static readonly float[] jawline = [10.75f, 10.7f, 10.2f, 9.3f, 6.4f];
 
     private static readonly Lock[] tousled =
@@ -50,11 +50,11 @@ internal sealed class Hair(PersonLook look, Head shape)
 
     private static readonly Noise strands = new(3);
 
-    /// <summary>A tapered strand through four positions, each a column, a row, and a distance from the head in metres.</summary>
+    /// <summary>A tapered strand through four positions: column and row in the grid of <see cref="Head"/>, and distance from the skin.</summary>
     /// <param name="End">The width at its end, as a fraction of <paramref name="Width"/>.</param>
     private readonly record struct Lock(float Width, Vector3 Root, Vector3 Over, Vector3 Bend, Vector3 Tip, float End = 0);
 
-    /// <summary>Returns for each column the row above which hair hides the skin; empty if it hides none.</summary>
+    /// <summary>Returns for each column in the grid of <see cref="Head"/> the row above which hair hides the skin; empty if it hides none.</summary>
     public static ReadOnlySpan<float> Covered(PersonLook look) => look.Hair is HairStyle.None or HairStyle.Wreath ? [] : hairline;
 
     public void AddTo(MeshBuilder head)

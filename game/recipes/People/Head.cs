@@ -3,7 +3,10 @@ namespace Recipes.People;
 /// <summary>Builds a head from few triangles, whose edges follow the planes of a real face.</summary>
 internal sealed class Head
 {
-    /// <summary>The number of columns of the grid, from the middle of the face to that of the back, and how many are in the table (Front).</summary>
+    /// <summary>
+    /// The number of columns in the grid of vertices, from the middle of the face to that of the back of the head (Columns), and how many of
+    /// them <see cref="rows"/> contains (Front).
+    /// </summary>
     private const int Columns = 8, Front = 5;
 
     /// <summary>The radius of an eyeball in metres.</summary>
@@ -32,7 +35,7 @@ internal sealed class Head
         [(0, -12, 52), (9, -12, 50), (18, -10, 42), (26, -8, 28), (30, -6, 8)],
     ];
 
-    /// <summary>The centre line of the back of the head: y and z for each row, in the units of the grid.</summary>
+    /// <summary>The centre line of the back of the head: y and z for each row of vertices, in the units of <see cref="rows"/>.</summary>
     private static readonly (float Y, float Z)[] back =
         [(251, -8), (230, -68), (198, -108), (162, -122), (132, -124), (117, -122), (104, -118), (90, -113), (70, -102), (52, -90), (32, -76), (16, -62), (2, -54), (-4, -48), (-4, -44)];
 
@@ -41,10 +44,10 @@ internal sealed class Head
     private readonly PersonLook look;
     private readonly Vector3[,] places = new Vector3[rows.Length, Columns];
 
-    /// <summary>The triangles of the right half, without those that hair hides.</summary>
+    /// <summary>The triangles of the head's right half, without those that hair hides.</summary>
     private readonly List<(Vector3 A, Vector3 B, Vector3 C)> faces = [];
 
-    /// <param name="covered">For each column the row above which hair hides the skin; empty if it hides none.</param>
+    /// <param name="covered">For each column of vertices the row above which hair hides the skin; empty if it hides none.</param>
     public Head(PersonLook look, ReadOnlySpan<float> covered)
     {
         this.look = look;
@@ -73,7 +76,7 @@ internal sealed class Head
 
     // ---- Positions -------------------------------------------------------------------------------------------
 
-    /// <summary>Returns a position on the head by column and row. Negative columns are on the left.</summary>
+    /// <summary>Returns a position on the head by column and row in its grid of vertices. Negative columns are on the left.</summary>
     /// <param name="lift">The distance from the skin, in metres.</param>
     public Vector3 At(float column, float row, float lift = 0)
     {

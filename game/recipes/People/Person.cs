@@ -89,7 +89,8 @@ public sealed class Person : Recipe<GameObject>
         person.Transform.LocalScale = new Vector3(Look.Height);
         return person;
 
-        // Detaches a part from its bones. The template stores their names instead, and the simulation settings of its cloak or hair.
+        // Detaches the mesh of a body part from its bones. The template stores their names instead, and the simulation settings of its
+        // cloak or hair.
         GameObject CutOff()
         {
             var body = person.GetComponentInChildren<SkinnedMeshRenderer>()!;

@@ -15,7 +15,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
 
     private static readonly Noise noise = new(5);
 
-    /// <summary>Functions that return opacity (Light) and core (Heart) at a position from -1 to 1, one for each cell.</summary>
+    /// <summary>The sprites as functions, which return the opacity (Light) and the core brightness (Heart) at a position from -1 to 1.</summary>
     private static readonly Func<Vector2, (float Light, float Heart)>[] pictures =
     [
         Flare, Ring, Star, Streak,
@@ -67,7 +67,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return (light * Fall(0.7f, 1, place.Length()), Fall(0.02f, 0.35f, place.Length()) + (light * 0.3f));
     }
 
-    /// <summary>Opacity and core of a thin, long streak with its head at the top.</summary>
+    /// <summary>Returns the opacity and the core brightness of a thin, long streak with its head at the top.</summary>
     private static (float, float) Streak(Vector2 place)
     {
         float along = (place.Y + 1) / 2, width = 0.09f + (0.34f * along * along * along);
@@ -84,7 +84,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return (light, Mathx.SmoothStep((edge - 0.42f - place.Length()) * 2.2f));
     }
 
-    /// <summary>Opacity and core of a splinter with two faces, one of them bright.</summary>
+    /// <summary>Returns the opacity and the core brightness of a splinter with two faces, one of them bright.</summary>
     private static (float, float) Shard(Vector2 place)
     {
         float width = place.Y > -0.25f ? 0.34f * (0.95f - place.Y) / 1.2f : 0.34f * (place.Y + 0.95f) / 0.7f;
@@ -92,7 +92,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return (light * (place.X > 0.06f * place.Y ? 1 : 0.62f), place.X > 0.06f * place.Y ? 0.75f : 0.1f);
     }
 
-    /// <summary>Opacity and core of a moth with two pairs of wings, seen from above.</summary>
+    /// <summary>Returns the opacity and the core brightness of a moth with two pairs of wings, seen from above.</summary>
     private static (float, float) Moth(Vector2 place)
     {
         float x = MathF.Abs(place.X);
@@ -104,7 +104,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return (light * (0.75f + (0.25f * (1 - x))), MathF.Max(body, MathF.Max(eye, Fall(0.1f, 0.75f, place.Length()) * 0.7f)) * light);
     }
 
-    /// <summary>Opacity and core of a swallow with a forked tail that flies towards the top.</summary>
+    /// <summary>Returns the opacity and the core brightness of a swallow with a forked tail that flies towards the top.</summary>
     private static (float, float) Swallow(Vector2 place)
     {
         float x = MathF.Abs(place.X);
@@ -122,7 +122,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return (light * 0.85f, light * Fall(0.05f, 0.45f, Vector2.Distance(place, new Vector2(-0.08f, -0.25f))));
     }
 
-    /// <summary>Opacity and core of a flame that licks upwards, ragged at its edges.</summary>
+    /// <summary>Returns the opacity and the core brightness of a flame that licks upwards, ragged at its edges.</summary>
     private static (float, float) Flame(Vector2 place)
     {
         float up = (place.Y + 1) / 2;
@@ -153,7 +153,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return (light, Fall(0.02f, 0.5f, away));
     }
 
-    /// <summary>Opacity and core of the arc of a swinging weapon, thickest in its middle.</summary>
+    /// <summary>Returns the opacity and the core brightness of the arc of a swinging weapon, thickest in its middle.</summary>
     private static (float, float) Crescent(Vector2 place)
     {
         float away = place.Length(), angle = MathF.Abs(MathF.Atan2(place.X, place.Y)) / MathF.PI;
@@ -163,7 +163,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return (light, MathF.Pow(light, 3));
     }
 
-    /// <summary>Opacity and core of a ground marker for an area attack: a clear edge, and a little light inside.</summary>
+    /// <summary>Returns the opacity and the core brightness of a ground marker for an area attack: a clear edge with a little light inside.</summary>
     private static (float, float) Mark(Vector2 place) => Area(place.Length());
 
     private static (float, float) Square(Vector2 place) => Area(MathF.Max(MathF.Abs(place.X), MathF.Abs(place.Y)));
@@ -172,7 +172,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
 
     private static float Edge(float away) => Fall(0.012f, 0.05f, MathF.Abs(away - 0.92f));
 
-    /// <summary>Opacity and core of a magic circle: two rings with petals between them.</summary>
+    /// <summary>Returns the opacity and the core brightness of a magic circle: two rings with petals between them.</summary>
     private static (float, float) Ward(Vector2 place)
     {
         float away = place.Length(), angle = MathF.Atan2(place.Y, place.X);
@@ -181,7 +181,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return ((rings + (0.8f * petal) + (0.1f * Fall(0.9f, 0.95f, away))) * 0.95f, rings * 0.6f);
     }
 
-    /// <summary>Opacity and core of a ribbon: constant along x, soft along y.</summary>
+    /// <summary>Returns the opacity and the core brightness of a ribbon: constant along x, soft along y.</summary>
     private static (float, float) Band(Vector2 place)
     {
         float across = MathF.Abs(place.Y);

@@ -16,7 +16,7 @@ public sealed class Icon : Recipe<Texture2D>
     /// <summary>Paths that are drawn as ivory lines.</summary>
     public string Lines = "";
 
-    /// <summary>Paths that are filled with the tint.</summary>
+    /// <summary>Paths that are filled with the icon's <see cref="Tint"/>.</summary>
     public string Light = "";
 
     public string LightLines = "";

@@ -37,7 +37,7 @@ internal static class Heavens
     /// <summary>The pole of the Milky Way's great circle, chosen so that the Milky Way rises over the ruin in the north.</summary>
     private static readonly Vector3 pole = DirectionOf(252, 20);
 
-    /// <summary>Bounds that are large enough to prevent culling.</summary>
+    /// <summary>The bounds of sky meshes, large enough to prevent culling.</summary>
     public static Bounds Bounds => new(new Vector3(-500), new Vector3(500));
 
     /// <summary>Returns the unit vector for an azimuth and a height above the horizon, in degrees.</summary>

@@ -10,7 +10,7 @@ public sealed class SkyShapes : Recipe<Texture2D>
 
     private static readonly Noise noise = new(11);
 
-    /// <summary>Functions for the strips from the lowest up. They return the density for a direction and its height (0 horizon, 1 zenith).</summary>
+    /// <summary>The density functions of the texture's strips, from the lowest up. They take a direction and its height (1 at the zenith).</summary>
     private static readonly Func<Vector3, float, float>[] strips =
     [
         static (_, _) => 0, Veils, Plumes, Flock, Bands, StarBand, Tatters, Haze,

@@ -7,7 +7,7 @@ public sealed class Shatter : Recipe<AudioClip>
 {
     public int Splinters = 14;
 
-    /// <summary>Volume of the fire that follows; 0 for none.</summary>
+    /// <summary>Volume of the rush of a fire that follows the breaking glass; 0 for none.</summary>
     public float Breath;
     public int Seed = 1;
 

@@ -27,7 +27,7 @@ public sealed class Tune : Recipe<AudioClip>
     /// <summary>Duration of a beat in seconds.</summary>
     public float Beat = 0.9f;
 
-    // The volume of each instrument; 0 leaves it out.
+    // The volumes of strings, harp, flute and drums; 0 leaves an instrument out.
     public float Strings = 0.5f;
     public float Harp = 0.5f;
     public float Flute = 0.35f;

@@ -19,7 +19,7 @@ internal sealed class StoneWork(int seed)
 
     public Color Color { get; set; }
 
-    /// <summary>Scale from the light map coordinates in pixels to texture coordinates, for the renderer. Final after the last face.</summary>
+    /// <summary>Scale from light map coordinates in pixels to texture coordinates, for the renderer. Only final when all faces are added.</summary>
     public Vector4 Placement => new(1f / MapWidth, 1f / (y + rowHeight), 0, 0);
 
     /// <summary>The faces as triangles for shadow rays, three vertices each.</summary>

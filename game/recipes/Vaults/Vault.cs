@@ -18,7 +18,7 @@ public sealed class Vault : Recipe<GameObject>
     private static readonly Vector3 wallUp = new(0, Height, 0);
     private static readonly Color iron = new(0.2f, 0.19f, 0.22f), wood = new(0.38f, 0.27f, 0.19f);
 
-    /// <summary>Side length of a cell in metres.</summary>
+    /// <summary>Side length of a dungeon cell in metres.</summary>
     public float Tile = 4;
     public int Columns = 1;
     public int Rows = 1;
@@ -45,7 +45,7 @@ public sealed class Vault : Recipe<GameObject>
 
     private Vector3 Size => new(Columns * Tile, 0, Rows * Tile);
 
-    /// <summary>Whether it is a room, and not a cell of a corridor.</summary>
+    /// <summary>Whether the module is a room, and not a cell of a corridor.</summary>
     private bool IsRoom => Columns * Rows > 1;
 
     protected override GameObject Build(RecipeContext context)

@@ -22,8 +22,8 @@ end
 -- Seconds after a scene is ready in which the frame rate is not measured: code is still being compiled.
 local settlingSeconds = 10
 
--- The level that was last too slow (1 for none), when it may be tried again, and the pause after the next failure, in seconds. It is tried
--- again since the machine may only have been busy, but each failure doubles the pause.
+-- The quality level that was last too slow (1 for none), when it may be tried again, and the pause after the next failure, in seconds. It
+-- is tried again since the machine may only have been busy, but each failure doubles the pause.
 local failedLevel, retryTime, retryDelay = 1, 0, 30
 
 local raiseLevel
@@ -40,15 +40,15 @@ local function canRaise()
   return higher > failedLevel or higher > 1 and Time.RealTime >= retryTime
 end
 
---- Lowers the level when the frame rate over 8 seconds falls below 20, and tries a higher one when it exceeds 42.
+--- Lowers the render quality when the frame rate over 8 seconds falls below 20 fps, and tries a higher one when it exceeds 42 fps.
 local function adapt()
   performance:StartFrameCapture(captureId, 8, 20, 42, lowerLevel, function()
     if canRaise() then raiseLevel() end
   end)
 end
 
---- Raises the quality by one level every 2 seconds while the frame rate exceeds 42. Continues with adapt at the highest possible level, or
---- one level lower when the frame rate falls below 30.
+--- Raises the render quality by one level every 2 seconds while the frame rate exceeds 42 fps. Continues with adapt at the highest possible
+--- level, or one level lower when the frame rate falls below 30 fps.
 function raiseLevel()
   performance:StartFrameCapture(captureId, 2, 30, 42, function()
     lowerLevel()
@@ -59,7 +59,7 @@ function raiseLevel()
   end)
 end
 
---- Starts the adaptation in a new scene, after the settling time.
+--- Starts to adapt the render quality in a new scene, after the settling time.
 local function begin()
   performance:StartFrameCapture(captureId, settlingSeconds, 0, 0, nil, function()
     if prefs.GetInt(levelKey, 0) == 0 then raiseLevel() else adapt() end
@@ -78,7 +78,7 @@ function adaptive_quality.start()
   scenes.leaving:Add(rest)
 end
 
---- Ends the adaptation for the rest of the session: the player has chosen a level.
+--- Stops adapting the render quality for the rest of the session: the player has chosen a level.
 function adaptive_quality.stop()
   scenes.ready:Remove(begin)
   rest()

@@ -5,7 +5,7 @@ local messages = require "core.messages"
 
 local console = {}
 
--- The received text that has not run yet.
+-- The received console input that has not run yet.
 local buffer = ""
 
 local function run(line)
@@ -22,8 +22,8 @@ end
 
 local runLines
 
--- Runs in the frame after the client has aborted a line, and so runLines, for taking too long. Answers with an error, and runs the
--- remaining lines.
+-- Runs in the frame after the client has aborted a line of console input, and so runLines, for taking too long. Answers with an error, and
+-- runs the remaining lines.
 local function reportAbort()
   OnFrame:Remove(reportAbort)
   answer "! The line doesn't come to its end, and was stopped."

@@ -64,7 +64,7 @@ end
 
 --- Removes all entities, which otherwise stay when a scene is unloaded.
 function actor.clear()
-  -- Copies the list, since subscribers of "despawning" may spawn other entities.
+  -- Copies the list of entities, since subscribers of "despawning" may spawn others.
   local bodies = {}
   for _, body in pairs(actor.all) do bodies[#bodies + 1] = body end
   for _, body in ipairs(bodies) do body:destroy() end

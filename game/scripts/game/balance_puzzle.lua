@@ -4,19 +4,19 @@ local actor = require "game.actor"
 local hero = require "game.hero"
 local scenes = require "scene.scenes"
 
--- The slab's radius in metres.
+-- The radius of the tilting slab, in metres.
 local radius = 2.4
 
--- The slab's height above the floor, in metres.
+-- The height of the tilting slab above the floor, in metres.
 local height = 0.42
 
 -- Degrees of tilt per metre between the hero and the slab's centre.
 local tiltPerMetre = 5
 
--- The slab's maximum tilt, in degrees.
+-- The maximum tilt of the slab, in degrees.
 local maxTilt = 9
 
--- The ball's radius in metres.
+-- The radius of the ball on the slab, in metres.
 local ballRadius = 0.2
 
 -- The ball's acceleration on the tilted slab, in m/s², divided by the sine of the tilt.
@@ -25,17 +25,17 @@ local slopeAcceleration = 7
 -- The fraction of its speed that the ball keeps after rolling for a second.
 local speedRetention = 0.55
 
--- The fraction of its speed that the ball keeps when it bounces off the kerb.
+-- The fraction of its speed that the ball keeps when it bounces off the kerb around the slab.
 local bounce = 0.4
 
--- The maximum distance between ball and hollow, in metres, at which the hollow catches the ball.
+-- The maximum distance between the ball and the hollow in the slab, in metres, at which the ball is caught.
 local catchDistance = 0.2
 
--- The maximum speed of the ball, in m/s, at which the hollow catches it.
+-- The maximum speed of the ball, in m/s, at which the hollow in the slab catches it.
 local catchSpeed = 1.6
 
 local balance_puzzle = {
-  --- Called when the hollow has caught the ball.
+  --- Called when the puzzle is solved: the hollow in the slab has caught the ball.
   onSolved = nil,
 }
 

@@ -5,7 +5,7 @@ local paths = require "data.animalsPath.animals_bird_path"
 
 local birds = {}
 
---- Spawns the bird of a path and lets it fly. The path's fields are those of the client's component PathAnimation.
+--- Spawns a bird that flies along a path. The path's fields are those of the client's component PathAnimation.
 local function fly(path)
   local animation = Framework.ResourceManager.Instantiate("things/" .. path.id .. ".prefab"):AddComponent(Addons.Tweens.PathAnimation)
   for name, value in pairs(path) do

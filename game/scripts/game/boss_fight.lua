@@ -9,23 +9,23 @@ local session = require "game.session"
 local cutscenes = require "game.cutscenes"
 local vaults = require "game.vaults"
 
--- Half the side of the hall, and the width of the strip behind the grate that doesn't count as inside, in metres.
+-- Half the side of the boss's hall, and the width of the strip behind its grate that doesn't count as inside, in metres.
 local halfSize, doorMargin = 9.4, 1.6
 
--- The minimum distance between the middle of the hall and a respawn point, in metres: the boss doesn't notice the player there.
+-- The minimum distance between the middle of the boss's hall and a respawn point, in metres: the boss doesn't notice the player there.
 local safeDistance = 20
 
--- How far the open grate is below its closed position, in metres, and its speed, in m/s.
+-- How far the open grate of the boss's hall is below its closed position, in metres, and its speed, in m/s.
 local depth, grateSpeed = 3, 9
 
 local stage = KX.AppFacade.cutsceneManager
 
 local boss_fight = {}
 
--- The transforms of the hall and its grate. The hall is nil outside of the vaults.
+-- The transforms of the boss's hall and its grate. The hall is nil outside of the vaults.
 local hall, grate
 
--- The player's respawn point: his last position at the safe distance from the hall.
+-- The player's respawn point: his last position at the safe distance from the boss's hall.
 local refuge
 
 -- Since the player entered the vaults: whether he has seen the boss, is fighting it, and has defeated it.

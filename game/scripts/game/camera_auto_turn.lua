@@ -3,10 +3,11 @@
 -- The physics layer of walls.
 local walls = 29
 
--- The maximum distance from the hero to each of the two walls, one in the camera's direction and one in the opposite direction, in metres.
+-- The maximum distance from the hero to a wall in the camera's direction and to one in the opposite direction, in metres. The camera turns
+-- by itself only between two such walls.
 local wallDistance = 3.5
 
--- Seconds of sideways movement before the camera turns.
+-- Seconds for which the hero has to move sideways before the camera turns by itself.
 local turnDelay = 0.2
 
 -- The minimum angle between the hero's movement and the camera's view, in degrees, that counts as sideways.
@@ -15,20 +16,20 @@ local minAngle = 12
 -- The maximum angle that counts as sideways, in degrees: a hero who backs away keeps the camera on what he retreats from.
 local maxAngle = 120
 
--- The turn ends at this angle between movement and camera, in degrees.
+-- The angle between the hero's movement and the camera's view at which the camera stops turning by itself, in degrees.
 local endAngle = 3
 
 -- The rate per second at which the smoothed position follows the hero. His direction of movement is that of the smoothed position, since he
 -- moves unevenly along walls.
 local smoothing = 6
 
--- The maximum speed of the turn, in degrees per second.
+-- The maximum speed at which the camera turns by itself, in degrees per second.
 local maxTurnSpeed = 170
 
--- The acceleration of the turn, in degrees per second².
+-- The acceleration with which the camera turns by itself, in degrees per second².
 local turnAcceleration = 500
 
--- The camera's pitch, in degrees, from which on no turn begins: seen from above, walls hide nothing.
+-- The camera's pitch, in degrees, from which on it doesn't begin to turn by itself: seen from above, walls hide nothing.
 local maxPitch = 35
 
 -- The speed below which the hero counts as stuck, in m/s.
@@ -36,10 +37,10 @@ local stuckSpeed = 0.8
 
 local camera_auto_turn = {}
 
--- The hero's smoothed position, or nil after a reset; the seconds of sideways movement, and the current speed of the turn.
+-- The hero's smoothed position, or nil after a reset; the seconds of sideways movement, and the current turning speed of the camera.
 local last, sidewaysSeconds, turnSpeed = nil, 0, 0
 
---- Ends the turn. Called when the player turns the camera or doesn't steer the hero.
+--- Ends the camera's automatic turn. Called when the player turns the camera or doesn't steer the hero.
 function camera_auto_turn.reset()
   last, sidewaysSeconds, turnSpeed = nil, 0, 0
 end
@@ -49,10 +50,10 @@ local function isBarred(hero, at, yaw)
   return not hero:CheckCanMoveTo(at, Vector3(at.X + x, at.Y, at.Z + z), walls)
 end
 
---- Updates the turn for one frame. Returns whether the camera is turning, and whether the hero is stuck.
+--- Updates the camera's automatic turn for one frame. Returns whether the camera is turning, and whether the hero is stuck.
 function camera_auto_turn.update(hero, seconds)
   local at = hero:GetClientPos()
-  -- Restarts the smoothing after a flight or a teleport.
+  -- Restarts the smoothing of the hero's position after a flight or a teleport.
   last = last and Vector3.Distance(last, at) < wallDistance and last or at
   local x, z = at.X - last.X, at.Z - last.Z
   last = Vector3.Lerp(last, at, math.min(smoothing * seconds, 1))

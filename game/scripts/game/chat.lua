@@ -8,19 +8,19 @@ local session = require "game.session"
 local Record = SQliteUtils.ChatRecord
 local channels = pb.enum "game.Chat.Channel"
 
--- The number of lines that are kept when the stored history is loaded.
+-- The number of chat lines that are kept when the stored history is loaded.
 local maxLines = 200
 
 local chat = {
-  --- The lines: each has the name of its author, a text or the id and length in seconds of a voice recording, and the time. Before the
+  --- The chat lines: each has the name of its author, a text or the id and length in seconds of a voice recording, and the time. Before the
   --- first line of another day, there is a line with only a "day", such as "Today", and a time.
   lines = {},
 
-  --- Raised with a new line, or without one when the stored history is loaded.
+  --- Raised with a new chat line, or without one when the stored history is loaded.
   changed = Event(),
 }
 
--- The database id of the player whose history is loaded; nil before a player has entered the world.
+-- The database id of the player whose chat history is loaded; nil before a player has entered the world.
 local owner
 
 local function history()
@@ -50,7 +50,7 @@ local function store(line)
   history():Insert(record)
 end
 
---- Loads the stored history of the current player, unless it is loaded already.
+--- Loads the stored chat history of the current player, unless it is loaded already.
 local function loadHistory()
   local id = 0
   for _, byte in ipairs { KX.Manager.GameManager.openId:byte(1, -1) } do id = (id * 31 + byte) & math.maxinteger end

@@ -11,10 +11,10 @@ local interactions = require "game.interactions"
 local scenes = require "scene.scenes"
 local server = require "net.server"
 
--- Seconds from the server's answer until the item appears, for a chest and for the wheel.
+-- Seconds from the server's answer until the item appears, for a chest and for the prize wheel.
 local chestDelay, wheelDelay = 0.6, 5.4
 
--- The chests and the wheel of the current scene, by their names in cfg/fights.json: position, prompt, opening animation and lock.
+-- The chests and the prize wheel of the current scene, by their names in cfg/fights.json: position, prompt, opening animation and lock.
 local here = {}
 
 local chests = {}
@@ -33,7 +33,7 @@ function chests.addChest(name, place, yaw, lock)
   return here[name]
 end
 
---- Asks the server to open a chest or to turn the wheel, by name.
+--- Asks the server to open a chest or to turn the prize wheel, by its name in cfg/fights.json.
 function chests.open(name)
   server.send("Find", { find = combat_config.chests[name].id })
 end

@@ -7,7 +7,7 @@ local evening_config = require "cfg.evening"
 local interactions = require "game.interactions"
 local scenes = require "scene.scenes"
 
---- The names of the lanterns whose posts bear the digits, in the order of the digits on the lock.
+--- The names of the lanterns whose posts bear the digits of the combination, in the order of the digits on the lock.
 local posts = { "field", "pasture", "tower" }
 local order = { "first", "second", "last" }
 

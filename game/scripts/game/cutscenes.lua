@@ -12,7 +12,7 @@ local cutscenes = {
   isOn = false,
 }
 
--- The shots, the index and the start time of the current one, and the callback for the end.
+-- The shots of the current cutscene, the index and the start time of the current shot, and the callback for the end of the cutscene.
 local shots, number, since, done
 
 --- Returns the pitch, yaw and roll, in degrees, of a camera that looks from one position at another.

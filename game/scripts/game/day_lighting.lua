@@ -31,7 +31,7 @@ local receivedAt, hour, dayLength
 local nextUpdate = 0
 local shade
 
--- The hour whose lighting is shown, and the lighting of the hero's area that is included; nil for none.
+-- The hour whose lighting is shown, and the factors by which the hero's area changes it; nil without such an area.
 local shownHour, shownShade
 
 -- The skybox whose clouds are set, and the entry of cfg/hour_lighting.lua that these clouds come from.
@@ -40,10 +40,10 @@ local skybox, clouds
 -- The load operation of the cloud texture. This reference keeps the texture loaded.
 local cloudTexture
 
---- The names of the interpolated values with three components.
+--- The names of the lighting values with three components, such as colours. They are interpolated between the hours.
 local colors = { "sunColor", "skyColor", "ambientSky", "ambientEquator", "ambientGround", "figures", "fogColor", "sunWay" }
 
---- The names of the interpolated single numbers.
+--- The names of the lighting values that are single numbers. They are interpolated between the hours.
 local numbers = { "sunIntensity", "fogEnd", "fogPower" }
 
 --- The current lighting. The table is reused for each update.
@@ -99,7 +99,7 @@ local function showClouds(now)
   skybox, clouds = present, now
 end
 
---- Blends to the lighting of the present hour and area within some seconds.
+--- Blends to the lighting of the present hour and of the hero's area within some seconds.
 function day_lighting.show(seconds)
   local before, after, progress = findHours(day_lighting.hour())
   for _, name in ipairs(numbers) do

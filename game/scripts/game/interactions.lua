@@ -10,20 +10,20 @@ local interactions = {
   --- The maximum distance between the hero and an object for an interaction, in metres.
   reach = combat_config.players.interactionRange,
 
-  --- The prompt on the screen; nil for none.
+  --- The prompt for the current interaction; nil for none.
   text = nil,
 
-  --- Whether the interaction of the prompt is possible. If not, the prompt says why.
+  --- Whether the interaction that the prompt offers is possible. If not, the prompt says why.
   isPossible = false,
 }
 
 -- Functions that find an interaction, in order of priority; the second list is for a defeated hero.
 local sources, defeatedSources = {}, {}
 
--- The list of functions that was used in the last check.
+-- The list of functions that was used in the last check for an interaction.
 local checkedSources
 
--- The time of the next check, unless the hero is defeated or revived before.
+-- The time of the next check for an interaction, unless the hero is defeated or revived before.
 local nextCheck = 0
 
 local action

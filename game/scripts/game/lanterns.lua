@@ -11,36 +11,36 @@ local server = require "net.server"
 local day_lighting = require "game.day_lighting"
 local vaults = require "game.vaults"
 
--- Seconds from the start of the hero's gesture until his hand is at the lamp.
+-- Seconds from the start of the gesture with which the hero lights a lantern until his hand is at the lamp.
 local gestureDelay = 0.7
 
--- Seconds from the start of the gesture until the hero can try again.
+-- Seconds from the start of the gesture with which the hero lights a lantern until he can try again.
 local retryDelay = 2
 
 -- Seconds from lighting the lantern that opens the watchtower until its bell rings.
 local bellDelay = 2
 
--- Seconds between two strokes of the bell.
+-- Seconds between two strokes of the watchtower's bell.
 local strokeInterval = 3.6
 
--- The number of strokes of the bell.
+-- The number of times that the watchtower's bell is struck.
 local strokes = 3
 
 -- The hour at which the beacon on the watchtower goes out, before the cutscene of the morning, whose camera is right beside it.
 local dawn = 5
 
--- The hour at which the beacon is lit again.
+-- The hour at which the beacon on the watchtower is lit again.
 local dusk = 17
 
 local lanterns = {}
 
--- The lanterns' transforms by id, and that of the beacon, in scenes that have them.
+-- The lanterns' transforms by id, and that of the beacon on the watchtower, in scenes that have them.
 local posts, beacon = {}, nil
 
 -- When the hero can try to light a lantern again.
 local nextAttempt = 0
 
--- Whether the beacon is out because of daylight.
+-- Whether the beacon on the watchtower is out because of daylight.
 local isDay = false
 
 local function show()
@@ -78,7 +78,7 @@ local function isHaunted(place)
   end
 end
 
---- Plays the gesture and asks the server to light a lantern.
+--- Plays the hero's gesture, and asks the server to light a lantern.
 local function light(id)
   local body, lamp = hero.body, lanterns.lamp(id)
   nextAttempt = Time.GameTime + retryDelay

@@ -15,10 +15,10 @@ local fullView = { place = Vector3(0, 1.2, 3.5), goal = Vector3(0, 0.86, 0) }
 --- shifted.
 local faceView = { place = Vector3(0, 1.62, 0.78), goal = Vector3(0, 1.58, 0), head = 1.48 }
 
---- The slot to select after a click on a part of the face.
+--- The slot of the character editor to select after a click on a part of the face, by the name of that part.
 local slotOfPart = { brows = "brows", eyes = "eyeColor", nose = "nose", cheeks = "cheeks", mouth = "mask0GColor", chin = "chin" }
 
---- The part of the face to highlight, by the name of the selected slot. The other slots have none.
+--- The part of the face to highlight, by the name of the slot that is selected in the character editor; nil for slots without one.
 local partOfSlot = {
   eyeball = "1#eyes", eyeColor = "1#eyes", brows = "0#brows", nose = "2#nose", cheeks = "3#cheeks", chin = "5#chin",
   mask0RColor = "3#cheeks", mask0GColor = "4#mouth", mask0BColor = "3#cheeks", mask1RColor = "1#eyes", mask1GColor = "3#cheeks", mask1BColor = "0#brows",
@@ -27,7 +27,7 @@ local partOfSlot = {
 -- A part of the face that doesn't exist. Selecting it removes the highlight.
 local noPart = "31#none"
 
--- The rate per second at which the camera approaches its position.
+-- The rate per second at which the camera of the character editor approaches its new position.
 local cameraSpeed = 5
 
 -- Seconds between two chances of a special idle animation, and its probability at each, for all entities. In front of the mirror, it is 0.
@@ -40,38 +40,38 @@ local mirror = {
   --- The character's current look, as a stored list of game/wardrobe.lua.
   wears = nil,
 
-  --- Raised when the selection or the look has changed.
+  --- Raised when another slot is selected or the character's look has changed.
   changed = Event(),
 }
 
--- The scene to open after the editor, and whether to do so as soon as the editor is loaded.
+-- The scene to open after the character editor, and whether to do so as soon as the editor is loaded.
 local home, isUrgent = "login", false
 
 local body, eye, touch, pointer
 local view, pressed = fullView, nil
 
---- Opens the editor. "next" is the scene that opens when it closes, by default the one from which it was opened.
+--- Opens the character editor. "next" is the scene that opens when it closes, by default the one from which it was opened.
 function mirror.open(next)
   home, isUrgent = next or scenes.name, false
   if scenes.name == "world" then session.leaveWorld() end
   scenes.open "mirror"
 end
 
---- Saves the look and opens the next scene.
+--- Saves the character's look, and opens the scene that follows the character editor.
 function mirror.close()
   wardrobe.keep(mirror.wears)
   scenes.open(home)
 end
 
---- Saves the look and enters the valley, if the editor would return to the title: the player has been logged in meanwhile, and occupies a
---- place on the server that others are waiting for.
+--- Saves the character's look and enters the valley, if the character editor would return to the title: the player has been logged in
+--- meanwhile, and occupies a place on the server that others are waiting for.
 function mirror.hurry()
   if home ~= "login" then return end
   home, isUrgent = "world", true
   if scenes.isReady then mirror.close() end
 end
 
---- Selects a slot, such as the hair or the weapon, and shows the face or the whole figure.
+--- Selects a slot of the character editor, such as the hair or the weapon, and shows the face or the whole figure.
 function mirror.select(slot)
   mirror.slot = slot
   local part = partOfSlot[slot.name]
@@ -80,7 +80,7 @@ function mirror.select(slot)
   mirror.changed:Run()
 end
 
---- Applies the next option of the selected slot, or with -1 the previous one.
+--- Applies the next option of the selected slot to the character, or with -1 the previous one.
 function mirror.choose(step)
   mirror.wears = wardrobe.step(mirror.wears, mirror.slot, step)
   wardrobe.dress(body, mirror.wears)
@@ -128,7 +128,7 @@ local function update(seconds)
   pointer.Position = eye:GetComponent(Camera):ScreenToWorldPoint(Vector3(mouse.X, mouse.Y, Vector3.Distance(eye.Position, head.Position) * 0.2))
 end
 
---- Spawns the character while the screen is still covered.
+--- Spawns the character for the editor while the screen is still covered.
 local function spawnCharacter()
   mirror.wears = wardrobe.own()
   body = { id = 0, position = { 0, 0, 0, 0 }, ignoreMapHeight = true }

@@ -10,7 +10,7 @@ local interactions = require "game.interactions"
 local panels = require "ui.panels"
 local scenes = require "scene.scenes"
 
---- The scenes in which the hamlet is visible.
+--- The scenes in which the NPCs of the hamlet are spawned.
 local around = { login = true, world = true }
 
 --- Stops on the NPCs' routes (x, z).

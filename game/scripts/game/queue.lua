@@ -5,17 +5,17 @@ local messages = require "core.messages"
 local game = KX.AppFacade.gameManager
 
 local queue = {
-  --- Raised when the queue moves; with the player's position in it and the estimated waiting time in seconds.
+  --- Raised when the queue for the server moves; with the player's position in it and the estimated waiting time in seconds.
   moved = Event(),
 
-  --- The player's last known position in the queue; nil before the first report and outside of a queue.
+  --- The player's last known position in the queue for the server; nil before the first report and outside of a queue.
   position = nil,
 
-  --- The last estimate of the waiting time, in seconds.
+  --- The last estimate of the waiting time for the server, in seconds.
   seconds = nil,
 }
 
--- Called when the queue ends, even if no place on the server is free; nil when not in a queue.
+-- Called when the queue for the server ends, even if no place is free; nil when not in a queue.
 local onFinished
 
 function queue.join(server, action)

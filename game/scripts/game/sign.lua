@@ -5,13 +5,13 @@ local interactions = require "game.interactions"
 local panels = require "ui.panels"
 local scenes = require "scene.scenes"
 
---- The file in which the client stores the painting.
+--- The file in which the client stores the player's painting.
 local file = "MakeWish/MakeWishPic.png"
 
 local sign = {}
 local board
 
---- Shows the last painting on the paper by the lantern, if there is one.
+--- Shows the player's last painting on the paper by the first lantern, if there is one.
 function sign.show()
   if not board or not KX.Utility.PUtil.CheckFileExit(file) then return end
   local painting = board:Find "Sign"

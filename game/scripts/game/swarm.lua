@@ -12,24 +12,24 @@ local simulation = KX.Messager
 -- Types of messages to the swarm simulation: create, hit, defeat or remove one member, or remove all ("leave").
 local create, hit, die, remove, leave = 35, 37, 38, 39, 9527
 
--- Types of messages from the simulation: a member has spawned, or begins to bite.
+-- Types of messages from the swarm simulation: a swarm member has spawned, or begins to bite.
 local created, attacks = 36, 42
 
--- Parameters of the simulation. Distances, times and "wmoveSpeed" are in tenths: of metres, of seconds and of m/s. Other speeds are in m/s,
--- angles in degrees, and "speed", that of the animations, in frames per second.
+-- Parameters of the swarm simulation. Distances, times and "wmoveSpeed" are in tenths: of metres, of seconds and of m/s. Other speeds are
+-- in m/s, angles in degrees, and "speed", that of the animations, in frames per second.
 local behavior = {
   warngDis = 30, fightDisMin = 21, fightDisMax = 27, nokSpeed = 2, forwardSpeed = 5, speed = 20,
   backTimeMin = 6, backTimeMax = 14, backSpeedMin = 2, backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20,
   moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 4, blockAngle = 40,
 }
 
--- Seconds from the start of a bite until it deals damage, and the maximum distance to the hero at that time, in metres.
+-- Seconds from the start of a swarm member's bite until it deals damage, and its maximum distance to the hero at that time, in metres.
 local biteDelay, biteRange = 0.4, 3
 
--- The maximum number of members that spawn per frame.
+-- The maximum number of swarm members that spawn per frame.
 local spawnsPerFrame = 2
 
--- Seconds until a defeated member is removed.
+-- Seconds until a defeated swarm member is removed.
 local removeDelay = 0.8
 
 -- The minimum time between two sounds of the swarms, in seconds, and the time of the last one.
@@ -41,7 +41,7 @@ local swarms, members = {}, {}
 -- The hero's last damaging skill in this scene, with the position that it is aimed at and the time of its hit; nil before the first one.
 local pendingHit
 
--- The time at which each current bite deals damage, by the id of the biting member.
+-- The time at which each current bite deals damage, by the id of the biting swarm member.
 local biting = {}
 
 local function idOf(flock, number)
@@ -60,7 +60,7 @@ local function spawn(flock, number)
   simulation.BroadcastLuaTable(create, ask)
 end
 
---- Plays the sound of a member, unless another one has just been played.
+--- Plays the sound of a swarm member, unless that of another one has just been played.
 local function playSound(member)
   if not member or not member.object or not hero.body or Time.GameTime < lastSound + soundInterval then return end
   lastSound = Time.GameTime
@@ -92,7 +92,7 @@ local function onNews(news)
   end
 end
 
---- Spawns living members that the simulation doesn't have yet, some in each frame.
+--- Spawns the living swarm members that the simulation doesn't have yet, some in each frame.
 local function populate()
   local born = 0
   for _, flock in pairs(swarms) do
@@ -122,8 +122,8 @@ function fight.findSwarmMember(reach, place)
   return id and members[id].object.Transform.Position
 end
 
---- Returns the numbers of the members that a skill hits, by the table of their swarm. For a skill with a cone, the other members near the
---- hero survive, but play a hit reaction.
+--- Returns the swarm members that a skill hits: for the table of each swarm, a list of their numbers in it. For a skill with a cone, the
+--- other members near the hero survive, but play a hit reaction.
 local function choose(skill, place)
   local at, yaw = hero.place(), place.yaw
   local aimed = Vector3(place.x, place.y, place.z)

@@ -18,17 +18,17 @@ local vaults = {
   gate = Vector3(evening_config.door[1], 0, evening_config.door[2]),
 }
 
--- The distance at which the text on the door is shown, in metres.
+-- The distance at which the text on the watchtower's door is shown, in metres.
 local textDistance = 6
 
--- The centre of the stairs to the exit.
+-- The centre of the stairs from the vaults to the exit.
 local stairs = Vector3(48, 0, 3)
 
 local function distance(at, place) return ((at.X - place.X) ^ 2 + (at.Z - place.Z) ^ 2) ^ 0.5 end
 
 local function toGate(at) return distance(at, vaults.gate) end
 
--- The portal back to the valley, which opens after the boss's defeat; nil before.
+-- The portal from the vaults back to the valley, which opens after the boss's defeat; nil before.
 local portal
 
 --- The passage out of each scene: "isTaken" returns whether the hero takes it at a position, and "go" opens the next scene.
@@ -55,11 +55,11 @@ local downloads = KX.Manager.GameManager.usesurgelAndTorrin and KX.Manager.Torri
 local passage
 local nextCheck = 0
 
--- The text on the door that the player was last shown; nil for none.
+-- The text on the watchtower's door that the player was last shown; nil for none.
 local text
 
---- Returns the text on the door, or nil if the hero isn't near. It says whether the door is open, and if not, what is missing: burning
---- lanterns, or files that a small installation package lacks.
+--- Returns the text on the watchtower's door, or nil if the hero isn't near. It says whether the door is open, and if not, what is missing:
+--- burning lanterns, or files that a small installation package lacks.
 local function findText()
   if scenes.name ~= "world" or toGate(hero.place()) > textDistance then return end
   if downloads.isForNextStart then return "The door to the vaults is still shut. The rest of them comes when you next start the game" end
@@ -90,7 +90,7 @@ local function check()
   taken.go()
 end
 
---- Shows a random piece of debris, or none, in each room.
+--- Shows a random prop, such as a broken cart, or none, in each corridor cell of the vaults that has props.
 local function placeDebris()
   local pieces = GameObject.Find("DungeonLoader").Transform
   for i = 0, pieces.ChildCount - 1 do

@@ -5,14 +5,15 @@ local day_lighting = require "game.day_lighting"
 
 local seconds, rate = 8, 20
 
--- Position of the camera (place) and the point that it looks at (look), at the start and at the end of the flight.
+-- Position of the camera (place) and the point that it looks at (look), at the start and at the end of the camera flight.
 local from = { place = Vector3(168, 19, 46), look = Vector3(150, 3, 120) }
 local to = { place = Vector3(157, 8, 90), look = Vector3(143, 5, 140) }
 
--- Seconds before the flight begins, in which the lighting changes to dawn.
+-- Seconds before the camera flight begins, in which the lighting changes to dawn.
 local loadingSeconds = 3
 
---- Returns the camera's "place" or "look" at a progress from 0 to 1, with smooth acceleration and deceleration.
+--- Returns the camera's position ("place") or the point that it looks at ("look") at a progress of the flight from 0 to 1, with smooth
+--- acceleration and deceleration.
 local function cameraAt(name, progress)
   return Vector3.Lerp(from[name], to[name], progress * progress * (3 - 2 * progress))
 end

@@ -3,13 +3,13 @@ namespace Recipes.People.Movement;
 /// <summary>An interpolation between key poses, in which the hips lead and the upper body follows with a delay.</summary>
 public sealed class KeyPoses(bool repeats = false) : System.Collections.IEnumerable
 {
-    /// <summary>The delay of each part in seconds: hips, pelvis, waist, chest, neck, head, arms with their hands, feet.</summary>
+    /// <summary>The delay of each part of the body in seconds: hips, pelvis, waist, chest, neck, head, arms with their hands, feet.</summary>
     private static readonly float[] lags = [0, 0, 0.03f, 0.05f, 0.07f, 0.08f, 0.05f, 0.1f, 0.05f, 0.1f, 0, 0, 0, 0];
 
     private readonly List<(float Time, Vector4[] Numbers)> keys = [];
     private KeyframeCurve[] curves = [];
 
-    /// <summary>Factor of the delays: 0 moves all parts at once.</summary>
+    /// <summary>Factor of the delays with which the parts of the body follow the hips: 0 moves all at once.</summary>
     public float Looseness { get; init; } = 1;
 
     public void Add(float time, BodyPose pose)
