@@ -90,7 +90,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Eating_dropping_taking_and_finding_items_changes_their_number_in_the_inventory()
+    public void Inventory_counts_follow_eating_dropping_taking_and_finding_items_and_survive_a_reconnection()
     {
         Start(damage: 50, aggroRange: 12);
         using var ada = new TestClient(server);
@@ -130,7 +130,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Giving_up_a_private_boss_fight_restores_the_boss_and_the_starting_items()
+    public void A_respawn_after_a_defeat_by_the_boss_restores_the_health_of_the_boss_and_the_starting_items()
     {
         Start(damage: 1, aggroRange: 0);
         using var ada = new TestClient(server);
@@ -181,7 +181,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void A_buff_can_defeat_a_creature_and_healing_can_revive_a_player()
+    public void Damage_over_time_can_defeat_a_creature_and_healing_can_revive_a_player()
     {
         Start(damage: 1, aggroRange: 0);
         using var ada = new TestClient(server);

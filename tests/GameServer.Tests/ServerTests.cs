@@ -63,7 +63,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Actions_and_chat_are_broadcast_to_nearby_players()
+    public void Movement_actions_and_chat_are_broadcast_to_nearby_players()
     {
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);

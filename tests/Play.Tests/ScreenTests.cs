@@ -74,7 +74,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
     }
 
     [Fact]
-    public void Panels_drop_items_assign_skills_and_change_weapons_by_pointer_or_keys()
+    public void Players_can_drop_items_assign_skills_and_change_weapons_in_panels_that_reopen_unchanged()
     {
         using var ada = new RunningClient(game, "ada");
         GameFlowTests.ReachTitle(ada);

@@ -6,7 +6,7 @@ namespace Play.Tests;
 public sealed class StartTests
 {
     [Fact]
-    public void Play_refuses_to_start_with_an_invalid_game_configuration()
+    public void The_play_script_refuses_to_start_with_an_invalid_game_configuration()
     {
         using var folder = new TemporaryFolder();
         string sources = Path.GetFullPath(Path.Combine(SampleGame.Artifacts, "..")), numbers = Path.Combine(sources, "game/scripts/cfg");

@@ -89,7 +89,7 @@ public sealed class PatchTests
     }
 
     [Fact]
-    public void Changes_that_can_t_be_patched_are_reported_with_their_member()
+    public void Changes_that_cannot_be_patched_are_reported_with_their_member()
     {
         using var game = new CompiledGame(
             "class ExposedAttribute : Attribute; class Game { struct Place { public int X; } class Old { } enum Way { On, Out } static int first = 5; [Flags] enum Ways { } class Kept { public int Size; } public static string Run() => new Old().ToString() + new Place().X; }",

@@ -27,7 +27,7 @@ public sealed class GameCodeTests : IDisposable
     }
 
     [Fact]
-    public void Downloaded_code_is_used_only_if_it_is_complete_and_signed()
+    public void Downloaded_code_is_used_only_if_it_is_unchanged_and_signed_by_the_publisher()
     {
         string packaged = GameCode.FindNewest();
         Assert.NotEqual(GameCode.Downloaded, packaged);
@@ -90,7 +90,7 @@ public sealed class GameCodeTests : IDisposable
     }
 
     [Fact]
-    public void An_update_that_crashes_at_two_starts_is_disabled_until_there_is_a_newer_one()
+    public void An_update_that_crashes_at_two_consecutive_starts_is_disabled_until_there_is_a_newer_one()
     {
         for (int start = 0; start < 2; start++)
         {

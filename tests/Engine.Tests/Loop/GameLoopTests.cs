@@ -3,7 +3,7 @@ namespace Engine.Tests.Loop;
 public sealed class GameLoopTests
 {
     [Fact]
-    public void A_system_that_removes_itself_does_not_delay_the_next_one()
+    public void When_a_system_removes_itself_the_next_one_still_runs_in_the_same_frame()
     {
         var calls = new List<string>();
         GameLoop.Add(FramePhase.Layout, Once);

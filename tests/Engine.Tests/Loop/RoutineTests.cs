@@ -46,7 +46,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void A_routine_that_never_waits_continues_in_the_next_frame_until_it_stops_itself()
+    public void An_endless_routine_that_never_waits_is_suspended_until_the_next_frame_and_can_stop_itself()
     {
         int count = 0, last = -1;
         Routine? routine = null;
@@ -78,7 +78,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void A_routine_waits_for_game_time_and_ends_when_its_object_is_deactivated()
+    public void WaitSeconds_resumes_a_routine_after_that_time_unless_its_object_is_deactivated()
     {
         owner.StartRoutine(After(0.05f));
         GameLoop.RunFrame(0.03);

@@ -3,7 +3,7 @@ namespace Engine.Tests.Maths;
 public sealed class NeighbourGridTests
 {
     [Fact]
-    public void A_search_finds_exactly_the_entries_within_the_radius()
+    public void A_search_finds_exactly_the_entries_within_the_horizontal_radius_at_any_height()
     {
         var random = new Random(3);
         var grid = new NeighbourGrid(4);

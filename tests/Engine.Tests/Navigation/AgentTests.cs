@@ -48,7 +48,7 @@ public sealed class AgentTests : IDisposable
     }
 
     [Fact]
-    public void An_agent_that_only_plans_does_not_move_its_object()
+    public void An_agent_with_MovesObject_off_updates_its_next_position_but_does_not_move_its_object()
     {
         var agent = Agent(new Vector3(-10, 0, 0));
         agent.MovesObject = false;

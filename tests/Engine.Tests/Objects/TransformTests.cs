@@ -52,7 +52,7 @@ public sealed class TransformTests : IDisposable
 
     /// <summary>Scripts may set quaternions of any length, and read four zeros from a destroyed transform.</summary>
     [Fact]
-    public void Rotations_of_any_length_are_normalized()
+    public void Quaternions_of_any_length_even_zero_can_be_set_as_a_rotation()
     {
         var parent = new GameObject().Transform;
         var child = new GameObject().Transform;
@@ -65,7 +65,7 @@ public sealed class TransformTests : IDisposable
     }
 
     [Fact]
-    public void Changes_of_an_ancestor_increase_the_version_of_its_descendants()
+    public void Moving_an_ancestor_changes_the_version_of_its_descendants()
     {
         var top = new GameObject().Transform;
         var middle = new GameObject().Transform;

@@ -65,7 +65,7 @@ public sealed class LogTests : IDisposable
     [InlineData("token")]
     [InlineData("token ")]
     [InlineData("\\")]
-    public void Masking_secrets_in_a_long_text_takes_linear_time(string piece)
+    public void A_long_repetitive_text_is_searched_for_secrets_within_seconds(string piece)
     {
         string letters = string.Concat(Enumerable.Repeat(piece, 200_000));
         var watch = Stopwatch.StartNew();

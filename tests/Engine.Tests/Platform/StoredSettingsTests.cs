@@ -60,7 +60,7 @@ public sealed class StoredSettingsTests : IDisposable
     [InlineData("{ \"Ints\": { \"mode\": ")]
     [InlineData("{ \"Ints\": null }")]
     [InlineData("")]
-    public void A_damaged_settings_file_is_set_aside(string content)
+    public void A_damaged_settings_file_is_kept_under_another_name_and_replaced(string content)
     {
         folder.Write("settings.json", content);
         Assert.Equal(5, StoredSettings.GetInt("mode", 5));

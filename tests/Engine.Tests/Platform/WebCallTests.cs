@@ -97,7 +97,7 @@ public sealed class WebCallTests : IDisposable
     }
 
     [Fact]
-    public void Local_and_packaged_files_can_be_requested_by_address()
+    public void Local_files_can_be_requested_by_file_URL_and_a_missing_packaged_file_is_an_error()
     {
         string file = folder.Write("a #1%.txt", "content");
         foreach (string form in new[] { "file://" + file, "file:///" + file, new Uri(file).AbsoluteUri + "?v=1" })

@@ -51,7 +51,7 @@ public sealed class ParticleTests : GraphicsTest
     }
 
     [Fact]
-    public void A_particle_system_that_keeps_its_state_starts_when_first_enabled_and_then_continues()
+    public void With_KeepsState_a_particle_system_keeps_its_particles_when_it_is_disabled_and_enabled_again()
     {
         system.Stop(clears: true);
         (system.KeepsState, system.Rate, system.Life) = (true, 10, new Vector2(10));
@@ -99,7 +99,7 @@ public sealed class ParticleTests : GraphicsTest
     }
 
     [Fact]
-    public void Particles_and_trails_face_the_camera()
+    public void Particles_and_trails_face_the_camera_and_a_paused_trail_has_a_gap()
     {
         RenderSettings.Current = new RenderSettings();
         var camera = new GameObject("Camera").AddComponent<Camera>();

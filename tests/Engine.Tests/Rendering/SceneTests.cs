@@ -125,7 +125,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Skinned_vertices_follow_their_bones_and_stay_at_rest_without_one()
+    public void Skinned_vertices_follow_bones_and_blend_shapes_and_stay_in_place_if_their_bone_is_missing()
     {
         var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices };
         mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
@@ -221,7 +221,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void A_transparent_swarm_behind_another_object_is_drawn_with_its_instance_values()
+    public void DrawSwarm_draws_transparent_instances_with_their_own_shader_values()
     {
         var block = new MaterialBlock();
         block.SetFloats("_Bright", [0, 1]);
@@ -335,7 +335,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Rendering_a_frame_allocates_no_memory()
+    public void Rendering_a_frame_allocates_no_managed_memory()
     {
         new GameObject("Sun").AddComponent<Light>().Shadows = LightShadows.Soft;
         new GameObject("Lamp").AddComponent<Light>().Kind = LightKind.Point;

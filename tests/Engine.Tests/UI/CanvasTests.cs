@@ -129,7 +129,7 @@ public sealed class CanvasTests : GraphicsTest
 
     /// <summary>Culling must consider that text can be much longer than the rectangle of its label, as in a scrolled input field.</summary>
     [Fact]
-    public void The_end_of_a_long_scrolled_line_is_visible_in_a_small_mask()
+    public void A_long_line_scrolled_beyond_its_own_rectangle_stays_visible_in_a_mask()
     {
         Add(canvas, Color.Black, new Rect(0, 0, 64, 64));
         var mask = RectTransformTests.Create(canvas, default);

@@ -10,7 +10,7 @@ public sealed class SettingsScreenTests : GraphicsTest
     [InlineData(1280, 720)]
     [InlineData(2560, 1440)]
     [InlineData(480, 800)]
-    public void Every_page_shows_all_text_with_at_most_ten_draw_calls(int width, int height)
+    public void Every_page_of_the_settings_screen_fits_its_text_and_needs_at_most_ten_draw_calls(int width, int height)
     {
         GraphicsDevice.SetScreenSize(width, height);
         var screen = SettingsScreen.Open();
