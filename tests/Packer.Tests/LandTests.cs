@@ -56,7 +56,7 @@ public sealed class LandTests
     }
 
     [Fact]
-    public void Position_without_height_is_an_error_without_a_terrain()
+    public void Positions_without_a_height_are_an_error_unless_there_is_a_terrain()
     {
         using var game = new PackedGame(
             ("post.prefab", """{ "children": [{ "position": [1, 2] }] }"""),

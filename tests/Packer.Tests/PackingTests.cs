@@ -201,7 +201,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Errors_in_scripts_and_tables_are_reported_and_Lua_loads_the_packed_files()
+    public void Errors_in_scripts_and_JSON_tables_are_reported_and_Lua_can_load_the_packed_files()
     {
         using var game = new PackedGame(
             ("scripts/cfg/items.json", """{ "sword": { "name": "a \"sharp\"\none", "harm": [1.5, -2] },, }"""),

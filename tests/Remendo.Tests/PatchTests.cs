@@ -76,7 +76,7 @@ public sealed class PatchTests
     };
 
     [Theory, MemberData(nameof(Changes))]
-    public void Patched_game_behaves_like_the_changed_one_until_the_patch_is_removed(string what, string source)
+    public void Patched_code_behaves_like_the_changed_source_until_the_patch_is_removed(string what, string source)
     {
         using var game = new CompiledGame(Side(source, 1), Side(source, 2));
         string before = game.Run(), wanted = game.RunChanged();

@@ -84,7 +84,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void Short_texts_from_Lua_are_allocated_once_also_if_not_ASCII()
+    public void Short_strings_from_Lua_are_cached_even_with_non_ASCII_characters()
     {
         lua.Globals.Set("name", "Größe 剑");
         Assert.Same(lua.Globals.Get<string>("name"), lua.Globals.Get<string>("name"));

@@ -113,7 +113,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void Triggers_report_enter_stay_and_exit()
+    public void Triggers_report_enter_stay_and_exit_but_no_exit_for_a_deactivated_object()
     {
         var zone = new GameObject("zone");
         var volume = zone.AddComponent<SphereCollider>();

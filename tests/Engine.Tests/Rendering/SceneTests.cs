@@ -151,7 +151,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void A_skinned_mesh_in_low_detail_for_one_camera_is_complete_for_the_next()
+    public void A_skinned_mesh_drawn_in_low_detail_by_one_camera_has_full_detail_in_the_next()
     {
         var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices, BindPoses = [Matrix4x4.Identity] };
         mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
@@ -234,7 +234,7 @@ public sealed class SceneTests : GraphicsTest
 
     /// <summary>Also checks that a new renderer can reuse the slots of disposed instances.</summary>
     [Fact]
-    public void Static_instances_have_their_own_values_and_visibility()
+    public void Static_instances_have_their_own_shader_values_and_visibility()
     {
         var own = new MaterialBlock();
         own.SetFloats("_Bright", [1, 0.5f]);
@@ -396,7 +396,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Objects_hidden_by_a_wall_that_crosses_the_near_plane_and_those_outside_the_watched_part_are_culled()
+    public void Objects_behind_a_wall_that_crosses_the_near_plane_are_culled_and_so_are_those_outside_WatchedPart()
     {
         camera.IsOrthographic = false;
         var (eye, toRight) = (camera.Transform.Position, camera.Transform.Right);

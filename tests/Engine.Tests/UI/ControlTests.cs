@@ -396,7 +396,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_restarted_shake_ends_at_the_position_that_other_code_has_set()
+    public void A_restarted_shake_animation_ends_at_the_position_that_other_code_has_set()
     {
         var shake = Widgets.Create("Thing", canvas, typeof(ShakeTween)).GetComponent<ShakeTween>()!;
         Run(3);
