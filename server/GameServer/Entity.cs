@@ -17,7 +17,7 @@ internal sealed class Entity(Character character, Session? player = null)
 
     public Session? Session => player;
 
-    /// <summary>The entities in this one's area of interest. Visibility is mutual, and creatures don't see each other.</summary>
+    /// <summary>The other entities in this entity's area of interest. Visibility is mutual, and creatures don't see each other.</summary>
     public HashSet<Entity> VisibleEntities { get; } = [];
 
     /// <summary>

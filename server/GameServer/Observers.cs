@@ -40,6 +40,6 @@ internal sealed class Observers(World world, Vector2 spot, uint instanceId, floa
         foreach (var player in world.Players.Where(all.Contains)) player.Session!.Send(packet);
     }
 
-    /// <summary>Removes all observers without a message, so that the next update sends the object to them again.</summary>
+    /// <summary>Removes all observers without a message, so that the next update sends them the observed object again.</summary>
     public void Reset() => all.Clear();
 }

@@ -28,7 +28,7 @@ local function onRecorded(isDone, name, _, seconds)
   end)
 end
 
---- Starts a recording.
+--- Starts to record a voice message for the chat.
 function voice.startRecording()
   if voice.since or voice.isMute then return end
   voice.isMute = manager:startRecord(onRecorded) ~= 0

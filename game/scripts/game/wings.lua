@@ -13,7 +13,7 @@ local landingHeight = 0.8
 -- The speed of the lift at the start of the flight, in m/s.
 local liftSpeed = 4.5
 
--- The duration of the lift, in seconds.
+-- The duration of the lift at the start of the flight, in seconds.
 local liftSeconds = 0.8
 
 -- Seconds without progress, at a wall or on a roof, after which the wings close.

@@ -15,7 +15,7 @@ local view, group, bar, fadeRoutine
 -- The maximum time to wait for the hero's position from the server, in seconds.
 local maxWait = 2
 
--- The duration of the fade-out, in seconds.
+-- The duration of the loading screen's fade-out, in seconds.
 local fadeSeconds = 0.5
 
 local function show()

@@ -59,7 +59,7 @@ internal sealed record CreatureKind(
     public IEnumerable<Phase> AllPhases => (Phases ?? []).Prepend(new Phase(1, Speed, Skills));
 }
 
-/// <summary>A phase of a boss fight: from this fraction of its health down, the creature has this speed and these skills.</summary>
+/// <summary>A phase of a boss fight: the speed and the skills that the creature has from a given fraction of its health down.</summary>
 internal sealed record Phase(float HealthBelow, float Speed, string[] Skills);
 
 internal sealed record SwarmKind(uint Id, int Count, int BiteDamage, float Radius, float RespawnSeconds, float[] Center)

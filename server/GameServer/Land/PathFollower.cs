@@ -56,7 +56,10 @@ internal sealed class PathFollower(Ground ground)
 
         public int GetGOnTurn() => 0;
 
-        /// <summary>Whether a step is possible. A diagonal one needs both neighbouring cells free, so that creatures don't cut corners.</summary>
+        /// <summary>
+        /// Whether a creature can step to a neighbouring cell. A diagonal step needs both cells beside it free, so that creatures don't cut
+        /// corners.
+        /// </summary>
         public bool CanMove(Point2 point, Point2 next) => ground.IsWalkable(next.X, next.Y) && ground.IsWalkable(point.X, next.Y) && ground.IsWalkable(next.X, point.Y);
 
         public bool IsArrive(Point2 point) => point == goal;

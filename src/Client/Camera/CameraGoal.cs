@@ -14,7 +14,7 @@ internal sealed class CameraGoal
     /// <summary>The look-at height above the hero's feet, before <see cref="ViewValues.HeightAt"/> adapts it to the distance.</summary>
     public float targetY { get; set; }
 
-    /// <summary>In degrees; negative when looking up.</summary>
+    /// <summary>The pitch that the camera moves towards, in degrees; negative when looking up.</summary>
     public float Pitch
     {
         get => Mathx.DeltaAngle(0, Mathx.ToEuler(targetRotation).X);

@@ -21,7 +21,7 @@ public struct CameraShot
     public float Roll;
     public float FieldOfView;
 
-    /// <summary>The resulting position of the camera.</summary>
+    /// <summary>The camera's position in world space, calculated from target, offset, rotation and distance.</summary>
     public readonly Vector3 Place => Target + Offset - (Vector3.Transform(Vector3.UnitZ, Rotation) * Distance);
 
     /// <summary>Sets <see cref="Rotation"/> to a rotation without its roll.</summary>

@@ -30,7 +30,7 @@ public class FrameworkFacade : Facade
     /// <summary>The manager of the SQLite database; null until the scripts add it.</summary>
     [Exposed] public static SQliteManager sqliteManager => GetManager<SQliteManager>();
 
-    /// <summary>Creates the managers, once per run.</summary>
+    /// <summary>Creates the game's managers, once per run.</summary>
     public void StartUp()
     {
         SendMessageCommand("START_UP");
