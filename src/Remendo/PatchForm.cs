@@ -36,7 +36,9 @@ internal sealed class PatchForm(BinaryReader? reader, BinaryWriter? writer)
         return items!;
     }
 
-    /// <summary>Reads or writes a length. Each item takes at least one byte, so a length beyond the end of the file is an error.</summary>
+    /// <summary>
+    /// Reads or writes the number of items in an array. Each item takes at least one byte, so a number beyond the end of the file is an error.
+    /// </summary>
     private int Count(int count)
     {
         count = Number(count);

@@ -55,7 +55,7 @@ internal static class Conversion
         return CanCross(element) ? $"call.Rest<{NameOf(element)}>({place})" : null;
     }
 
-    /// <summary>Returns the expression that returns a result to the script; null for a type without a conversion.</summary>
+    /// <summary>Returns the C# expression that passes a result to the script; null for a type without a conversion.</summary>
     public static string? Write(ITypeSymbol type, string value)
     {
         switch (type.SpecialType)

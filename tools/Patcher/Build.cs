@@ -64,7 +64,7 @@ internal sealed class Build : IDisposable
     /// <summary>Returns the type of a field without modifiers like "volatile".</summary>
     public static TypeReference WithoutModifier(TypeReference type) => type is RequiredModifierType modified ? modified.ElementType : type;
 
-    /// <summary>Returns the definition of a referenced type if it is in the same module, else null.</summary>
+    /// <summary>Returns the definition of a type if it is in the same module as the reference to it, else null.</summary>
     public static TypeDefinition? Own(TypeReference type) => type.GetElementType() is TypeDefinition own ? own : null;
 
     public static MethodDefinition? Own(MethodReference method) => Own(method.DeclaringType) is null ? null : method.GetElementMethod().Resolve();

@@ -56,7 +56,7 @@ internal sealed class FieldInitializer
         }
     }
 
-    /// <summary>Whether the value is computed on its own, so that it can be extracted.</summary>
+    /// <summary>Whether the field's initial value is computed independently of other instructions, so that it can be extracted.</summary>
     public bool IsWhole { get; }
 
     /// <summary>Returns the initializer of a field; null when it has none.</summary>
@@ -72,7 +72,9 @@ internal sealed class FieldInitializer
         return null;
     }
 
-    /// <summary>Creates a method that returns the value. Null when that depends on the object or on constructor arguments.</summary>
+    /// <summary>
+    /// Creates a method that returns the field's initial value. Null when that depends on the object or on constructor arguments.
+    /// </summary>
     public MethodDefinition? ToMethod()
     {
         var all = constructor.Body.Instructions;

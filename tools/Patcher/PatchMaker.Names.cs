@@ -73,7 +73,7 @@ public sealed partial class PatchMaker
         return fields.Of(new ExternField(declaringType, field.Name, FieldKind.NewStatic, place, first));
     }
 
-    /// <summary>How type parameters are numbered in a method: in a moved one, those of its class come before its own.</summary>
+    /// <summary>How the type parameters of a method are numbered: if it is moved to the patch, those of its class come before its own.</summary>
     /// <param name="TypeParameters">The number of type parameters of that class; 0 for a method that isn't moved.</param>
     private readonly record struct Scope(bool IsMoved, int TypeParameters);
 

@@ -211,7 +211,7 @@ public sealed partial class PatchMaker
 
         public List<StoreyMethod> Methods { get; } = [];
 
-        /// <summary>The original definitions of <see cref="Methods"/>, in the same order. Not filled for the first class.</summary>
+        /// <summary>The original definition of each method in <see cref="Methods"/>, by the same index. Not filled for the first class.</summary>
         public List<MethodDefinition> Members { get; } = [];
 
         public HashSet<FieldDefinition> Fields { get; } = [];

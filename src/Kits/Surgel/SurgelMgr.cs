@@ -45,7 +45,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
     public bool StartUpdateService() => SurgelConfiguration.For(info.updateInitType, info.grayUpdate) is { } kind
         && (kind.ExtractType == 0 || needsFirstExtract) && Start(kind);
 
-    /// <summary>Updates the kit, once a frame. The update pauses while the game has to answer a question.</summary>
+    /// <summary>Continues the update, unless the game still has to answer a question. To be called once a frame.</summary>
     public void DriveUpdateService()
     {
         speed.Tick(Time.UnscaledDeltaTime);

@@ -11,7 +11,7 @@ public interface ITorrinMgr
     /// <summary>Loads the list of downloadable files, and reports the result by <see cref="ITorrinCallBack.OnInitReturn"/>.</summary>
     void Init(TorrinConfig config, ITorrinCallBack callBack);
 
-    /// <summary>Updates the kit, once a frame. Starts waiting downloads and sends notifications.</summary>
+    /// <summary>Starts waiting downloads and sends notifications. To be called once a frame.</summary>
     void Update();
 
     uint GetFileId(string name);
@@ -19,7 +19,7 @@ public interface ITorrinMgr
     /// <summary>Whether the newest version of a file is installed.</summary>
     bool IsFileReady(uint fileId);
 
-    /// <summary>Starts the download of a file, and returns the id of its task.</summary>
+    /// <summary>Starts the download of a file. Returns the id of its task, or <see cref="NoTask"/> for an unknown file.</summary>
     ulong DownloadFile(uint fileId);
 
     void RemoveTask(ulong taskId);

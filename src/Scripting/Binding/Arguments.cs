@@ -20,7 +20,7 @@ internal static unsafe class Arguments
     public static long Long(nint lua, int place) =>
         Frame.IsKnown && Frame.TryArgument(lua, place, Frame.Tag.Integer, out var argument) ? argument->Integer : OtherLong(lua, place);
 
-    /// <summary>Reads a number. NaN is refused, since it would spread through all that is calculated from it.</summary>
+    /// <summary>Reads a numeric argument. NaN is refused, since it would spread through all that is calculated from it.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static double Double(nint lua, int place)
     {

@@ -97,7 +97,10 @@ internal static unsafe class Members
         return asked->Tag == Frame.Tag.UserData ? asked->UserData->Handle : FindInherited(lua, asked);
     }
 
-    /// <summary>Counts a read that went through the method table first. After <see cref="ManyReads"/>, the look-up function replaces the table.</summary>
+    /// <summary>
+    /// Counts a read of a field or property for which Lua searched the method table first. After <see cref="ManyReads"/>, the look-up
+    /// function replaces the table.
+    /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static void CountRead(nint lua)
     {

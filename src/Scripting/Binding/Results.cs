@@ -64,7 +64,7 @@ internal static unsafe class Results
         return 1;
     }
 
-    /// <summary>For an indexer: pushes the method whose name is the key, or nil. The indexer has the method table as second upvalue.</summary>
+    /// <summary>Pushes the method whose name is the key passed to an indexer, or nil. The indexer has the method table as second upvalue.</summary>
     public static int PushMethod(nint lua)
     {
         Lua.PushValue(lua, 2);

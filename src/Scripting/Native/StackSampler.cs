@@ -31,7 +31,7 @@ internal sealed unsafe class StackSampler(Memory memory)
         lock (changing) Main = Running = 0;
     }
 
-    /// <summary>Returns the call stack at the script's next instruction; null when none runs within the timeout.</summary>
+    /// <summary>Returns the call stack at the script's next instruction; null when no script runs within <paramref name="patience"/>.</summary>
     public string? Sample(TimeSpan patience)
     {
         answer = null;

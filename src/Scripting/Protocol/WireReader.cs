@@ -10,7 +10,7 @@ internal ref struct WireReader(ReadOnlySpan<byte> data)
 
     public readonly bool IsAtEnd => left.IsEmpty;
 
-    /// <summary>The number of bytes left.</summary>
+    /// <summary>The number of bytes left to read.</summary>
     public readonly int Remaining => left.Length;
 
     public ulong ReadVarint()

@@ -24,8 +24,8 @@ public sealed class CodeDownload
     private static string Drafts => Path.Combine(Folders.Lasting, "patch/code");
 
     /// <summary>
-    /// Finds out which files of the code are missing. Null when the code was built for another version of the program: then the edition is
-    /// excluded.
+    /// Finds out which files of an edition's code are missing on the disk. Returns their download, or null when the code was built for
+    /// another version of the program: then the edition is excluded.
     /// </summary>
     /// <param name="timeout">Seconds without progress after which the request fails.</param>
     public static async Task<CodeDownload?> Prepare(Edition edition, double timeout)

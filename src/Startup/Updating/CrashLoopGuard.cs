@@ -14,7 +14,7 @@ public static class CrashLoopGuard
     /// <summary>The version on trial in this run, by the kind of update.</summary>
     private static readonly Dictionary<string, string> onTrial = [];
 
-    /// <summary>Whether the last change of the record was written to the disk.</summary>
+    /// <summary>Whether the last change of the crash record was written to the disk.</summary>
     private static bool isRecorded;
 
     static CrashLoopGuard() => Application.Ended += static () =>
@@ -127,7 +127,7 @@ public static class CrashLoopGuard
         }
     }
 
-    /// <summary>Writes the record. An error is only logged, since the game itself reports a failing disk to the player.</summary>
+    /// <summary>Writes the crash record. An error is only logged, since the game itself reports a failing disk to the player.</summary>
     private static void Save(Dictionary<string, CrashRecord> record)
     {
         isRecorded = false;

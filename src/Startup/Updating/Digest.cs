@@ -5,7 +5,7 @@ namespace Startup;
 /// <summary>Compares content with the digests of the update lists: hexadecimal digits of MD5 or SHA-256, in any letter case.</summary>
 public static class Digest
 {
-    /// <summary>Whether a file has the expected digest. A missing file never has.</summary>
+    /// <summary>Whether a file exists and has the expected digest.</summary>
     public static bool Matches(string path, string expected)
     {
         if (!File.Exists(path)) return false;

@@ -22,7 +22,7 @@ public sealed class DownloadBatch(int maxConcurrent)
     /// <summary>Raised when the server has no such file, which then counts as done. Without a subscriber, it is a failure like any other.</summary>
     public event Action<WantedFile>? Missing;
 
-    /// <summary>Raised when more bytes have arrived. A handler that blocks slows the download of that file.</summary>
+    /// <summary>Raised when more bytes of a file have arrived. A handler that blocks slows the download of that file.</summary>
     public event Action<DownloadBatch>? Reading;
 
     /// <summary>

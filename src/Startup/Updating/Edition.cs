@@ -92,7 +92,9 @@ public sealed class Edition
     /// <summary>Clears <see cref="Newest"/>, so that the installed edition stays.</summary>
     public static void StayWithInstalled() => Newest = null;
 
-    /// <summary>Whether the server's edition is newer than the installed one, or doesn't fit this package. False when it has none.</summary>
+    /// <summary>
+    /// Whether the server's edition is newer than the installed one, or doesn't fit this package. False when the server has none.
+    /// </summary>
     public static async Task<bool> IsOutdated(UpdateAddresses addresses, double timeout) =>
         await Fetch(addresses, timeout) is { } found && (found.Version > Installed.Version || !IsForThisPackage(found.history));
 
@@ -203,7 +205,8 @@ public sealed record InstalledEdition(string Build, int Version, int Code, bool 
     private static readonly InstalledEdition ofPackage = new("", 0, 0, IsWhole: true, IsProven: true, Repairs: 0);
 
     /// <summary>
-    /// Reads the record in a data folder. Without one, only the package is installed; a damaged one counts as an incomplete installation.
+    /// Reads the record of the installed edition from a data folder. Without a record, only the package is installed; a damaged one counts as
+    /// an incomplete installation.
     /// </summary>
     internal static InstalledEdition Read(string folder)
     {

@@ -18,7 +18,8 @@ internal sealed class UpdateConfiguration
     private string folder = UpdateAddresses.UsualKind;
 
     /// <summary>
-    /// Fetches the configuration from the same addresses as the game. The file "update_temp.json" in the data folder takes precedence.
+    /// Downloads the update configuration, from the addresses that the game itself uses later. The file "update_temp.json" in the data folder
+    /// takes precedence.
     /// </summary>
     /// <param name="timeout">Seconds without progress after which each request fails.</param>
     public static async Task<UpdateConfiguration> Fetch(string server, PkgVersion package, double timeout)

@@ -32,7 +32,7 @@ public sealed class Ground
 
     public Vector3[] Corners { get; }
 
-    /// <summary>The triangles, clockwise as seen from above.</summary>
+    /// <summary>The triangles of the terrain as indices into <see cref="Corners"/>, clockwise as seen from above.</summary>
     public (int A, int B, int C)[] Triangles { get; }
 
     /// <summary>Returns the terrain of a plan. Cached by the text of the plan, since several recipes use the same terrain.</summary>

@@ -67,7 +67,7 @@ public sealed class PlatformPlan
     public Vector2 At;
     public float Radius = 5;
 
-    /// <summary>The height; null for that of the hills at its centre.</summary>
+    /// <summary>The height of the level area, in metres; null for the height of the hills at its centre.</summary>
     public float? Height;
 }
 

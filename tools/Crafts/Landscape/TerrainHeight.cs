@@ -53,7 +53,7 @@ public sealed class TerrainHeight
     /// <summary>Returns a smooth step: 0 at the first bound, 1 at the second. Either bound may be the greater one.</summary>
     public static float Ease(float from, float to, float value) => Mathx.SmoothStep(Mathx.InverseLerp(from, to, value));
 
-    /// <summary>Returns the distance to the foot of the cliffs, negative inside. Without cliffs, everything is inside.</summary>
+    /// <summary>Returns the distance to the foot of the cliffs, negative in the land that they enclose; float.MinValue without cliffs.</summary>
     public float BeyondCliffs(Vector2 place) => Cliffs.IsEmpty ? float.MinValue : Cliffs.SignedDistance(place);
 
     private float HillsAt(Vector2 place) => hills.At(place) + (noise.Fractal(new Vector3(place.X, 0, place.Y) / 11, 3) * plan.Roughness * 2);

@@ -12,7 +12,7 @@ public sealed class ClipBuilder(float length, WrapMode wrap = WrapMode.Once, flo
     private readonly List<ClipEvent> events = [];
     private Func<float, Vector3>? travel;
 
-    /// <summary>Adds a track. The function gets the seconds since the start.</summary>
+    /// <summary>Adds a track: a function that returns the value of a channel for the seconds since the start.</summary>
     public ClipBuilder Add(ClipChannel channel, Func<float, Vector4> value)
     {
         channels.Add(channel);

@@ -1,6 +1,6 @@
 namespace Crafts.Movement;
 
-/// <summary>Wave and easing functions for movements. Those of a phase repeat with each whole number, those of a time don't repeat.</summary>
+/// <summary>Wave and easing functions for movements. Functions of a phase repeat with each whole number, functions of a time don't.</summary>
 public static class Cycle
 {
     public static float Wrap(float phase) => phase - MathF.Floor(phase);

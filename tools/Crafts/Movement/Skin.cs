@@ -40,7 +40,7 @@ public sealed class Skin(IReadOnlyList<(string Name, Vector3 Joint)> bones)
     public Func<Vector3, BoneWeight> Along(float softness, params string[] limb) => Along(softness, [.. limb.Select(bone => bones[Find(bone)])]);
 
     /// <summary>Blends two weight functions.</summary>
-    /// <param name="share">Returns the fraction of the second one at a position.</param>
+    /// <param name="share">Returns the weight of the second function at a position, from 0 to 1.</param>
     public static Func<Vector3, BoneWeight> Mix(Func<Vector3, BoneWeight> first, Func<Vector3, BoneWeight> second, Func<Vector3, float> share) => place =>
     {
         var (a, b, t) = (first(place), second(place), Math.Clamp(share(place), 0, 1));

@@ -11,7 +11,7 @@ public sealed class MeshBuilder
 {
     private readonly List<Corner> corners = [];
 
-    /// <summary>A vertex of a triangle. Every three in the list form one triangle, clockwise as seen from outside.</summary>
+    /// <summary>A vertex of a triangle. Three successive ones form a triangle, clockwise as seen from outside.</summary>
     private record struct Corner(Vector3 Place, Color Color, float Crease, BoneWeight Bones, Vector2 Light);
 
     private readonly record struct Vertex(Vector3 Place, Vector3 Normal, Color32 Color, Vector2 Uv, Vector2 Light, BoneWeight Bones);

@@ -5,13 +5,13 @@ public sealed class SeededRandom(int seed)
 {
     private readonly Random random = new(seed);
 
-    /// <summary>Returns a number between two bounds.</summary>
+    /// <summary>Returns a random number between two bounds.</summary>
     public float Between(float from, float to) => from + ((to - from) * random.NextSingle());
 
-    /// <summary>Returns an integer between two bounds, both included.</summary>
+    /// <summary>Returns a random integer between two bounds, both included.</summary>
     public int Between(int from, int to) => random.Next(from, to + 1);
 
-    /// <summary>Returns a uniformly distributed direction.</summary>
+    /// <summary>Returns a random direction, uniformly distributed.</summary>
     public Vector3 Direction()
     {
         float height = Between(-1f, 1), side = MathF.Sqrt(1 - (height * height));

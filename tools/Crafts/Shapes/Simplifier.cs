@@ -9,10 +9,10 @@ namespace Crafts.Shapes;
 /// </remarks>
 public sealed class Simplifier
 {
-    /// <summary>The distance in metres that counts as much as a complete change of colour.</summary>
+    /// <summary>The displacement of the surface, in metres, that counts as much as a complete change of colour.</summary>
     private const float ColorDent = 0.03f;
 
-    /// <summary><see cref="AddTinyLod"/> adds nothing to a mesh with fewer triangles, since it would gain nothing.</summary>
+    /// <summary>The minimum number of triangles for <see cref="AddTinyLod"/>: a smaller mesh would gain nothing by a level of detail.</summary>
     private const int MinTriangles = 80;
 
     private readonly Mesh mesh;
@@ -123,8 +123,7 @@ public sealed class Simplifier
     }
 
     /// <summary>
-    /// Penalizes moving the edge that starts at a corner, if it is open, which means that no other
-    /// triangle shares it: that would leave a gap to adjacent surfaces.
+    /// Penalizes moving the edge that starts at a corner, if it belongs to only one triangle: that would leave a gap to adjacent surfaces.
     /// </summary>
     private void KeepOpenEdge(int corner)
     {

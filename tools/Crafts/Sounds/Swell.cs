@@ -8,7 +8,7 @@ public sealed class Swell(int seed, float length)
 {
     private readonly Noise noise = new(seed);
 
-    /// <summary>Returns the value at a time in seconds, from 0 to 1.</summary>
+    /// <summary>Returns the slowly varying value at a time in seconds. It is between 0 and 1.</summary>
     /// <param name="pace">The seconds in which the value rises and falls about once.</param>
     public float At(float time, float pace)
     {

@@ -39,7 +39,7 @@ internal sealed class BundleDraft(PackingContext context, string name)
     /// <summary>Returns a digest of the paths of all files that match a pattern.</summary>
     public static NamedDigest DigestMatches(GameFolder folder, string pattern) => NamedDigest.Of(pattern, string.Join('\n', FilesOf(folder, pattern)));
 
-    /// <summary>Adds the assets of a file.</summary>
+    /// <summary>Adds the assets of a source file to the bundle.</summary>
     public void Pack(string file)
     {
         var source = new Source(context, this, file);

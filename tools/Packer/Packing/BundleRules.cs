@@ -8,10 +8,10 @@ internal enum Destination
 {
     Bundle,
 
-    /// <summary>In a zip archive; unchanged, except that protocols and JSON tables are compiled for scripts.</summary>
+    /// <summary>Packed into a zip archive; unchanged, except that protocols and JSON tables are compiled for scripts.</summary>
     Archive,
 
-    /// <summary>Unchanged, as a single file.</summary>
+    /// <summary>Copied unchanged, as a single file.</summary>
     Copy,
     Ignored,
 }
@@ -94,7 +94,7 @@ internal sealed class BundleRules
         "^" + Regex.Escape(pattern).Replace(@"\*\*/", "(?:.*/)?").Replace(@"\*\*", ".*").Replace(@"\*", "([^/]*)") + "$",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
-    /// <summary>Returns the length of the folders in front of the first *, including the last slash.</summary>
+    /// <summary>Returns the length of a pattern's folders in front of the first *, including the last slash.</summary>
     private static int FixedLengthOf(string pattern)
     {
         int star = pattern.IndexOf('*');

@@ -7,7 +7,7 @@ internal sealed class PackRecord
 {
     private const byte Version = 4;
 
-    /// <summary>Whether the run had no errors.</summary>
+    /// <summary>Whether the recorded run had no errors.</summary>
     public bool IsSound { get; set; }
 
     /// <summary>Digest of the packer and the settings that affect all bundles.</summary>

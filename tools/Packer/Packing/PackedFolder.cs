@@ -6,10 +6,10 @@ internal sealed class PackedFolder(string root)
     private const string Bundles = "bundles";
     private int written;
 
-    /// <summary>The file with the record of the last run. Next to the folder, since the files in the folder are shipped.</summary>
+    /// <summary>The file with the record of the last packing run. Next to the output folder, since the files in the folder are shipped.</summary>
     public string RecordPath => root + ".record";
 
-    /// <summary>A file with the errors, which exists only while there are any, so that a faulty folder isn't published.</summary>
+    /// <summary>The file with the errors of the last run. Exists only if there were any, so that a faulty folder isn't published.</summary>
     private string ErrorsPath => root + ".mistakes";
 
     /// <summary>The number of files that were written.</summary>

@@ -27,7 +27,7 @@ internal sealed class Source
     /// <summary>The path of the file, relative to the game's folder.</summary>
     public string Path { get; }
 
-    /// <summary>The name of its main asset.</summary>
+    /// <summary>The name of the main asset in the file.</summary>
     public string Name { get; }
 
     /// <summary>

@@ -7,7 +7,10 @@ namespace Packer.Sources;
 /// <summary>Reads vectors, rotations, bounds, colours, curves and gradients from JSON.</summary>
 internal static class MathsValues
 {
-    /// <summary>Returns the value, or null for a type that isn't supported here. Throws for an invalid value, which <see cref="SourceValues"/> reports.</summary>
+    /// <summary>
+    /// Converts JSON to a mathematical type such as a vector, rotation, colour or curve; returns null for any other type. Throws for an
+    /// invalid value, which <see cref="SourceValues"/> reports.
+    /// </summary>
     public static object? Read(JsonElement json, Type type) => type switch
     {
         _ when type == typeof(Vector2) => ReadPlain<Vector2>(json),

@@ -26,7 +26,7 @@ internal class ShaderSource : SourceKind
 
     protected virtual EngineObject Parse(ShaderText text, Func<string, string?> include) => Shader.Parse(text.Name, text.Text, include);
 
-    /// <summary>Parses the text, and stores the included files with it. Null when it has errors, which are reported.</summary>
+    /// <summary>Parses the text of a shader, and stores the included files with it. Null when it has errors, which are reported.</summary>
     private EngineObject? Read(Source source, ShaderText text)
     {
         try

@@ -3,12 +3,12 @@ namespace Packer.Sources;
 /// <summary>A kind of source file, with the code that packs it. Derived classes are found by reflection.</summary>
 internal abstract class SourceKind
 {
-    /// <summary>The file extensions, in lower case and with the dot.</summary>
+    /// <summary>The extensions of files of this kind, in lower case and with the dot.</summary>
     public abstract IReadOnlyList<string> Extensions { get; }
 
-    /// <summary>The kinds of asset that such a file contains, the main one first.</summary>
+    /// <summary>The kinds of asset that a file of this kind contains, the main one first.</summary>
     public abstract IReadOnlyList<string> Kinds { get; }
 
-    /// <summary>Creates the file's assets and adds them to its bundle.</summary>
+    /// <summary>Creates the assets of a source file and adds them to its bundle.</summary>
     public abstract void Pack(Source source);
 }

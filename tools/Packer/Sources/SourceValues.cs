@@ -9,7 +9,7 @@ namespace Packer.Sources;
 internal sealed class SourceValues(Source source, Func<string, Type, EngineObject?>? findPart = null)
 {
     /// <summary>Reads the values of a component, data asset, record or recipe.</summary>
-    /// <param name="others">Fields of the same JSON object that are not values.</param>
+    /// <param name="others">Other fields of the JSON object, which are no values.</param>
     public Dictionary<StoredMember, object?> ReadMembers(JsonElement json, Type type, params ReadOnlySpan<string> others)
     {
         var values = new Dictionary<StoredMember, object?>();
@@ -34,7 +34,7 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
         return values;
     }
 
-    /// <summary>Reads one value. False when it is invalid, which is reported.</summary>
+    /// <summary>Converts JSON to a value of a type. Returns false when it is invalid, which is reported.</summary>
     public bool TryRead(JsonElement json, Type type, out object? value)
     {
         try
@@ -138,5 +138,5 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
     };
 }
 
-/// <summary>An invalid value. Its message is reported in place of a general one.</summary>
+/// <summary>An invalid value in a source file. The message is reported in place of a general one.</summary>
 internal sealed class WrongValueException(string message) : FormatException(message);

@@ -16,7 +16,7 @@ internal sealed class TreeSource(Source source)
     /// <summary>The objects whose position is given as [x, z], without a height, so that they are placed on the ground.</summary>
     public IReadOnlySet<StoredObject> Standing => standing;
 
-    /// <summary>Reads one object with its children.</summary>
+    /// <summary>Reads a template: one game object with its components and children.</summary>
     public StoredObject ReadTemplate(JsonElement json)
     {
         string ownName = Path.GetFileName(source.Name);
@@ -26,7 +26,7 @@ internal sealed class TreeSource(Source source)
         return roots[0] with { Name = NameOf(json) ?? ownName };
     }
 
-    /// <summary>Reads several objects that may refer to each other.</summary>
+    /// <summary>Reads several game objects with their children. They may refer to each other.</summary>
     public IReadOnlyList<StoredObject> ReadRoots(IEnumerable<JsonElement> objects, string defaultName = "")
     {
         foreach (var json in objects) roots.Add(ReadObject(json, defaultName, ""));
@@ -104,7 +104,7 @@ internal sealed class TreeSource(Source source)
         source.Leave();
     }
 
-    /// <summary>Reads children. Those with the name of a child from the nested template modify it; all others are new.</summary>
+    /// <summary>Reads the children of an object. Those with the name of a child from the nested template modify it; all others are new.</summary>
     private void ReadChildren(JsonElement json, StoredObject item, string path)
     {
         var brought = item.Children.ToList();

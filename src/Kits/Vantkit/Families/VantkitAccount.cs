@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Queries and changes accounts that the channel itself manages. Requests are logged without their personal data.</summary>
+/// <summary>Queries and changes accounts that a login channel manages itself. Requests are logged without their personal data.</summary>
 public static class VantkitAccount
 {
     public static event OnVantkitRetEventHandler<VantkitAccountRet>? AccountEvent;

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>An answer about an account that the channel itself manages.</summary>
+/// <summary>An answer about an account that a login channel manages itself.</summary>
 public class VantkitAccountRet : VantkitBaseRet
 {
     [Wire("channelID")] public int ChannelID { get; set; }
