@@ -70,6 +70,7 @@ public class ResourcesManager : View
 
     [Exposed] public BaseRequest LoadAsset(string bundleName) => LoadAsset(bundleName, null, ResourceManager.DefaultCacheTime);
 
+    /// <summary>Loads an asset synchronously by its path, <paramref name="bundleName"/>.</summary>
     /// <param name="unload">Ignored: bundles are closed when they are no longer in use.</param>
     [Exposed] public BaseRequest LoadAsset(string bundleName, bool unload, Type? type = null) => LoadAsset(bundleName, type, ResourceManager.DefaultCacheTime);
 

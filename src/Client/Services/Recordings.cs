@@ -10,7 +10,7 @@ internal sealed class Recordings
     private readonly string folder = $"{Folders.Lasting}/voice".Replace('\\', '/');
     private readonly HashSet<string> known = [];
 
-    /// <summary>Returns the file path of a recording, and creates its folder.</summary>
+    /// <summary>Returns the file path of a voice recording, and creates its folder.</summary>
     public string PathOf(string name) => $"{Directory.CreateDirectory(folder).FullName}/{name}{Ending}";
 
     public static string NameOf(string path) => Path.GetFileNameWithoutExtension(path);

@@ -37,7 +37,7 @@ public partial class UIManager : View, IUserInterface
 
     [Exposed] public override string[] messages => msgList;
 
-    /// <summary>Updates and returns <see cref="World2UI"/>.</summary>
+    /// <summary>Updates and returns <see cref="World2UI"/>, the matrix from world positions to the interface.</summary>
     internal Matrix4x4 UpdateWorldToInterface()
     {
         worldCanvas.Update(worldCamera, uiCamera, uiRootCanvas);

@@ -14,6 +14,7 @@ public sealed class AnimationClip : EngineObject
     private readonly Vector4[] frames;
     private readonly bool[] isRotation;
 
+    /// <summary>Creates a clip from the values of its channels (animated properties) in each frame.</summary>
     /// <param name="frames">For each frame a value of each channel: x, y and z of positions and scales, quaternions, or the value
     /// of a member.</param>
     public AnimationClip(float length, ClipChannel[] channels, Vector4[] frames)

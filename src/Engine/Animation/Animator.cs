@@ -32,7 +32,7 @@ public sealed class Animator : PosePlayer
     /// <summary>Whether the pose is updated even while no camera sees the figure. Time and animation events always continue.</summary>
     [Exposed, Stored] public bool MovesUnseen { get; set; }
 
-    /// <summary>Whether <see cref="Travelled"/> is raised.</summary>
+    /// <summary>Whether root motion raises <see cref="Travelled"/>.</summary>
     [Exposed, Stored] public bool TellsTravel { get; set; }
 
     /// <summary>

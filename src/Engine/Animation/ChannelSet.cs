@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>The distinct channels of a set of clips, by index.</summary>
+/// <summary>The distinct channels (animated properties) of a set of animation clips, by index.</summary>
 internal sealed class ChannelSet
 {
     private readonly Dictionary<ClipChannel, int> places = [];

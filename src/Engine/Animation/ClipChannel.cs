@@ -7,7 +7,7 @@ public enum ChannelKind : byte
     Rotation = 1,
     Scale = 2,
 
-    /// <summary>A serialized member of a component.</summary>
+    /// <summary>The channel animates a serialized member of a component.</summary>
     Value = 3,
 }
 

@@ -29,7 +29,7 @@ internal sealed class PlayingState(int maxClips)
     /// <summary>The weight of the state in the layer's pose, 0 to 1. The weights of all playing states add up to 1.</summary>
     public float Weight { get; set; }
 
-    /// <summary>The progress of the fade-in, 0 to 1.</summary>
+    /// <summary>The progress of the cross-fade to this state, 0 to 1.</summary>
     public float FadeProgress => fadeTime < crossFadeSeconds ? Mathx.SmoothStep(fadeTime / crossFadeSeconds) : 1;
 
     public void Start(StateMachineState plan, float turns, float fade, float[] parameters)

@@ -9,6 +9,7 @@ internal sealed class AssetLoad
     [BareReference] private EngineObject? asset;
     private bool isFilled;
 
+    /// <summary>Creates the load of an asset, without starting it.</summary>
     /// <param name="links">The entries of the assets that this one refers to, with null for missing ones.</param>
     public AssetLoad(AssetEntry entry, AssetEntry?[] links)
     {

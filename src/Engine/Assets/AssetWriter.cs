@@ -7,7 +7,7 @@ public sealed class AssetWriter
 
     public DataWriter Data { get; } = new();
 
-    /// <summary>The referenced assets, in the order of their indices.</summary>
+    /// <summary>The assets that the written asset refers to, in the order of their indices.</summary>
     internal IReadOnlyCollection<EngineObject> Links => links.Keys;
 
     /// <summary>Writes a reference to another asset, or null, for <see cref="AssetData.ReadLink"/>.</summary>

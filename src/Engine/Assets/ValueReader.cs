@@ -6,6 +6,7 @@ internal sealed class ValueReader
     private readonly string[] texts;
     private readonly StoredSchema[] shapes;
 
+    /// <summary>Creates a reader, and reads the tables of texts and types with which the data begins.</summary>
     /// <param name="source">The bundle and name of the data, for log messages.</param>
     public ValueReader(DataReader data, string source)
     {

@@ -9,6 +9,7 @@ public sealed class AudioClip : EngineObject
 
     private readonly byte[]? file;
 
+    /// <summary>Creates a clip from uncompressed samples.</summary>
     /// <param name="samples">The samples; in stereo alternately left and right.</param>
     public AudioClip(short[] samples, int rate, bool isStereo = false)
     {
@@ -30,7 +31,7 @@ public sealed class AudioClip : EngineObject
     /// <summary>The memory of all clips that are not destroyed, in bytes: their samples, or the files of streamed ones.</summary>
     public static long MemoryInUse => Interlocked.Read(ref inUse);
 
-    /// <summary>The peak of <see cref="MemoryInUse"/>.</summary>
+    /// <summary>The peak of <see cref="MemoryInUse"/>, the memory of all audio clips in bytes.</summary>
     public static long MostMemoryUsed => peak;
 
     /// <summary>The duration in seconds.</summary>

@@ -47,7 +47,7 @@ public sealed class SoundEvent
     public bool IsSnapshot => Levels.Count > 0 && Choices.Count == 0;
 }
 
-/// <summary>The clips for a range of a parameter.</summary>
+/// <summary>The clips that a sound event can play while one of its parameters is in a certain range.</summary>
 [Record]
 public sealed class SoundChoice
 {

@@ -23,7 +23,7 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
     /// <summary>One lookup table for each profile. With a single one, cameras with different profiles would rebuild it in every frame.</summary>
     private readonly List<Table> tables = [];
 
-    /// <summary>All settings on which the content of a lookup table depends.</summary>
+    /// <summary>All settings on which the content of a lookup table for colour grading depends.</summary>
     private record struct Grading(RVPipelineEffectProfile Profile, TonemapMode Tonemap, Vector4 Lift, Vector4 Gamma, Vector4 Gain, int Curves);
 
     private sealed class Table

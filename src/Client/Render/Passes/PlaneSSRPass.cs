@@ -99,7 +99,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
         EngineObject.DestroyNow(emptyReflection);
     }
 
-    /// <summary>Releases the reflection, and sets the empty one for shaders.</summary>
+    /// <summary>Releases the reflection texture, and sets an empty one for shaders.</summary>
     private void ClearReflection()
     {
         reflection.ReleaseTemporaryRT(cmd);

@@ -12,7 +12,7 @@ public struct RenderTargetHandle
     /// <summary>The property id of the target's name; -1 for the camera's output.</summary>
     public int id;
 
-    /// <summary>The permanent texture; null for a temporary one.</summary>
+    /// <summary>The texture of a permanent render target; null for a temporary one.</summary>
     internal RenderTexture? rt;
 
     /// <summary>Whether the texture is allocated.</summary>

@@ -49,7 +49,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         AllocateDepth();
     }
 
-    /// <summary>Returns whether the camera's viewport lies within the image.</summary>
+    /// <summary>Returns whether the camera's viewport lies within this image. Always false when one of them is for a texture.</summary>
     public bool Contains(in ContextStatus status) => !isForTexture && !status.renderToRt && area.Intersect(status.pixelRect) == status.pixelRect;
 
     public bool IsFilledBy(in ContextStatus status) => status.pixelRect == area;
@@ -171,14 +171,14 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         depth.GetTemporaryRT(commands, Description with { Format = TextureFormat.Depth, DepthBits = RVRenderPipeline.asset!.depthBufferBits }, TextureFilter.Point);
 }
 
-/// <summary>The passes of the shader that copies images.</summary>
+/// <summary>The pass indices of the shader that copies images.</summary>
 internal static class BlitPass
 {
     public const int Copy = 0;
 
-    /// <summary>Converts linear light to display colours.</summary>
+    /// <summary>The pass that converts linear light to display colours.</summary>
     public const int Finish = 1;
 
-    /// <summary>Converts display colours back to linear light.</summary>
+    /// <summary>The pass that converts display colours back to linear light.</summary>
     public const int Decode = 2;
 }

@@ -13,6 +13,7 @@ public class GameObjectPool : IDisposable
     private readonly Dictionary<string, List<BaseRequest>> requests = [];
     private Transform? rootTransform;
 
+    /// <summary>Creates an empty pool, which destroys objects after <paramref name="cacheTime"/> seconds without use; never when negative.</summary>
     /// <param name="rootName">The name of the object below which all pooled objects are moved; without one they keep their parent.</param>
     [Exposed]
     public GameObjectPool(string? rootName, DisableMode disableMode, float cacheTime)

@@ -19,6 +19,7 @@ public class BundleRequest : AsyncRequest
     /// <summary>Creates a request without a file, in the state None.</summary>
     [Exposed] public BundleRequest() => Dispose();
 
+    /// <summary>Creates a request to open the bundle file at a path.</summary>
     /// <param name="block">Whether a missing file is an error. Otherwise it is logged, and the request succeeds without a bundle.</param>
     [Exposed] public BundleRequest(string path, bool block = true) => (file, isRequired) = (path, block);
 

@@ -10,6 +10,7 @@ public sealed class CustomWaitUntil : IWait
     private readonly object? subject;
     private Action? action;
 
+    /// <summary>Creates a wait that is over when a condition holds.</summary>
     /// <param name="target">Any object that belongs to the wait, for the caller's own use.</param>
     [Exposed]
     public CustomWaitUntil(Func<bool> predicate, object? target = null)

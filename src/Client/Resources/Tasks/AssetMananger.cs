@@ -4,7 +4,7 @@ namespace Framework;
 /// <summary>The loaded assets, shared by reference count. Unused ones are unloaded after their cache time.</summary>
 public static class AssetMananger
 {
-    /// <summary>A common cache time, in seconds.</summary>
+    /// <summary>A cache time that callers can choose: seconds to keep an asset after its last use.</summary>
     public const float shortCacheTime = 60;
     public const float longCacheTime = 600;
 

@@ -9,6 +9,7 @@ internal sealed class UnusedTaskCollector<TKey, TTask>(Dictionary<TKey, TTask> t
     private readonly List<TKey> removeTaskes = [];
     private double lastUpdateCache;
 
+    /// <summary>Releases failed load tasks, and unused ones whose cache time is over. Runs at most once a second.</summary>
     /// <param name="force">Whether to run now, and to ignore cache times.</param>
     public void Run(bool force)
     {

@@ -19,7 +19,7 @@ public sealed class AnnularScroll : ScrollView
     /// <summary>The vertical position of the content at which its first cell is the first in view.</summary>
     [Exposed] public int offset;
 
-    /// <summary>The speed of snapping; higher values are faster.</summary>
+    /// <summary>The speed at which the content snaps to whole cells; higher values are faster.</summary>
     [Exposed] public int smoothness = 10;
 
     private AnnularLayoutGroup? annularLayout;

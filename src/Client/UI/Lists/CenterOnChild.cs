@@ -38,7 +38,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
 
     [Exposed] public CenterMode centerMode { get; set; }
 
-    /// <summary>The speed of snapping; higher values are faster.</summary>
+    /// <summary>The speed at which the content snaps to a child; higher values are faster.</summary>
     [Exposed] public float speed = 10;
 
     /// <summary>Content that is slower than this, in interface units per second, has almost stopped.</summary>

@@ -99,9 +99,9 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// </summary>
     [Exposed] public bool isLoopMode;
 
-    /// <summary>The index of the first entry.</summary>
+    /// <summary>The index of the first entry of the whole list, in view or not.</summary>
     [Exposed] public int minIndex;
-    /// <summary>The index after the last entry.</summary>
+    /// <summary>The index after the last entry of the whole list, in view or not.</summary>
     [Exposed] public int maxIndex;
 
     [Exposed] public float spacing;
@@ -109,7 +109,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// <summary>The distance beyond the view, in interface units, up to which entries already have objects.</summary>
     [Exposed] public float cullOffset = 10;
 
-    /// <summary>The width or height of an entry whose own is 0.</summary>
+    /// <summary>The width or height that an entry is given when its own is 0.</summary>
     [Exposed] public int minSize = 10;
 
     /// <summary>The template of the entries; by default, the first child of the content.</summary>
@@ -178,7 +178,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         Request(Change.Clear);
     }
 
-    /// <summary>Refills all entries that have an object.</summary>
+    /// <summary>Calls <see cref="onUpdateItem"/> again for all entries that have a game object.</summary>
     [Exposed] public void RefreshChildData() => Request(Change.Refresh);
 
     /// <summary>Repositions the entries after some have changed their size.</summary>
@@ -236,7 +236,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         return HasEnds && last >= 0 && (topRealIndex + last >= maxIndex || (topRealIndex + last == maxIndex - 1 && SpanOf(last).End < FindView().End + Tolerance));
     }
 
-    /// <summary>Fills the view with the entries that exist now.</summary>
+    /// <summary>Fills the view with entries after <see cref="minIndex"/> or <see cref="maxIndex"/> has changed.</summary>
     [Exposed]
     public void CheckWrapContent()
     {

@@ -11,7 +11,7 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     /// <summary>Unused objects of cells, kept for reuse if <see cref="isCacheItem"/> is set.</summary>
     [Stored] private List<RectTransform> kept = [];
 
-    /// <summary>The number of cells that have their object.</summary>
+    /// <summary>The number of cells whose game object has been created.</summary>
     private int createdCount;
 
     /// <summary>Whether a script has cleared the list, and has not requested any entries since.</summary>

@@ -38,9 +38,9 @@ public abstract class LoopingGrid : Behaviour
     /// <summary>Whether cells outside the view are hidden.</summary>
     [Exposed] public bool cullContent = true;
 
-    /// <summary>The index of the first entry.</summary>
+    /// <summary>The index of the first entry of the whole list, in view or not.</summary>
     [Exposed] public int minIndex;
-    /// <summary>The index after the last entry.</summary>
+    /// <summary>The index after the last entry of the whole list, in view or not.</summary>
     [Exposed] public int maxIndex;
 
     [Exposed] public ArrangeType arrangeType;
@@ -94,7 +94,7 @@ public abstract class LoopingGrid : Behaviour
 
     [Exposed] public void RePosition() => Arrange(isFresh: true);
 
-    /// <summary>Refills all cells.</summary>
+    /// <summary>Calls <see cref="onInitializeItem"/> again for all cells that show an entry.</summary>
     [Exposed] public void RefreshChildData() => Arrange(isFresh: true);
 
     /// <summary>

@@ -20,7 +20,7 @@ public class UICacheMark : Behaviour
     /// <summary>The path of the template from which the object was copied, in lower case.</summary>
     [Exposed][Runtime] public string path = "";
 
-    /// <summary>Called once, when the copy is returned to its pool.</summary>
+    /// <summary>Called once, when the object with this component is returned to its pool.</summary>
     [Exposed][Runtime] public Action? onDespawn;
 
     [Exposed][Runtime] public UIPoolState state;

@@ -8,7 +8,7 @@ namespace KX.Utility;
 /// </summary>
 public sealed class LoopMoveBg : Behaviour
 {
-    /// <summary>The speed in world units per second.</summary>
+    /// <summary>The speed at which the background scrolls, in world units per second.</summary>
     public float moveSpeed = 5;
 
     /// <summary>The width of an image in interface units. Set to that of the first one.</summary>

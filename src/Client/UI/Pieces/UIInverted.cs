@@ -35,7 +35,7 @@ public sealed class UIInverted : Behaviour
     /// <summary>The height of the reflection plane above <see cref="waterPoint"/>.</summary>
     [Exposed] public float clipPlaneOffset = 0.05f;
 
-    /// <summary>A point on the floor.</summary>
+    /// <summary>A point on the floor that reflects the model.</summary>
     [Exposed] public Transform? waterPoint;
 
     [Exposed] public Camera? mainCamera;

@@ -17,7 +17,7 @@ public class DamageNumberItem : View, IWorldAnchored
 
     [Exposed] public Label? text;
 
-    /// <summary>The transform that the clip animates.</summary>
+    /// <summary>The transform that the number's animation clip animates.</summary>
     [Exposed] public Transform? animTrans;
 
     [Exposed] public ClipPlayer? animation;

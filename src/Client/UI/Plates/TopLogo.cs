@@ -19,7 +19,7 @@ public class TopLogo : View
 
     private static Material? testOff;
 
-    /// <summary>The camera that all plates face.</summary>
+    /// <summary>The camera that all name plates face.</summary>
     [Exposed]
     public static Camera? worldCamera
     {
@@ -37,7 +37,7 @@ public class TopLogo : View
     /// <summary>The offset from the followed position to the plate, in world space.</summary>
     [Exposed][Runtime] public Vector3 offset;
 
-    /// <summary>A bone that is followed instead of the entity's position.</summary>
+    /// <summary>A bone that the name plate follows instead of the entity's position.</summary>
     [Exposed][Runtime] public Transform? holdTransform;
 
     [Exposed][Runtime] public Transform? topLogoTransform;

@@ -22,10 +22,10 @@ public class BleedOverlay : Behaviour
     /// </summary>
     [Exposed] public bool IsTimed { get; private set; }
 
-    /// <summary>The time in seconds until the intensity reaches its maximum.</summary>
+    /// <summary>The time in seconds until the vignette reaches its maximum intensity.</summary>
     [Exposed] public float Duration { get; private set; }
 
-    /// <summary>The intensity, from 0 to 1.</summary>
+    /// <summary>The intensity of the vignette, from 0 to 1.</summary>
     [Exposed] public float Amount { get; private set; }
 
     public void Begin(float duration)

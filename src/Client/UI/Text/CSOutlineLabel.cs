@@ -127,7 +127,7 @@ public partial class CSOutlineLabel : Behaviour
         return match.Groups[2].Value;
     }
 
-    /// <summary>Rebuilds the mesh.</summary>
+    /// <summary>Rebuilds the mesh of the text.</summary>
     [Exposed]
     public void Fill()
     {
@@ -158,7 +158,7 @@ public partial class CSOutlineLabel : Behaviour
         if (GetComponent<MeshRenderer>() is { } other) other.Mesh = null;
     }
 
-    /// <summary>Frees the memory of the shared mesh buffers.</summary>
+    /// <summary>Frees the memory of the mesh buffers that all labels share.</summary>
     [Exposed]
     public static void Clear()
     {

@@ -12,7 +12,7 @@ public class TextBurning : MeshEffect
     /// <summary>The hidden fraction of the text. From 1 on, all of it is hidden.</summary>
     [Runtime] public float progress = NothingHidden;
 
-    /// <summary>The increase of the progress per second.</summary>
+    /// <summary>The fraction of the text that is hidden per second.</summary>
     public float speed = 1;
 
     private bool burning;

@@ -14,7 +14,7 @@ namespace KX.Manager;
 [Exposed]
 public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel) : Updater(updaterHandler, updaterModel)
 {
-    /// <summary>The instance of this run.</summary>
+    /// <summary>The instance that the running program uses.</summary>
     public static PackageUpdater instance { get; set; } = null!;
 
     public PkgVersion? pkgVer { get; private set; }
@@ -40,7 +40,7 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
 
     public void Reset() => pkgVer = null;
 
-    /// <summary>Whether the server offers a newer package.</summary>
+    /// <summary>Whether the update server offers a newer version of the program.</summary>
     public static bool HasNewApk()
     {
         string offered = UpdaterHandler.UpdaterConfig.Current.apkVersion;

@@ -9,7 +9,7 @@ public class ResFilesInfo
     /// <summary>The MD5 or SHA-256 digest in hexadecimal digits, compared as text. Empty for a file that a patch deletes.</summary>
     [Exposed] public string md5 = "";
 
-    /// <summary>The size in bytes.</summary>
+    /// <summary>The size of the file in bytes.</summary>
     [Exposed] public int size;
 
     [Exposed]

@@ -56,7 +56,7 @@ public sealed class TorrinResourcesSaveInfo : ResourcesSaveInfo
     }
 }
 
-/// <summary>The record of the packaged bundles.</summary>
+/// <summary>The record of the bundles that come with the program.</summary>
 [Exposed]
 public sealed class SAResourcesSaveInfo : ResourcesSaveInfo
 {

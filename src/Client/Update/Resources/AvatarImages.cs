@@ -31,7 +31,7 @@ internal sealed class AvatarImages
         Run(() => FetchAll(valid, () => batch != batches));
     }
 
-    /// <summary>Retries the images that are missing from the last batch.</summary>
+    /// <summary>Retries the download of the avatar images that are missing from the last batch.</summary>
     public void Continue() => Fetch(last);
 
     /// <summary>Starts to download one image to a given path. Ignored when the player's id or the address is invalid.</summary>

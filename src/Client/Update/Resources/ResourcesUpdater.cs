@@ -20,7 +20,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     private readonly Dictionary<ResPatchInfo, PatchFolder> folders = [];
     private DownloadBatch? batch;
 
-    /// <summary>The instance of this run.</summary>
+    /// <summary>The instance that the running program uses.</summary>
     [Exposed] public static ResourcesUpdater instance { get; set; } = null!;
 
     public ResVersion resVer { get; private set; } = new();

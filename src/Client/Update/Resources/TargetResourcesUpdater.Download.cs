@@ -31,12 +31,12 @@ public partial class TargetResourcesUpdater
     /// <summary>Whether the bandwidth limit is off, for times when the player is not in the game.</summary>
     [Exposed] public bool forceFullSpeed { get; set; }
 
-    /// <summary>The number of the current sub-package, from 1.</summary>
+    /// <summary>The number of the current sub-package, from 1: the group of bundles that is downloaded now or next.</summary>
     public int targetABDownloadIndex { get; set; } = 1;
 
     public bool isSmallABDownloadFinished { get; set; }
 
-    /// <summary>Whether the file lists of the sub-packages are known.</summary>
+    /// <summary>Whether the file lists of the sub-packages are known: the groups of bundles that are downloaded during play.</summary>
     public bool targetSubpackcageJsonGetDone { get; set; }
 
     public bool isAvailMemEnoughForTargetABs { get; set; } = true;
@@ -56,7 +56,7 @@ public partial class TargetResourcesUpdater
     {
     }
 
-    /// <summary>Returns the size of the current sub-package in megabytes.</summary>
+    /// <summary>Returns the size in megabytes of the current sub-package: the group of bundles that is downloaded now or next.</summary>
     [Exposed] public float GetTargetTotalSize() => (float)((presentSize + (batch?.Size ?? 0)) / Megabyte);
 
     /// <summary>Returns how many megabytes of the current sub-package are installed or received.</summary>

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace KX.Manager;
 
-// The avatar images of other players.
+// Downloads and loads the avatar images of other players.
 public partial class TargetResourcesUpdater
 {
     private readonly AvatarImages pictures = new();

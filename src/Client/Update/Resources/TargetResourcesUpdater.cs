@@ -26,7 +26,7 @@ public partial class TargetResourcesUpdater
     /// <summary>The record of the downloaded bundles that all kinds of resources share.</summary>
     [Exposed] public CommonResourcesSaveInfo commonResourcesSaveInfo { get; } = new();
 
-    /// <summary>The record of the packaged bundles.</summary>
+    /// <summary>The record of the bundles that come with the program.</summary>
     [Exposed] public SAResourcesSaveInfo saResourcesSaveInfo { get; } = new();
 
     /// <summary>The list of bundles that all kinds of resources share.</summary>
@@ -143,7 +143,7 @@ public partial class TargetResourcesUpdater
     /// <summary>Sets the current sub-package to the last complete one, whose files are then checked again, or else to the first.</summary>
     internal void RestoreCurrentSubPackage() => targetABDownloadIndex = Math.Max(1, PrefsUtil.GetInt(NextGroupKey, targetABDownloadIndex));
 
-    /// <summary>Records that no sub-package is complete.</summary>
+    /// <summary>Records that no sub-package (a group of bundles that is downloaded during play) is complete.</summary>
     [Exposed] public void ResetNewVersionState() => PrefsUtil.SetInt(NextGroupKey, 0);
 
     private static string FolderOf(string area) => $"{Engine.Platform.Folders.Lasting}/{area}/bundles";

@@ -9,6 +9,7 @@ internal sealed class AreaLayer
     private const int CIRCLE_AREA_SHAPE = 1;
     private const int POLYGEN_AREA_SHAPE = 2;
 
+    /// <summary>Creates a layer and its areas from a script's table.</summary>
     /// <param name="data">The layer's "name", whether it is "additive", and its "areas", each as a table.</param>
     public AreaLayer(int layerId, LuaTable data, Transform parent)
     {

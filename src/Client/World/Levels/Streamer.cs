@@ -13,7 +13,7 @@ public sealed partial class Streamer : Behaviour
 
     private static readonly List<Streamer> streamerList = [];
 
-    /// <summary>Describes how the level is split.</summary>
+    /// <summary>Describes how the level is split into sub-scenes.</summary>
     public SceneCollection? sceneCollection;
 
     /// <summary>Whether to load by the distance to each sub-scene, rather than by the grid cells around the player.</summary>

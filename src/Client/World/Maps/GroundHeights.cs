@@ -4,7 +4,7 @@ namespace KX;
 /// <param name="heights">The heights 1 metre apart, starting at the origin of the world, row by row along x.</param>
 internal sealed class GroundHeights(MapHeightInfo[] heights)
 {
-    /// <summary>The number of heights along each edge.</summary>
+    /// <summary>The number of stored heights along each edge of the map.</summary>
     public const int Size = 257;
 
     /// <summary>Added to all ground heights, in metres: without it, feet would sink into uneven ground.</summary>

@@ -17,6 +17,7 @@ internal sealed class StreamedProps
     private readonly MapPrefabTask[] props;
     private readonly List<MapPrefabTask> waitingLoadPrefab = [];
 
+    /// <summary>Creates the props of a map. None is loaded before <see cref="ShowAround"/>.</summary>
     /// <param name="mapRoot">The root object of the map, below which each prop has its parent.</param>
     public StreamedProps(IEnumerable<MapConfig> configs, GameObject mapRoot, TaskQueuedScheduler queue)
     {
@@ -54,7 +55,7 @@ internal sealed class StreamedProps
         pool.Dispose();
     }
 
-    /// <summary>A prop, which is loaded when it is first needed.</summary>
+    /// <summary>A prop of the map, and the task that loads it when it is first needed.</summary>
     private sealed class MapPrefabTask(MapConfig config, GameObject mapRoot, GameObjectPool pool) : PrefabLoadTask(config.prefabPath, config.name, pool)
     {
         public MapConfig mapConfig => config;

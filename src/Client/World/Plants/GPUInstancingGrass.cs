@@ -11,7 +11,7 @@ namespace KX;
 [Exposed]
 public class GPUInstancingGrass : Behaviour
 {
-    /// <summary>The number of cells along each side of a map.</summary>
+    /// <summary>The number of grass cells along each side of a map.</summary>
     private const int MapSize = 256;
 
     /// <summary>Cells are collected again after a movement of this many metres by hero or camera, or a turn by the angle with this cosine.</summary>

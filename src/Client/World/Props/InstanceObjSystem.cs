@@ -52,7 +52,7 @@ public sealed class InstanceObjSystem : Behaviour
     private readonly List<StaticInstances> groups = [];
     private readonly List<Material> materials = [];
 
-    /// <summary>The main camera whose culling cameras are in use.</summary>
+    /// <summary>The main camera whose child cameras are used for culling.</summary>
     [BareReference] private Camera? eye;
 
     /// <summary>The index of the group, and that of the instance in it, for the bounding sphere of each prop.</summary>

@@ -12,6 +12,7 @@ internal sealed class FontKind : AssetKind<Font, FontFiles>
     protected override Font Create(FontFiles files, AssetLinks links) => Font.Load(files.Name, files.Regular, files.Bold);
 }
 
+/// <summary>The font files of a font asset, one for each weight.</summary>
 /// <param name="Bold">The file of the bold weight; empty if there is none.</param>
 internal sealed record FontFiles(string Name, byte[] Regular, byte[] Bold)
 {

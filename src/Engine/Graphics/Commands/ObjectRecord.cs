@@ -38,7 +38,7 @@ internal struct ObjectRecord
     public readonly bool LooksLike(in ObjectRecord other) =>
         X == other.X && Y == other.Y && Z == other.Z && LightMapPlacement == other.LightMapPlacement && LightMap == other.LightMap && ReceivesShadows == other.ReceivesShadows;
 
-    /// <summary>Whether the scale is zero.</summary>
+    /// <summary>Whether the object's scale is zero, so that it needn't be drawn.</summary>
     public readonly bool IsPoint => X.AsVector3() == Vector3.Zero && Y.AsVector3() == Vector3.Zero && Z.AsVector3() == Vector3.Zero;
 
     /// <summary>Whether the matrix mirrors the object, which swaps front and back faces.</summary>

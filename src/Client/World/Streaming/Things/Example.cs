@@ -26,7 +26,7 @@ public sealed class Example : Behaviour
     /// <summary>Returns the instance that belongs to a scene, for other components of that scene. Null when it has none.</summary>
     internal static Example? FindIn(Scene? scene) => all.Find(level => level.GameObject.Scene == scene);
 
-    /// <summary>Returns the scene object with an id, if it is in range.</summary>
+    /// <summary>Returns the scene object with an id, or null if it is not near the hero.</summary>
     public SceneObject? FindSceneObjectById(int id) => m_Controller.OrNull()?.FindSceneObjectById(id);
 
     /// <summary>Returns the scene object with an id, also when it is out of range.</summary>

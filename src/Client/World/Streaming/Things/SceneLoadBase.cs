@@ -37,7 +37,7 @@ public abstract class SceneLoadBase : DataAsset
     private float destroyTime;
     private bool hasTeleported;
 
-    /// <summary>Raised when all queued objects have been shown or hidden.</summary>
+    /// <summary>Raised when all queued scene objects have been shown or hidden.</summary>
     public event Action? RefreshComplete;
 
     /// <summary>Objects that are out of range but still shown, or about to be hidden. Their game objects may be reused for other objects.</summary>
@@ -87,7 +87,7 @@ public abstract class SceneLoadBase : DataAsset
         OutOfBoundsObjsDispose();
     }
 
-    /// <summary>Returns the object with an id, if it is in range.</summary>
+    /// <summary>Returns the scene object with an id, or null if it is not near the hero.</summary>
     public SceneObject? FindSceneObjectById(int id) => loaded.Find(thing => thing.TargetInfo.objectId == id);
 
     /// <summary>Removes all scene objects from the lists. Their game objects are destroyed with the scene.</summary>

@@ -1,17 +1,17 @@
 namespace DynamicScene;
 
-/// <summary>Whether a scene object is in range and shown.</summary>
+/// <summary>Whether a scene object is near the hero and shown.</summary>
 public enum CreateFlag
 {
     None = 0,
 
-    /// <summary>In range: found by the search that is running.</summary>
+    /// <summary>Near the hero: found by the running search for scene objects.</summary>
     New = 1,
 
-    /// <summary>In range: found by the last completed search.</summary>
+    /// <summary>Near the hero: found by the last completed search for scene objects.</summary>
     Old = 2,
 
-    /// <summary>Out of range, but not hidden yet.</summary>
+    /// <summary>Too far from the hero, but not hidden yet.</summary>
     OutofBounds = 3,
 }
 
