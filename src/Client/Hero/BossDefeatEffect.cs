@@ -23,6 +23,7 @@ internal sealed class BossDefeatEffect : IReleasableRoutine
     private readonly double start = Time.RealTime;
     private IDisposable? control;
 
+    /// <summary>Starts the effect: moves the camera near the boss, slows time down, and hides the interface.</summary>
     /// <param name="table">
     /// { x, y, z, anim, timeScale, darkValue, darkTime1, darkTime2, darkTime3 }: the camera's offset from the boss, the path of its animation
     /// clip, the speed of time, the fraction of light that remains, and for how many seconds the world darkens, stays dark, and waits for the end.

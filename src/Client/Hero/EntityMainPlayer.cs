@@ -200,7 +200,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public void DevTeleport(Vector3 desPos) => DevTeleport(0, desPos);
 
-    /// <summary>Returns the yaw in degrees.</summary>
+    /// <summary>Returns the hero's yaw in degrees.</summary>
     public float GetFaceTo() => positionAgent.OrNull()?.EulerAngles.Y ?? 0;
 
     public void SetFaceTo(float faceTo)

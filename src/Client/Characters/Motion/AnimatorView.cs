@@ -101,7 +101,7 @@ public class AnimatorView : View
         if (ContainsParameter(hash)) anim!.SetInt(hash, value);
     }
 
-    /// <summary>Sets a trigger, or resets it when the value is false.</summary>
+    /// <summary>Sets a trigger of the animator, or resets it when the value is false.</summary>
     public void SetTrigger(int hash, bool value) => SetBool(hash, value);
 
     // ---- Walking and running ---------------------------------------------------------------------------------

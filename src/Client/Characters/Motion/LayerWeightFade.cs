@@ -30,7 +30,7 @@ internal sealed class LayerWeightFade(Behaviour view, Animator animator, string 
     /// <param name="follow">Called with the weight in each step.</param>
     public void FadeLinearly(float weight, float seconds, Action<float> follow) => Run(weight, follow, LeadSteps(seconds));
 
-    /// <summary>Completes a fade at once.</summary>
+    /// <summary>Ends a running fade at once, with the weight that was requested.</summary>
     public void Complete()
     {
         if (running is { IsDone: false }) Set(goal);

@@ -21,7 +21,7 @@ public class LookAtView : View
     private float lookAtCameraAngle = 120, lookAtTargetAngle = 120;
     private float lookAtTargetRange2 = float.PositiveInfinity;
 
-    /// <summary>The transform of the head.</summary>
+    /// <summary>The transform of the head, from whose position the direction to a target is measured.</summary>
     [Stored] public Transform? lookFrom { get; set; }
 
     /// <summary>About how many seconds it takes to turn to a target. To look ahead again, it takes <see cref="resetSmoothTime"/>.</summary>

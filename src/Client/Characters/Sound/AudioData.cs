@@ -17,7 +17,7 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
     /// <summary>The "soundtype" with which the sound was played: 2 for an exclusive one, which stops others.</summary>
     public int soundType { get; init; }
 
-    /// <summary>Seconds of silence between two repetitions.</summary>
+    /// <summary>Seconds of silence between two repetitions of a looped sound.</summary>
     public float cdtime { get; set; } = cdtime;
 
     /// <summary>Whether the sound starts again after its end.</summary>

@@ -11,7 +11,7 @@ public static class GameLog
     /// <summary>The number of recent errors that are compared with a new one, to report repeated errors once.</summary>
     private const int listMax = 8;
 
-    /// <summary>The maximum number of reports per run.</summary>
+    /// <summary>The maximum number of errors that are reported to the server in one run of the game.</summary>
     private const int MaxNum = 100;
 
     private static readonly Lock reporting = new();
@@ -22,7 +22,7 @@ public static class GameLog
     private static bool toZuvo;
     private static string sendUrl = "";
 
-    /// <summary>The player's identity, for the reports.</summary>
+    /// <summary>The player's identity, which is sent with each error report.</summary>
     public static string playerInfo { get; set; } = "Unknown player";
 
     /// <summary>Whether the game's own messages are written to the log. Every assignment is logged.</summary>

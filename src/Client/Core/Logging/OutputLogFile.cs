@@ -28,7 +28,7 @@ public class OutputLogFile
 
     [Exposed] public static OutputLogFile instance { get; } = new();
 
-    /// <summary>The player's id in the names of uploaded files.</summary>
+    /// <summary>The player's id in the names of uploaded log files.</summary>
     public static string playerGBID { get; set; } = "unknown";
 
     public static bool recordLogFile

@@ -41,7 +41,7 @@ internal sealed class DeferredCallbacks
         }
     }
 
-    /// <summary>A change of state in progress.</summary>
+    /// <summary>A change of state in progress. Callbacks wait until it is disposed of.</summary>
     public readonly struct Change(DeferredCallbacks owner) : IDisposable
     {
         public void Dispose() => owner.End();

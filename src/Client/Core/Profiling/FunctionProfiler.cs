@@ -87,7 +87,7 @@ public static class FunctionProfiler
         }
     }
 
-    /// <summary>Measures the code region of a using statement.</summary>
+    /// <summary>Measures the execution time of the code in a using statement.</summary>
     public readonly struct Scope(string? name, string? info) : IDisposable
     {
         private readonly int id = BeginSample(name, info);

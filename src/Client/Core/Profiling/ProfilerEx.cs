@@ -18,7 +18,7 @@ public static class ProfilerEx
         if (enableFunctionProfiler) FunctionProfiler.EndSample(-1);
     }
 
-    /// <summary>Measures the code region of a using statement.</summary>
+    /// <summary>Measures the execution time of the code in a using statement.</summary>
     public readonly struct Scope : IDisposable
     {
         public Scope(string? name, string? info) => BeginSample(name, info);

@@ -11,7 +11,7 @@ public sealed class DisposeOnDestroy : Behaviour
         if (gameObject) gameObject.GetOrAddComponent<DisposeOnDestroy>().disposables.Add(request);
     }
 
-    /// <summary>Replaces a handle of an object, and disposes of the old one.</summary>
+    /// <summary>Replaces a handle that is disposed of when the object is destroyed, and disposes of the old one now.</summary>
     internal static void Exchange(GameObject gameObject, IDisposable old, IDisposable next)
     {
         var disposables = gameObject.GetComponent<DisposeOnDestroy>()!.disposables;
@@ -19,7 +19,7 @@ public sealed class DisposeOnDestroy : Behaviour
         old.Dispose();
     }
 
-    /// <summary>Returns the first handle of a type; null without one.</summary>
+    /// <summary>Returns the first handle of a type among those that are disposed of with this object; null without one.</summary>
     public T? GetDisposable<T>() where T : class, IDisposable => Find<T>(static _ => true);
 
     /// <summary>Returns the first handle of a type that matches a condition; null without one.</summary>

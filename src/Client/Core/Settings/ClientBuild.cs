@@ -3,7 +3,7 @@ using Startup;
 
 namespace KX.Core;
 
-/// <summary>The identity of this build: its platform, channel and flag.</summary>
+/// <summary>The identity of this build: the publisher's ids for its platform and app store, and the flag of special builds.</summary>
 internal static class ClientBuild
 {
     /// <summary>The name of the local folder for downloaded resources, and by default also of their folder on the update server.</summary>

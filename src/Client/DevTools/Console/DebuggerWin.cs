@@ -46,7 +46,7 @@ public sealed class DebuggerWin : Behaviour
     /// <summary>The maximum number of entries in the log list. Older ones are not shown.</summary>
     [Stored] public int MaxShowCount { get; set; } = 20;
 
-    /// <summary>Whether repeated entries are listed only once.</summary>
+    /// <summary>Whether repeated log entries are listed only once.</summary>
     [Stored] public bool Collapse { get; set; }
 
     private Color FpsColor => fps.FPS < LowFps ? DebugStyles.Failed : fps.FPS < MidFps ? DebugStyles.Doubtful : Color.White;

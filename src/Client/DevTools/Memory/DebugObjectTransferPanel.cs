@@ -8,6 +8,7 @@ namespace KX.DevTools;
 /// <summary>The C# objects that scripts refer to. Destroyed ones among them hint at leaks: references that were never released.</summary>
 public sealed class DebugObjectTransferPanel : DebugPanel
 {
+    /// <summary>A row of the table: the objects with one name and type that scripts refer to.</summary>
     /// <param name="Objects">The number of slots in the scripts' object table for objects with this name and type.</param>
     /// <param name="Held">The number of different objects in these slots.</param>
     private sealed record ObjectInfo(string Name, string Type, int Objects, int Held);

@@ -12,10 +12,10 @@ public class SocketManager : View
     private readonly ConcurrentQueue<(string Name, string? Text)> msgList = new();
     private ConsoleSocket? socket;
 
-    /// <summary>The port on which the console can connect; 0 if none is open.</summary>
+    /// <summary>The port on which the developers' console can connect; 0 if none is open.</summary>
     internal int Port => socket?.Port ?? 0;
 
-    /// <summary>Sends a text to the console, if one is connected.</summary>
+    /// <summary>Sends a text to the developers' console, if one is connected.</summary>
     [Exposed] public void SendString(string text) => socket?.Send(text);
 
     protected override void OnAdded()

@@ -8,6 +8,7 @@ namespace KX.DevTools;
 /// <summary>The contents of the object pools, by template.</summary>
 public sealed class DebugPoolPanel : DebugPanel
 {
+    /// <summary>A row of the table: the pooled objects of one template.</summary>
     /// <param name="Spawned">The number of objects in use; null if the pool doesn't count them.</param>
     /// <param name="Waiting">The number of unused objects that are kept for reuse.</param>
     private sealed record Line(string Name, string Pool, int? Spawned, int Waiting);

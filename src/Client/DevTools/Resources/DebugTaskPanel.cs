@@ -8,7 +8,7 @@ public abstract class DebugTaskPanel<T>(string kind) : DebugPanel where T : Base
 {
     private const float ListWidth = 600;
 
-    /// <summary>The width of the column with the names of the details.</summary>
+    /// <summary>The width of the column with the names, such as "Path", in the details of a load operation.</summary>
     protected const float NameWidth = 100;
 
     private readonly Table<T> table = new(

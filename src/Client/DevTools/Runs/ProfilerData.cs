@@ -29,7 +29,7 @@ public sealed record ProfilerData
     /// <summary>The time for which each resource stays visible, in milliseconds.</summary>
     public int interval { get; set; } = 3000;
 
-    /// <summary>Whether to measure the group.</summary>
+    /// <summary>Whether to measure this group of resources.</summary>
     public bool value { get; set; } = true;
 
     /// <summary>Whether a grid of copies is created in addition, as a stress test.</summary>

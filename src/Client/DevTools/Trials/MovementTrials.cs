@@ -43,7 +43,7 @@ public sealed class StickObjectTest : Behaviour
     /// <summary>How far the object moves along each axis before it returns to its start position, in metres.</summary>
     public Vector3 offset = Vector3.One;
 
-    /// <summary>The speed of the movement in m/s.</summary>
+    /// <summary>The speed at which the object moves to and fro, in m/s.</summary>
     public float OffsetSt = 0.1f;
 
     /// <summary>The maximum rotation to both sides around each axis, in degrees.</summary>

@@ -83,7 +83,7 @@ internal sealed class NodeItem
         enterBtn = Widgets.Button(">>", row, () => enter(refTrans));
     }
 
-    /// <summary>Shows an object; null hides the row.</summary>
+    /// <summary>Shows a game object in this row of the hierarchy; null hides the row.</summary>
     public void RefreshInfo(Transform? shown)
     {
         refTrans = shown.OrNull();

@@ -10,7 +10,7 @@ namespace KX.DevTools;
 /// <summary>Whether a window that is part of a scene is visible from the start.</summary>
 public enum ShowType
 {
-    /// <summary>Visible only in builds for developers.</summary>
+    /// <summary>The window is visible only in builds for developers.</summary>
     Auto,
     Show,
     Hide,

@@ -19,6 +19,7 @@ internal sealed class Column<T>
 
     public static Column<T> Text(string heading, Func<T, string> text, float width = 0) => new(heading, width, text);
 
+    /// <summary>Creates a table column that shows a number for each row.</summary>
     /// <param name="text">Formats the number; by default, as an integer.</param>
     public static Column<T> Numbers(string heading, Func<T, double> number, Func<T, string>? text = null, float width = 100) =>
         new(heading, width, text ?? (row => $"{number(row):0}")) { Number = number };

@@ -14,7 +14,7 @@ public class CharacterAlphaCtrl : Behaviour
 
     private const int Transparent = 3000;
 
-    /// <summary>The duration of the fade in seconds; 0 to disappear at once.</summary>
+    /// <summary>Seconds in which the copied weapon or character fades out; 0 to disappear at once.</summary>
     [Exposed] public float fadeOutTime = 0.2f;
 
     /// <summary>The shader property of the colour whose alpha fades.</summary>

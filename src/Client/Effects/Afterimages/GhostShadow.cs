@@ -18,7 +18,7 @@ public class GhostShadow : Behaviour
     /// <summary>The parent with which the afterimages move; null if each stays where it was created.</summary>
     [Exposed] public Transform? parent;
 
-    /// <summary>A value of <see cref="GhostShadowType"/>.</summary>
+    /// <summary>Whether afterimages are created at intervals of time or of distance: a value of <see cref="GhostShadowType"/>.</summary>
     [Exposed] public int shadowTypeInt;
 
     /// <summary>Whether each afterimage is a new object, instead of a pooled one.</summary>

@@ -8,7 +8,7 @@ public class BezierPathCtrl : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>The flight time in seconds.</summary>
     public float flyTime = 2;
 
-    /// <summary>The object that flies.</summary>
+    /// <summary>The object that flies along the curve.</summary>
     public Transform? flyEffect;
 
     /// <summary>The explosion at the end of the path.</summary>

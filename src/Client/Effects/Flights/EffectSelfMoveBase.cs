@@ -6,7 +6,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
 {
     // ---- Set by the prefab -----------------------------------------------------------------------------------
 
-    /// <summary>The object that moves.</summary>
+    /// <summary>The object that flies to the target.</summary>
     [Exposed] public Transform? effectTra;
 
     /// <summary>The explosion, hidden until the impact.</summary>

@@ -32,7 +32,7 @@ public class WendiniCtrl : EffectSelfMoveBase
 
     private Vector3 lastPos;
 
-    /// <summary>Seconds since the launch.</summary>
+    /// <summary>Seconds since the projectile was launched.</summary>
     private float curHTime;
 
     /// <summary>Seconds since the projectile last began to fall or to rise.</summary>

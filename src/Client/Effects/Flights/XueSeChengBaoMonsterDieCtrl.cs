@@ -7,7 +7,7 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
     /// <summary>The x coordinate from which on a creature flies to the right. Others fly to the left.</summary>
     [Exposed] public float rightMark = 14.5f;
 
-    /// <summary>The x coordinate at which the flight to the right ends.</summary>
+    /// <summary>The x coordinate in the world to which a creature is thrown if it flies to the right.</summary>
     [Exposed] public float rightX = 17;
     [Exposed] public float leftX = 12;
 
@@ -18,7 +18,7 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
     [Exposed] public float horizFlyTime = 0.2f;
     [Exposed] public float vertFlyTime = 1;
 
-    /// <summary>The height that a creature loses in the fall.</summary>
+    /// <summary>The distance that a defeated creature falls, in metres.</summary>
     [Exposed] public float flyHeight = 15;
 
     /// <summary>Seconds from the start of the throw until <see cref="action"/> is called; never if the fall ends earlier.</summary>
@@ -38,7 +38,7 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
     private bool isOver;
     private bool isAction;
 
-    /// <summary>Starts the throw from the current position.</summary>
+    /// <summary>Starts to throw the defeated creature off its arena, from its current position.</summary>
     [Exposed]
     public void SetFlyInfo()
     {

@@ -36,7 +36,7 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
     [Runtime] public Vector3 startOffset;
     [Runtime] public Vector3 targetOffset;
 
-    /// <summary>The current start of the link in world space.</summary>
+    /// <summary>The current position in the world at which the line of the link effect starts.</summary>
     [Runtime] public Vector3 startPos;
     [Runtime] public Vector3 targetPos;
     [Runtime] public LineRenderer? _lineRender;

@@ -13,7 +13,7 @@ public sealed class GameObjectColor
 
     [Runtime] public Graphic? graphic;
 
-    /// <summary>Whether <see cref="color"/> has been read from the element.</summary>
+    /// <summary>Whether <see cref="color"/> has been read from the element of the interface.</summary>
     [Runtime] public bool mStart;
 }
 

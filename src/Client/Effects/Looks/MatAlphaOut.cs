@@ -26,7 +26,7 @@ public enum MatColorNameType
 [Record]
 public sealed class MatAlphaOutData
 {
-    /// <summary>The delay in seconds; negative for a stage that never starts.</summary>
+    /// <summary>The delay before this stage of the fade, in seconds; negative for a stage that never starts.</summary>
     public float fadeStartTime = 0.8f;
     public float fadeOutTime = 0.4f;
     public float startAlpha;

@@ -5,10 +5,10 @@ public class CircleCreate : Behaviour
 {
     public GameObject? obj;
 
-    /// <summary>Seconds from the start until the copies appear.</summary>
+    /// <summary>Seconds from enabling the effect until the copies of <see cref="obj"/> appear.</summary>
     public float delayTime;
 
-    /// <summary>Seconds from the start until the copies disappear.</summary>
+    /// <summary>Seconds from enabling the effect until the copies of <see cref="obj"/> disappear.</summary>
     public float lifeTime = 5;
     public int num = 1;
     public float minRadius = 1;

@@ -5,7 +5,7 @@ public class DelayEx : Behaviour
 {
     public float delayTime = 1;
 
-    /// <summary>The delayed part; by default the first child.</summary>
+    /// <summary>The part of the effect that is hidden until the delay is over; by default the first child.</summary>
     public GameObject? hold;
 
     private float time;

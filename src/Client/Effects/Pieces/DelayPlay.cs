@@ -12,7 +12,7 @@ public sealed class DelayPlay : Behaviour
     private readonly List<Renderer> renderers = [];
     private bool initialized;
 
-    /// <summary>The delay in seconds.</summary>
+    /// <summary>Seconds for which the effect stays hidden after it is enabled.</summary>
     public float delayTime;
 
     protected override void OnEnable()

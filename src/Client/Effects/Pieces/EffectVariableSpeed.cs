@@ -26,7 +26,7 @@ public sealed class EffectVariableSpeed : Behaviour
         foreach (var player in players) player.Speed = speed;
     }
 
-    /// <summary>Restores the speeds for the next use of the effect.</summary>
+    /// <summary>Restores the playback speeds of particles and animations for the next use of the effect.</summary>
     protected override void OnDisable()
     {
         for (int i = 0; i < players.Count; i++) players[i].Speed = ownSpeeds[i];

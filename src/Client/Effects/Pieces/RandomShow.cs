@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>A group of objects, of which some are shown.</summary>
+/// <summary>A group of objects, of which a random selection is shown.</summary>
 [Record]
 public sealed class showGroup
 {

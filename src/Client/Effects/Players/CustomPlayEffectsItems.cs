@@ -9,7 +9,7 @@ public abstract class CustomPlayEffectsMateriaItem
     public string name = "";
     public bool appointInitValue;
 
-    /// <summary>Whether the property is animated.</summary>
+    /// <summary>Whether this shader property is animated.</summary>
     public bool isOpen;
 
     protected PropertyId Key { get; private set; }
@@ -41,7 +41,7 @@ public sealed class CustomPlayEffectsMaterialRange : CustomPlayEffectsMateriaIte
     public float init;
     public AnimationCurve values = new();
 
-    /// <summary>The range to which the value is clamped, from x to y.</summary>
+    /// <summary>The minimum (x) and the maximum (y) to which the animated value is clamped.</summary>
     public Vector2 limit;
 
     public override void SetValue(MaterialBlock block, float time, float allTime) =>

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>A colour at a point of the lifetime, from 0 to 1.</summary>
+/// <summary>The colour of a particle at one point of its lifetime, from 0 to 1.</summary>
 [Record]
 public struct ColorNode
 {
@@ -14,7 +14,7 @@ public struct ColorNode
     public bool lerp;
 }
 
-/// <summary>An alpha value at a point of the lifetime, from 0 to 1.</summary>
+/// <summary>The alpha of a particle at one point of its lifetime, from 0 to 1.</summary>
 [Record]
 public struct AlphaNode
 {

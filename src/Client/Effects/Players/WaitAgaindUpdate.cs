@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>The phases of a <see cref="WaitAgaindUpdate"/>.</summary>
+/// <summary>The phases of a repeating timeline: not started, initial delay, run, pause before the next run.</summary>
 public enum FuncEnum
 {
     NULL = 0,

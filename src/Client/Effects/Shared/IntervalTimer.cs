@@ -6,6 +6,7 @@ internal struct IntervalTimer
     private float waited;
     private bool isDue;
 
+    /// <summary>Starts or restarts the timer.</summary>
     /// <param name="atOnce">Whether the first event is due in the next call of <see cref="IsDue"/>, instead of after one interval.</param>
     public void Begin(bool atOnce = false) => (waited, isDue) = (0, atOnce);
 

@@ -17,7 +17,7 @@ public static class SkillUtility
     private static readonly PropertyId tint = "_TintColor";
     private static readonly List<MeshRenderer> parts = [];
 
-    /// <summary>The cached meshes of sectors, by their angle in degrees.</summary>
+    /// <summary>The cached meshes of circle sectors, by their angle in degrees.</summary>
     private static readonly Dictionary<float, Mesh> sectors = [];
 
     // ---- Creation --------------------------------------------------------------------------------------------

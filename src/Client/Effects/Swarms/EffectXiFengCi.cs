@@ -46,7 +46,7 @@ public class EffectXiFengCi : Behaviour
 
     // ---- Alpha -----------------------------------------------------------------------------------------------
 
-    /// <summary>The alpha in flight, unless the instances fade.</summary>
+    /// <summary>The alpha of mesh instances in flight, unless they fade.</summary>
     public float defaultStartAlpha = 1;
 
     /// <summary>The alpha in the first frame of an instance and after its arrival.</summary>

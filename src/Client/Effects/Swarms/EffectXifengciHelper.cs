@@ -17,13 +17,13 @@ public class EffectXifengciHelper : Behaviour
     /// </summary>
     public float angle = 12;
 
-    /// <summary>Twice the flight time of each copy, in seconds.</summary>
+    /// <summary>Twice the flight time of each copy of <see cref="effectObj"/>, in seconds.</summary>
     public float flyTime = 0.3f;
 
-    /// <summary>The total number of copies that fly.</summary>
+    /// <summary>The total number of copies of <see cref="effectObj"/> that fly.</summary>
     public int totalCount = 30;
 
-    /// <summary>The number of copies that start in the same frame.</summary>
+    /// <summary>The number of copies of <see cref="effectObj"/> that start in the same frame.</summary>
     public int initPerFrame = 1;
 
     /// <summary>The number of frames between two starts of copies.</summary>
@@ -86,7 +86,7 @@ public class EffectXifengciHelper : Behaviour
         blade.Go.Transform.LookAt(Transform.TransformPoint(goal));
     }
 
-    /// <summary>One copy in flight.</summary>
+    /// <summary>A flying copy of <see cref="effectObj"/>, with the position at which it started.</summary>
     private record struct Data(GameObject Go, Vector3 StartPos)
     {
         public float Time { get; set; }

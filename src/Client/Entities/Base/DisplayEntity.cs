@@ -106,6 +106,7 @@ public partial class DisplayEntity : View, IModelOwner
         positionRoot.SetParent(Transform, keepWorldPlacement: false);
     }
 
+    /// <summary>Creates the <see cref="ModelView"/>, which shows the entity's model and equipment.</summary>
     /// <param name="id">The id of the entity; 0 for a model that is only displayed.</param>
     /// <param name="entity">The entity of the world to which the model belongs; null for a model that is only displayed.</param>
     protected void CreateModelView(long id, IModelOwner? entity)

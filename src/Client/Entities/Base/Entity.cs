@@ -96,6 +96,7 @@ public class Entity : DisplayEntity, IWalker
 
     // ---- Position --------------------------------------------------------------------------------------------
 
+    /// <summary>Moves the entity to a position, and rotates it.</summary>
     /// <param name="w">The yaw in degrees.</param>
     public virtual void SetAgentPosition(float x, float y, float z, float w) =>
         positionAgent.OrNull()?.SetPositionAndRotation(new Vector3(x, y, z), Turn(w));

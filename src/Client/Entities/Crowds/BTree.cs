@@ -103,7 +103,7 @@ internal abstract class BTLeaf : BTree
 
     protected abstract void OnEnter(MonsterData data);
 
-    /// <returns>Whether the action continues.</returns>
+    /// <summary>Continues the action of this node for one monster. Returns false when the action is over.</summary>
     protected abstract bool OnUpdate(MonsterData data);
 
     protected virtual void OnExit(MonsterData data)

@@ -15,7 +15,7 @@ internal sealed class IdleVariation(CombatEntity entity)
     /// <summary>Seconds between two chances of a special animation, for all entities.</summary>
     public static float specialIdleTime { get; set; } = 5;
 
-    /// <summary>The probability of a special animation at each chance.</summary>
+    /// <summary>The probability that a standing entity plays a special idle animation whenever <see cref="specialIdleTime"/> has passed.</summary>
     public static float specialIdlePro { get; set; } = 0.4f;
 
     public void Start()

@@ -43,7 +43,7 @@ public class MotorView : View
 
     public MovableEntity? entity { get; set; }
 
-    /// <summary>Degrees per second.</summary>
+    /// <summary>The speed at which the entity turns, in degrees per second.</summary>
     public float angularSpeed { get; set; } = 600;
 
     /// <summary>The agent that follows paths, disabled while the entity follows none; null for entities that can't navigate.</summary>

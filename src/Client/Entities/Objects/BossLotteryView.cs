@@ -10,16 +10,16 @@ public class BossLotteryView : View
     public const string OPEN_DOOR_ANI = "open_door";
     public const string CLOSE_DOOR_ANI = "close_door";
 
-    /// <summary>The wheel, which turns about its own z axis.</summary>
+    /// <summary>The lottery wheel, which turns about its own z axis.</summary>
     public Transform? rotateRoot;
 
-    /// <summary>The parent of the doors.</summary>
+    /// <summary>The parent of the doors in front of the lottery wheel.</summary>
     public Transform? doorRoot;
 
     /// <summary>The angle that is added to each turn of the wheel, in degrees: a number of whole revolutions.</summary>
     public float minRotateAngle = 360;
 
-    /// <summary>The duration of every turn in seconds.</summary>
+    /// <summary>The duration of every turn of the lottery wheel, in seconds.</summary>
     public float rotateTime = 5;
 
     /// <summary>The number of prizes on the wheel.</summary>

@@ -36,6 +36,7 @@ public class EntityClientEntity : Entity
 
     [Exposed] public void SetLayer(int layer) => motorView.OrNull()?.SetLayer(layer);
 
+    /// <summary>Enables or disables one of the entity's colliders.</summary>
     /// <param name="colliderType">1 the capsule, 2 the box.</param>
     [Exposed]
     public void EnableCollider(bool enable, int colliderType)

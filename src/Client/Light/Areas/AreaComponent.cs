@@ -15,7 +15,7 @@ public abstract class AreaComponent : Behaviour
     /// <summary>The distance in metres that the area extends above and below its object; 0 for any height.</summary>
     public float height;
 
-    /// <summary>The radius of the circle around its object, in metres.</summary>
+    /// <summary>The radius of a circular area around its object, in metres.</summary>
     public float radius;
 
     /// <summary>The vertices of the polygon, as x and z in the local space of its object.</summary>

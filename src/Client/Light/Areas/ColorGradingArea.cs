@@ -8,7 +8,7 @@ public sealed class ColorGradingArea : AreaComponent
 {
     private static readonly VolumeStack<ColorGradingArea> triggerList = new(static volume => Colors.Begin(volume));
 
-    /// <summary>Duration of the transition on entering, in seconds.</summary>
+    /// <summary>Seconds in which the colour grading changes when the hero enters the area.</summary>
     public float fadeTime = 2;
 
     /// <summary>The lookup table (LUT) for colours.</summary>

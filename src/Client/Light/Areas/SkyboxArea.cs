@@ -6,7 +6,7 @@ namespace KX;
 /// <summary>An area that changes the sky. The new sky stays until something else changes it, also after the hero has left.</summary>
 public sealed class SkyboxArea : AreaComponent
 {
-    /// <summary>Duration of the transition on entering, in seconds.</summary>
+    /// <summary>Seconds in which the sky changes when the hero enters the area.</summary>
     public float fadeTime = 2;
     public SkyInfo staticSky = new();
     public SkyInfo farCloud = new();

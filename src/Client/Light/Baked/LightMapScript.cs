@@ -15,7 +15,7 @@ public sealed class LightMapScript : Behaviour
     /// <summary>The part's own light maps. The light map indexes of its renderers refer to this list.</summary>
     public LightmapInfo[] J_Lightmap = [];
 
-    /// <summary>The position of a renderer in the light maps of its part.</summary>
+    /// <summary>A renderer with the index of its light map, and its region there.</summary>
     [Record]
     public struct RendererInfo
     {

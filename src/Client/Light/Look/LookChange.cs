@@ -19,7 +19,7 @@ public struct LookChange
     /// <summary>The light that <see cref="Sun"/> changes; null for the scene's sun.</summary>
     /// <remarks>While the sun is overridden, later overrides change the same light.</remarks>
     [BareReference] public Light? SunLight;
-    /// <summary>The light that <see cref="Figures"/> changes; null for none.</summary>
+    /// <summary>The light for characters, which <see cref="Figures"/> changes; null for none.</summary>
     [BareReference] public Light? FigureLight;
 
     /// <summary>Returns this change with all parts that are set in <paramref name="top"/>, except its lights and <see cref="AreaLighting"/>.</summary>

@@ -23,6 +23,7 @@ internal sealed class PingSocket : IDisposable
     private readonly byte requestType, replyType;
     private readonly Action<ushort, TimeSpan> replied;
 
+    /// <summary>Opens a socket that pings an address, and begins to listen for replies.</summary>
     /// <param name="replied">Called on any thread with the sequence number of a ping and its round-trip time.</param>
     /// <exception cref="SocketException">The address can't be used, or the system does not permit pings.</exception>
     public PingSocket(IPAddress address, Action<ushort, TimeSpan> replied)

@@ -13,6 +13,7 @@ internal sealed class AES
     private readonly ICryptoTransform encryptor;
     private readonly ICryptoTransform decryptor;
 
+    /// <summary>Creates an AES cipher for the key of a session.</summary>
     /// <param name="key">A text that is valid according to <see cref="IsValidKey"/>.</param>
     public AES(string key)
     {

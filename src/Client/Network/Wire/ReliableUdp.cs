@@ -13,6 +13,7 @@ internal sealed unsafe class ReliableUdp : IDisposable
     private readonly nint host;
     private Packet* received;
 
+    /// <summary>Opens a reliable UDP socket, for a server or a client.</summary>
     /// <param name="peers">The maximum number of peers.</param>
     /// <param name="listenOn">The address on which a server accepts peers; null for a client, which only connects to others.</param>
     /// <exception cref="DllNotFoundException">The system's library for reliable UDP is not installed.</exception>

@@ -8,7 +8,7 @@ public sealed class RenderView : Behaviour
     /// <summary>Whether to fade the object instead of disabling its renderers.</summary>
     public bool blendMode = true;
 
-    /// <summary>Duration of a fade, in seconds.</summary>
+    /// <summary>Seconds in which the object fades out or in.</summary>
     public float duration = 0.3f;
 
     private readonly List<Renderer> renders = [];
