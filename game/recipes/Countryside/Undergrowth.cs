@@ -6,7 +6,7 @@ namespace Recipes.Countryside;
 /// <remarks>The texture coordinates are the offset of the plant's square metre from the camera's. Vertices are relative to the plant.</remarks>
 public sealed class Undergrowth : Recipe<Mesh>
 {
-    /// <summary>Radius of the covered area around the camera, in metres.</summary>
+    /// <summary>Radius of the area around the camera that is covered with plants, in metres.</summary>
     public int Reach = 15;
 
     public float Size = 0.09f;

@@ -9,7 +9,7 @@ local server = require "net.server"
 local session = require "game.session"
 local wardrobe = require "game.wardrobe"
 
--- Seconds between two position reports.
+-- Seconds between two reports of the hero's position to the server.
 local reportInterval = 0.2
 
 local Hero = actor.kind()
@@ -38,11 +38,11 @@ local hero = {
   swimmingChanged = Event(),
 }
 
--- The smallest turn, in degrees, and the smallest change of height, in metres, that are reported while the hero stands.
+-- The smallest turn, in degrees, and the smallest change of height, in metres, that are reported to the server while the hero stands.
 local minTurn, minRise = 5, 0.05
 
--- The last reported position, heading, time, speed and gait. While the position is nil, nothing is reported: the server hasn't placed the
--- hero yet.
+-- The hero's last reported position, heading, time, speed and gait. While the position is nil, nothing is reported: the server hasn't
+-- placed the hero yet.
 local last, lastYaw, lastTime, speed, gait
 
 --- Returns the hero's position in the world.

@@ -6,10 +6,10 @@ local camera_auto_turn = require "game.camera_auto_turn"
 
 local input = KX.FrameworkFacade.inputManager
 
--- Acceleration and deceleration, as fractions of full speed per second.
+-- Acceleration and deceleration of the hero, as fractions of full speed per second.
 local acceleration, deceleration = 5, 7
 
--- The initial speed, as a fraction of full speed, so that a key takes effect at once.
+-- The hero's initial speed, as a fraction of full speed, so that a key takes effect at once.
 local firstStep = 0.35
 
 -- The fraction of full speed when walking.
@@ -29,10 +29,10 @@ local movement_input = {
   pace = 0,
 }
 
--- The client's object of the entity that is steered; nil for none.
+-- The client's object of the entity that the player steers; nil for none.
 local hero
 
--- The number of the last frame in which the stick reported its position.
+-- The number of the last frame in which the virtual stick reported its position.
 local steeredAt = 0
 
 -- The stick's last angle, in degrees, and the heading that the hero has kept since the camera turned by itself, so that he doesn't turn
@@ -43,15 +43,15 @@ local pointed, course
 -- of the stick's angle that ends this.
 local frontAngle, newInputAngle = 50, 30
 
--- Whether the hero flies; whether the stick is still held from running, which is ignored in flight until its release; and the current turn
--- to the side and upwards.
+-- Whether the hero flies; whether the virtual stick is still held from running, which is ignored in flight until its release; and the
+-- current turn to the side and upwards.
 local isFlying, isRunningStill, aside, up = false, false, 0, 0
 
 local function approach(value, goal, step)
   return value < goal and math.min(goal, value + step) or math.max(goal, value - step)
 end
 
---- Handles the stick in flight: it turns the camera, which the hero follows.
+--- Handles the virtual stick in flight: it turns the camera, which the hero follows.
 local function fly(x, y)
   if movement_input.isOn then x, y = x * maxFlightTurn, y * maxFlightTurn else x, y = 0, 0 end
   isRunningStill = isRunningStill and y ~= 0
@@ -72,7 +72,7 @@ local function findCourse(ahead, aim, seconds)
   return course or ahead + aim
 end
 
---- Handles the stick once a frame: its deflection to the right and ahead, from -1 to 1.
+--- Handles the virtual stick once a frame. Takes its deflection to the right and ahead, from -1 to 1.
 local function steer(x, y)
   steeredAt = Time.FrameCount
   if not hero then return end

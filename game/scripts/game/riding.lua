@@ -10,7 +10,7 @@ local scenes = require "scene.scenes"
 -- The position of the horse's stable (x, y, z) and the horse's yaw there.
 local stable = { 158.5, 0, 107, 250 }
 
--- The id of the horse. Ids of the client are negative, those of the server are not.
+-- The entity id of the hero's horse. Ids of the client are negative, those of the server are not.
 local id = -20
 
 -- The duration of mounting, in seconds, and the hero's distance from the horse after dismounting, in metres.
@@ -22,7 +22,7 @@ local promptSeconds = 5
 -- The distance from the hero at which a horse without a rider returns to its stable, in metres.
 local returnDistance = 70
 
--- The horse, whether it has left its stable, and when the hero mounted.
+-- The hero's horse, whether it has left its stable, and when the hero mounted.
 local horse, isAway, since
 
 -- Whether the hero is mounting. A skill or a defeat cancels that.

@@ -11,7 +11,7 @@ local day_lighting = require "game.day_lighting"
 
 local stage = {}
 
--- The characters, with their position on the stage in metres and their yaw in degrees.
+-- The characters that show skills, with their position on the stage in metres and their yaw in degrees.
 local figures = {
   caster = { id = -1, modelId = 204, x = 0, z = 0, yaw = 0 },
   friend = { id = -2, modelId = 202, x = -3, z = 7.4, yaw = 158 },
@@ -82,14 +82,14 @@ local function use(skill)
   effects.cast(skill, by, target, { x = at.X, y = at.Y, z = at.Z, yaw = 0 })
 end
 
---- Ends the afterimages of the cast and plays the effects of its hit.
+--- Shows the hit of a skill: ends the afterimages of its caster, and plays its effects on the target.
 local function showHit(skill)
   local by, target = casterAndTarget(skill)
   effects.endAfterimages(by)
   effects.hit(skill, target, by)
 end
 
--- The current skill, the number of simultaneous casts, the game time at which they began, and whether their hit has been shown.
+-- The skill that is being shown, the number of simultaneous casts, the game time at which they began, and whether their hit has been shown.
 local played, count, began, hasStruck
 
 local function watch()

@@ -5,7 +5,7 @@ namespace Recipes.People.Movement;
 /// <summary>The spell animation: gathers light with a raised staff or bare hands, and releases it.</summary>
 public sealed class Cast : Recipe<AnimationClip>
 {
-    /// <summary>Seconds for which the light is held up.</summary>
+    /// <summary>Seconds for which the spell's light is held up.</summary>
     public float Hold = 0.35f;
 
     protected override AnimationClip Build(RecipeContext context)
