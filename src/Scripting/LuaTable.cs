@@ -43,8 +43,7 @@ public sealed class LuaTable : LuaReference
     }
 
     /// <summary>
-    /// Reads a field by its name. Returns false when there is none or it can't be converted. Faster than <see cref="TryGet{T}"/>, since most
-    /// keys are strings.
+    /// Reads a field by its name: a fast path, since most keys are strings. Returns false when there is none or it can't be converted.
     /// </summary>
     private unsafe bool TryGetField<T>(string name, out T? value)
     {

@@ -92,7 +92,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
         return false;
     }
 
-    /// <summary>Passes what the patch core has reported to the game, which may end or replace the update in response.</summary>
+    /// <summary>Notifies the game of what the patch core has reported. In response, the game may end or replace the update.</summary>
     private void NotifyGame()
     {
         var running = version;

@@ -3,7 +3,7 @@ namespace Scripting.Binding;
 /// <summary>The Lua tables that represent a C# type in one state, as registry keys.</summary>
 internal sealed class BoundType
 {
-    /// <summary>Registry key of the table with the methods by name. Inherited ones are copied in, so that a single look-up finds all.</summary>
+    /// <summary>Registry key of the table with the type's methods by name. Inherited ones are copied in, so that a single look-up finds all.</summary>
     public int Methods { get; init; }
 
     /// <summary>Registry key of the table with the addresses of the getters of fields and properties, by name.</summary>

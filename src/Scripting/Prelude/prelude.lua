@@ -24,7 +24,7 @@ local function report(message)
   return traceback(type(message) == "string" and message or "error: " .. tostring(message), 2)
 end
 
--- Field access for the host, which calls these functions in protected mode, since metamethods may fail.
+-- Read and write table fields for the host, which calls these functions in protected mode, since metamethods may fail.
 local function read(table, key)
   return table[key]
 end

@@ -86,7 +86,7 @@ internal sealed unsafe class MessageDecoder(int unknown)
         }
     }
 
-    /// <summary>Sets the field that has the name of the oneof to the name of the member, and removes the member that was set before.</summary>
+    /// <summary>Stores the name of a set member under the name of its oneof, and removes the member that was set before.</summary>
     private static void SetOneof(nint lua, int table, MessageField field)
     {
         PushName(lua, field.OneofKey);

@@ -13,7 +13,7 @@ internal sealed unsafe class MessageEncoder(int unknown)
 
     private readonly WireWriter writer = new();
 
-    /// <summary>Encodes the table at a stack index. The result is valid until the next call.</summary>
+    /// <summary>Encodes the table at a stack index as a message. The result is valid until the next call.</summary>
     public ReadOnlySpan<byte> Encode(nint lua, MessageType type, int index)
     {
         writer.Clear();

@@ -24,7 +24,7 @@ internal sealed class MessageType
     /// <summary>Finds a field by its name. Returns false for an unknown name, and true with a null field for the name of a oneof.</summary>
     public bool TryFind(string name, out MessageField? field) => byName.TryGetValue(name, out field);
 
-    /// <summary>Adds the fields of a descriptor to this type. Separate from the constructor, because types may refer to each other in cycles.</summary>
+    /// <summary>Adds the fields of a descriptor. Separate from the constructor, because types may refer to each other in cycles.</summary>
     public void Describe(LuaState state, MessageDescriptor descriptor, Func<MessageDescriptor, MessageType> find)
     {
         nint lua = state.Handle;

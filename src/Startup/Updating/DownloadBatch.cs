@@ -47,7 +47,7 @@ public sealed class DownloadBatch(int maxConcurrent)
     /// <summary>The progress in bytes, up to <see cref="Size"/>. Files that were already there or are missing on the server count, too.</summary>
     public long Received => Interlocked.Read(ref received);
 
-    /// <summary>Adds a file. Has to be called before the batch runs.</summary>
+    /// <summary>Adds a file to download. Has to be called before the batch runs.</summary>
     public void Add(WantedFile file)
     {
         waiting.Enqueue((file, 0));

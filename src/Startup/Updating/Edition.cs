@@ -180,7 +180,7 @@ public sealed class Edition
     /// </summary>
     public static bool MarkFailed() => Installed is { IsProven: false } edition && CrashLoopGuard.Disable(Subject, KeyOf(edition.Version));
 
-    /// <summary>Whether the installed edition has failed before the title screen.</summary>
+    /// <summary>Whether the installed edition has failed before it reached the title screen.</summary>
     internal static bool HasFailed => Installed is { IsProven: false } edition && CrashLoopGuard.IsDisabled(Subject, KeyOf(edition.Version));
 
     /// <summary>Returns the key of an edition for its trial. It includes the build, since each build numbers its own editions.</summary>

@@ -9,7 +9,7 @@ namespace Startup;
 /// </summary>
 public static class LenientJson
 {
-    /// <summary>Reads an object. Throws a <see cref="JsonException"/> when the text is invalid, or not an object.</summary>
+    /// <summary>Creates an object from JSON text. Throws a <see cref="JsonException"/> when the text is invalid, or not a JSON object.</summary>
     public static T Read<T>(string text) where T : new()
     {
         var result = new T();

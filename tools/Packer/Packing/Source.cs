@@ -142,7 +142,7 @@ internal sealed class Source
 
     // ---- Assets ----------------------------------------------------------------------------------------------
 
-    /// <summary>Adds an encoded asset.</summary>
+    /// <summary>Adds an encoded asset to the bundle.</summary>
     /// <param name="typeName">The stored name of its class, if that is derived from the class of its kind; else empty.</param>
     public void Add(string name, string kind, AssetWriter asset, string typeName = "") => bundle.Add(this, name, kind, asset, typeName);
 

@@ -23,7 +23,7 @@ internal sealed class PictureSettings
     public TextureWrap Wrap = TextureWrap.Repeat;
     public int Anisotropy = 4;
 
-    /// <summary>Whether to create a sprite too, for the interface.</summary>
+    /// <summary>Whether to create a sprite too, for the user interface.</summary>
     public bool Sprite;
 
     /// <summary>The borders of the sprite that are not stretched, in pixels: left, bottom, right, top.</summary>
