@@ -41,7 +41,7 @@ public sealed class Animator : PosePlayer
     /// </summary>
     public event Action<Vector3>? Travelled;
 
-    /// <summary>Whether a controller is assigned and bound to the figure.</summary>
+    /// <summary>Whether a controller is assigned and bound to the animated object.</summary>
     [Exposed] public bool IsInitialized => Rig is not null;
 
     /// <summary>The parameter values by index; 1 for true.</summary>

@@ -89,7 +89,7 @@ public sealed class ClipPlayer : PosePlayer
         return true;
     }
 
-    /// <summary>Stops playback. The figure keeps its current pose.</summary>
+    /// <summary>Stops playback. The animated object keeps its current pose.</summary>
     [Exposed]
     public void Stop()
     {

@@ -5,7 +5,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>The record of downloaded bundles that all kinds of resources share.</summary>
+/// <summary>The record of downloaded bundles that all kinds of release share.</summary>
 [Exposed]
 public sealed class CommonResourcesSaveInfo : ResourcesSaveInfo
 {
@@ -18,7 +18,7 @@ public sealed class CommonResourcesSaveInfo : ResourcesSaveInfo
     }
 }
 
-/// <summary>The record of downloaded bundles that only this build's kind of resources uses; see <see cref="ClientBuild.ResourceKind"/>.</summary>
+/// <summary>The record of downloaded bundles that only this build's kind of release uses; see <see cref="ClientBuild.ResourceKind"/>.</summary>
 [Exposed]
 public sealed class OtherResourcesSaveInfo : ResourcesSaveInfo
 {

@@ -20,16 +20,16 @@ public partial class TargetResourcesUpdater
     /// <summary>The record of the bundles for manual tests.</summary>
     [Exposed] public TmpResourcesSaveInfo tmpResourcesSaveInfo { get; } = new();
 
-    /// <summary>The record of the downloaded bundles that only this build's kind of resources uses.</summary>
+    /// <summary>The record of the downloaded bundles that only this build's kind of release uses.</summary>
     [Exposed] public OtherResourcesSaveInfo otherResourcesSaveInfo { get; } = new();
 
-    /// <summary>The record of the downloaded bundles that all kinds of resources share.</summary>
+    /// <summary>The record of the downloaded bundles that all kinds of release share.</summary>
     [Exposed] public CommonResourcesSaveInfo commonResourcesSaveInfo { get; } = new();
 
     /// <summary>The record of the bundles that come with the program.</summary>
     [Exposed] public SAResourcesSaveInfo saResourcesSaveInfo { get; } = new();
 
-    /// <summary>The list of bundles that all kinds of resources share.</summary>
+    /// <summary>The list of bundles that all kinds of release share.</summary>
     [Exposed] public Dictionary<string, ResFilesInfo> commonResInfo { get; private set; } = [];
 
     /// <summary>The folder of bundles for manual tests.</summary>

@@ -11,7 +11,7 @@ public sealed class WebRequest : AsyncRequest
     /// <summary>The time of the last progress, in seconds since the start of the program.</summary>
     private double timer;
 
-    /// <summary>The number of bytes received up to the last progress.</summary>
+    /// <summary>The number of bytes received when progress was last detected.</summary>
     private long received;
 
     /// <summary>Creates a request. It loads any web address, but only those files that scripts may read.</summary>

@@ -19,7 +19,7 @@ public class AreaManager : View
 
     private Transform? root;
 
-    /// <summary>The parent of all layers. It is kept when the scene changes.</summary>
+    /// <summary>The parent of all area layers. It is kept when the scene changes.</summary>
     [Exposed]
     public Transform areaRoot
     {
