@@ -16,7 +16,7 @@ public class EffectBenchmark
     private const int Others = 5000;
     private const double Step = 1 / 60.0;
 
-    /// <summary>Seconds between two starts of an effect.</summary>
+    /// <summary>Seconds between two starts of the same effect.</summary>
     private const double Life = 1.5;
 
     private static readonly string[] skills =

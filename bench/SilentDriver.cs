@@ -21,7 +21,7 @@ internal static unsafe class SilentDriver
         GameLoop.Add(FramePhase.Visibility, Visibility.Notify);
     }
 
-    /// <summary>The number of ignored calls.</summary>
+    /// <summary>The number of OpenGL calls that were ignored so far.</summary>
     public static int Calls { get; private set; }
 
     [UnmanagedCallersOnly]

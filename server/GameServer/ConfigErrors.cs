@@ -7,6 +7,7 @@ internal sealed class ConfigErrors(string file)
 {
     private readonly List<string> lines = [];
 
+    /// <summary>Adds a validation error of the configuration file.</summary>
     /// <param name="place">The path within the file, such as "creatures.creeper.spawnPoints".</param>
     public void Add(string place, string message) => lines.Add($"{file}: {place}: {message}");
 

@@ -10,7 +10,7 @@ internal sealed class Entity(Character character, Session? player = null)
     /// <summary>The client latency, in seconds, that checks of distances and cooldowns tolerate.</summary>
     public const float LatencyAllowance = 0.25f;
 
-    /// <summary>The state that is sent to clients.</summary>
+    /// <summary>The part of the entity's state that is sent to clients.</summary>
     public Character Character => character;
 
     public uint Id => character.Id;

@@ -4,7 +4,7 @@ using System.Net.Sockets;
 
 namespace GameServer;
 
-/// <summary>The command-line options.</summary>
+/// <summary>The command-line options of the game server.</summary>
 internal sealed record Options
 {
     public const string Usage = """

@@ -23,10 +23,10 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
 
     public string Name { get; private set; } = "";
 
-    /// <summary>The current connection; null while offline.</summary>
+    /// <summary>The player's current connection; null while offline.</summary>
     public Session? Session { get; private set; }
 
-    /// <summary>The inventory. Empty until the player first enters the world.</summary>
+    /// <summary>The player's inventory. Empty until the player first enters the world.</summary>
     public Bag Bag { get; } = new();
 
     /// <summary>The combat state. It survives a reconnect, so that reconnecting doesn't reset cooldowns.</summary>
@@ -34,7 +34,7 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
 
     /// <summary>The rate limit of chat lines. A field, since the struct changes with each call.</summary>
     public RateLimiter ChatLimiter = new(1 / limits.SecondsPerChatLine, limits.ChatBurst * limits.SecondsPerChatLine);
-    /// <summary>The rate limit of movement, with a token for each metre.</summary>
+    /// <summary>The rate limit of the player's movement, with a token for each metre.</summary>
     public RateLimiter MovementLimiter = new(limits.MaxSpeed);
 
     /// <summary>The rate limit of log lines about the player: ten at once, then one every five seconds.</summary>

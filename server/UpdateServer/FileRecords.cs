@@ -31,6 +31,7 @@ public sealed class FileRecords : SortedDictionary<string, ListedFile>
         return changes;
     }
 
+    /// <summary>Returns the digests and sizes of the files as the JSON of an update list.</summary>
     /// <param name="version">The version of the list, if it has one. Clients reject lists that are older than theirs.</param>
     /// <param name="code">Only for the list of an edition: the version of its code.</param>
     /// <param name="history">Only for the list of an edition: the id of the history that it belongs to.</param>

@@ -10,7 +10,7 @@ namespace UpdateServer;
 /// <summary>Copies a site's files to the channels from which the publisher's update kits download, under the names that the kits expect.</summary>
 public sealed class KitChannels
 {
-    /// <summary>The file whose presence in a game enables the kits.</summary>
+    /// <summary>The file whose presence in a packed game enables the publisher's update kits.</summary>
     private const string SwitchFile = "surgel.txt";
 
     private const string ConfigurationFile = "surgel_torrin_config.json", VersionFile = "TorrinVersion.json", SettingsFile = $"{Kind}/STAB.json";
@@ -22,6 +22,7 @@ public sealed class KitChannels
     private readonly Site site;
     private readonly string updateKit, downloadKit;
 
+    /// <summary>Reads from the packed game which channels its update kits use.</summary>
     /// <param name="site">The site whose files are copied.</param>
     /// <param name="game">The folder of the packed game. Its "surgel_torrin_config.json" has the channels of the kits.</param>
     public KitChannels(Site site, string game)
@@ -38,7 +39,7 @@ public sealed class KitChannels
             : throw new JsonException($"{ConfigurationFile} needs a number above 0 as {name}.");
     }
 
-    /// <summary>The addresses at which this package's kits look for updates.</summary>
+    /// <summary>The addresses at which the update kits of this package look for updates.</summary>
     public string[] Addresses { get; }
 
     public IEnumerable<string> Lists => [AddressOf(updateKit), AddressOf(downloadKit)];
@@ -97,7 +98,7 @@ public sealed class KitChannels
         return files.Commit() is { } version ? $"Kits: {version}." : "Kits: nothing new.";
     }
 
-    /// <summary>Returns the numbers of all channels on a site.</summary>
+    /// <summary>Returns the numbers of all channels for update kits on a site.</summary>
     private static string[] FindChannels(Site site)
     {
         string folder = Path.GetDirectoryName(Path.GetDirectoryName(site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, "0"))))!;
@@ -214,7 +215,7 @@ public sealed class KitChannels
             draft = channel + Path.GetExtension(swap.Draft);
         }
 
-        /// <summary>A digest of all files added so far.</summary>
+        /// <summary>A digest of all files that the draft of the channel has so far.</summary>
         public string Digest => Convert.ToHexStringLower(MD5.HashData(records.ToJson()));
 
         public string DigestOf(string name) => records[name].Digest;

@@ -22,7 +22,8 @@ public sealed class PublishedEditionRecord
     /// <summary>The format of the record: indented, since publishers edit the file to remove addresses.</summary>
     private static readonly JsonSerializerOptions readable = new() { WriteIndented = true };
 
-    /// <param name="folder">The folder of the key.</param>
+    /// <summary>Reads the record of published editions next to the publisher's key, if there is one.</summary>
+    /// <param name="folder">The folder of the publisher's key.</param>
     /// <param name="site">The site to publish to.</param>
     public PublishedEditionRecord(string folder, Site site)
     {

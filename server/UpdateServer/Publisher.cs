@@ -25,6 +25,7 @@ public sealed class Publisher
     /// <summary>The new, changed and deleted files since the last edition. Null if nothing was published for this build before.</summary>
     private readonly FileRecords? changedScripts, changedCode, changedBundles;
 
+    /// <summary>Reads the built game, and compares it with the files that the site has published.</summary>
     /// <param name="game">The folder of the packed game.</param>
     /// <param name="program">The folder of the built program, which has the game's code in its subfolder "client".</param>
     /// <param name="site">The site to publish to.</param>

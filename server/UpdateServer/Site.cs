@@ -18,6 +18,7 @@ public sealed class Site
     private readonly string configuration;
     private readonly AtomicFolder swap;
 
+    /// <summary>Opens the published files of one build of the game, and completes an interrupted commit.</summary>
     /// <param name="folder">The folder of the update server, with the files of all builds.</param>
     /// <param name="key">The publisher's private key.</param>
     /// <param name="game">The folder of the packed game. Its "version.json" names the build.</param>

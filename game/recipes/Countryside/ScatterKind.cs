@@ -23,7 +23,7 @@ public sealed class ScatterKind
     public string Name = "Thing";
     public ScatterForm As;
 
-    /// <summary>Frequency relative to the other kinds.</summary>
+    /// <summary>How often this kind of object is placed, relative to the other kinds.</summary>
     public float Share = 1;
 
     public Mesh? Mesh;
@@ -40,7 +40,7 @@ public sealed class ScatterKind
     /// <summary>The template of <see cref="ScatterForm.Streamed"/> objects.</summary>
     public GameObject? Template;
 
-    /// <summary>Minimum and maximum of the random scale.</summary>
+    /// <summary>Minimum and maximum of the random scale of each object.</summary>
     public Vector2 Size = new(0.8f, 1.2f);
 
     /// <summary>Height of the mesh in metres, from which its height on the screen is calculated.</summary>
@@ -53,7 +53,7 @@ public sealed class ScatterKind
     public float FarBelow = 0.75f;
     public float GoneBelow;
 
-    /// <summary>Radius of the collider, an upright capsule; 0 for none.</summary>
+    /// <summary>Radius of the object's collider, an upright capsule, in metres at scale 1; 0 for no collider.</summary>
     public float Trunk;
 
     public float Lean = 3;

@@ -41,7 +41,7 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         Stand(pose, foot => FootPath.At(share + foot switch { 0 => 0, 1 => 0.5f, 2 => 0.25f, _ => 0.75f }, 0.68f, 1.1f * 1.2f * 0.68f, 0.12f));
     }
 
-    /// <summary>Running: folds up in the air and stretches over the ground.</summary>
+    /// <summary>The run animation: the body folds up in the air and stretches over the ground.</summary>
     private static void Bound(RigPose pose, float time)
     {
         float share = time / 0.5f, stretch = Cycle.Wave(share, 0.1f);

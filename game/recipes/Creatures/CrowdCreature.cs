@@ -6,7 +6,7 @@ namespace Recipes.Creatures;
 /// <summary>A small creature for swarms. Its animations are baked as vertex positions, which all instances share: it has no bones.</summary>
 public abstract class CrowdCreature : Recipe<GameObject>
 {
-    /// <summary>Baked poses per second.</summary>
+    /// <summary>The number of poses that are baked for each second of an animation.</summary>
     private const float Rate = 20;
 
     /// <summary>The material of the mesh, which shows its vertex colours.</summary>
@@ -21,7 +21,7 @@ public abstract class CrowdCreature : Recipe<GameObject>
     /// <summary>The animations by the names that the swarm uses. The first one is the default.</summary>
     protected abstract IReadOnlyDictionary<string, Motion> Moves { get; }
 
-    /// <summary>Width of the dark spot on the ground, in metres.</summary>
+    /// <summary>Width of the dark spot on the ground that replaces the creature's shadow, in metres.</summary>
     protected abstract float Width { get; }
 
     protected abstract MeshBuilder Shape(Skin skin);

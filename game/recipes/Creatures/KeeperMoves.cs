@@ -70,7 +70,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
 
     // ---- Attacks ---------------------------------------------------------------------------------------------
 
-    /// <summary>Swings the club in a wide arc around its front.</summary>
+    /// <summary>An attack: swings the club in a wide arc in front of the body.</summary>
     private static void Sweep(RigPose pose, float time)
     {
         float back = Cycle.Rise(time, 0, 0.6f) * (1 - Cycle.Rise(time, 0.74f, 0.88f)), front = Cycle.Bump(time, 0.74f, 1.02f), over = Cycle.Rise(time, 0.84f, 1) * (1 - Cycle.Rise(time, 1.2f, 1.66f));
@@ -81,7 +81,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
             new Vector3(-49 * Math.Max(back, Math.Max(front, over)), (110 * back) - (80 * over), 0));
     }
 
-    /// <summary>Tears a slab out of the floor and throws it.</summary>
+    /// <summary>An attack: tears a slab out of the floor and throws it.</summary>
     private static void Slab(RigPose pose, float time)
     {
         float down = Cycle.Bump(time, 0, 0.5f), up = Cycle.Rise(time, 0.26f, 0.5f) * (1 - Cycle.Rise(time, 0.58f, 0.7f)), thrown = Cycle.Rise(time, 0.58f, 0.72f) * (1 - Cycle.Rise(time, 1, 1.7f));
@@ -91,7 +91,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         Hold(pose, (new Vector3(-0.2f, -0.75f, 0.55f) * down) + (new Vector3(-0.25f, 2.6f, -0.5f) * up) + (new Vector3(-0.5f, 0.5f, 1.2f) * thrown), new Vector3(0.1f, 0.2f, -0.2f) * (up + thrown), default);
     }
 
-    /// <summary>Jumps, and comes down club first.</summary>
+    /// <summary>An attack: jumps, and comes down club first.</summary>
     private static void Crash(RigPose pose, float time)
     {
         float crouch = Cycle.Bump(time, 0, 0.42f), air = Cycle.Bump(time, 0.28f, 1), high = Cycle.Rise(time, 0.2f, 0.6f) * (1 - Cycle.Rise(time, 0.88f, 1)), down = Cycle.Rise(time, 0.9f, 1.01f) * (1 - Cycle.Rise(time, 1.3f, 1.86f)), shake = MathF.Sin(time * 55) * Cycle.Bump(time, 0.98f, 1.25f);
@@ -124,7 +124,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
 
     // ---- Reactions -------------------------------------------------------------------------------------------
 
-    /// <summary>Throws its arms apart, and the bell trembles.</summary>
+    /// <summary>The transition to the next phase of the fight: throws its arms apart, and the bell trembles.</summary>
     private static void Rouse(RigPose pose, float time)
     {
         float bent = Cycle.Bump(time, 0, 0.6f), open = Cycle.Rise(time, 0.3f, 0.6f) * (1 - Cycle.Rise(time, 1.25f, 1.76f)), shake = MathF.Sin(time * 48) * open;

@@ -47,6 +47,7 @@ internal sealed class Head
     /// <summary>The triangles of the head's right half, without those that hair hides.</summary>
     private readonly List<(Vector3 A, Vector3 B, Vector3 C)> faces = [];
 
+    /// <summary>Builds the right half of a head, without the triangles that hair hides.</summary>
     /// <param name="covered">For each column of vertices the row above which hair hides the skin; empty if it hides none.</param>
     public Head(PersonLook look, ReadOnlySpan<float> covered)
     {

@@ -37,7 +37,7 @@ public sealed class PersonLook
     /// <summary>How far the upper lids are raised: -1 for sleepy, 0 for average, 1 for wide awake.</summary>
     public float Awake;
 
-    /// <summary>A distinguishing detail.</summary>
+    /// <summary>A distinguishing detail of the head, such as a quill behind the ear.</summary>
     public Trait Trait;
 
     /// <summary>Whether the person wears a cloak with a hood.</summary>

@@ -10,12 +10,12 @@ public sealed class Emoji : Recipe<Texture2D>
 
     private static readonly SKColor dark = new(0x3B, 0x24, 0x12), ivory = new(0xF6, 0xEC, 0xDB);
 
-    /// <summary>The path of the main shape; a round face by default.</summary>
+    /// <summary>The SVG path of the emoji's main shape; a round face by default.</summary>
     public string Shape = "M32 6A26 26 0 1 0 32.01 6Z";
 
     public Color Tint = new(1, 0.8f, 0.42f);
 
-    /// <summary>Paths of dark lines: eyes and mouth.</summary>
+    /// <summary>SVG paths of dark lines: eyes and mouth.</summary>
     public string Lines = "";
 
     /// <summary>Paths that replace <see cref="Lines"/> in the frame in which it blinks; empty if it doesn't blink.</summary>

@@ -5,7 +5,7 @@ namespace Recipes.Pictures;
 /// <summary>The silhouette of a wooded hill: white, and transparent above.</summary>
 public sealed class HillLine : Recipe<Texture2D>
 {
-    /// <summary>Samples per pixel column, for smooth steep edges.</summary>
+    /// <summary>Samples of the hill's height per pixel column, for smooth steep edges.</summary>
     private const int Fine = 4;
 
     public int Width = 2048;

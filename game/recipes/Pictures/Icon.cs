@@ -13,7 +13,7 @@ public sealed class Icon : Recipe<Texture2D>
     /// <summary>Paths that are filled with ivory. Areas that overlap are left open (even-odd rule).</summary>
     public string Shape = "";
 
-    /// <summary>Paths that are drawn as ivory lines.</summary>
+    /// <summary>SVG paths that are drawn as ivory lines.</summary>
     public string Lines = "";
 
     /// <summary>Paths that are filled with the icon's <see cref="Tint"/>.</summary>

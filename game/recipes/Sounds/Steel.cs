@@ -7,7 +7,7 @@ public sealed class Steel : Recipe<AudioClip>
 {
     public bool Back;
 
-    /// <summary>Duration of the sliding sound in seconds.</summary>
+    /// <summary>Duration of the sound of the blade sliding along its sheath, in seconds.</summary>
     public float Slide = 0.24f;
     public int Seed = 1;
 

@@ -14,7 +14,7 @@ local account = {
   --- The publisher's notices in the publisher's order, with noticeTitle and noticeContent.
   notices = {},
 
-  --- Raised when the notices are loaded.
+  --- Raised when the publisher's notices are loaded.
   noticesLoaded = Event(),
 }
 

@@ -31,7 +31,7 @@ local actor = {
 local Actor = {
   hasShadow = false,
 
-  --- The current gait: "ON_FOOT", "RIDING" or "FLYING".
+  --- The entity's current gait: "ON_FOOT", "RIDING" or "FLYING".
   gait = "ON_FOOT",
 
   --- The speed of the model's slowest walk animation, in m/s.
@@ -152,7 +152,7 @@ function Actor:onModelLoaded()
   actor.modelLoaded:Run(self)
 end
 
---- Opens wings at once if they are put on in flight.
+--- Initializes the animator of an entity's wings, so that wings put on in flight are open at once.
 function Actor:initWingAnimator(animator)
   animator:SetBool("isFly", self.entity.isFly)
 end

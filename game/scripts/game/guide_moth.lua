@@ -34,10 +34,10 @@ local radius, circleSeconds = 0.55, 3.2
 -- far away, so that it stays visible, and down right in front of the camera, so that it hides nothing.
 local size, minScreenRatio, maxScreenRatio = 0.5, 0.035, 0.14
 
--- Between these hours there is no moth in the valley.
+-- The hours between which no moth guides the hero in the valley.
 local morning, dusk = 5, 17
 
--- Seconds between two path searches.
+-- Seconds between two searches for the path along which the moth guides the hero.
 local interval = 0.3
 
 local guide_moth = {}

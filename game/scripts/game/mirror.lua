@@ -8,7 +8,7 @@ local scenes = require "scene.scenes"
 local session = require "game.session"
 local wardrobe = require "game.wardrobe"
 
---- The position and target of the camera for the whole figure.
+--- The position and target of the camera for a view of the character's whole figure.
 local fullView = { place = Vector3(0, 1.2, 3.5), goal = Vector3(0, 0.86, 0) }
 
 --- The position and target of the camera for the face of a character whose head bone is at the height "head". For other heights, both are
@@ -34,7 +34,7 @@ local cameraSpeed = 5
 local idleInterval, idleProbability = 5, 0.4
 
 local mirror = {
-  --- The selected entry of wardrobe.slots.
+  --- The slot that is selected in the character editor, an entry of wardrobe.slots.
   slot = nil,
 
   --- The character's current look, as a stored list of game/wardrobe.lua.

@@ -12,7 +12,7 @@ local acceleration, deceleration = 5, 7
 -- The hero's initial speed, as a fraction of full speed, so that a key takes effect at once.
 local firstStep = 0.35
 
--- The fraction of full speed when walking.
+-- The hero's speed when walking, as a fraction of full speed.
 local walkPace = 0.3
 
 -- The hero's turning speed on the ground, in degrees per second.

@@ -123,7 +123,7 @@ function Npc:answer()
   end)
 end
 
---- Calls to the hero without interrupting the routine.
+--- Makes the NPC wave and call to the hero, without interrupting its daily routine.
 function Npc:call()
   self.hasCalled = true
   self.entity:SetAnimTrigger("wave", true)

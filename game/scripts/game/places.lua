@@ -4,7 +4,7 @@ local all = require "cfg.place_names"
 local hero = require "game.hero"
 local scenes = require "scene.scenes"
 
--- Seconds between two checks of the hero's position.
+-- Seconds between two checks whether the hero has entered a place.
 local interval = 0.4
 
 local places = {

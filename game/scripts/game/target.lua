@@ -9,10 +9,10 @@ local hud = require "ui.hud"
 local maxDistance = 30
 
 local target = {
-  --- The target's table, or nil.
+  --- The table of the entity that is the hero's target; nil without one.
   body = nil,
 
-  --- Raised when the target changes; with its table or nil.
+  --- Raised when the hero's target changes; with its table or nil.
   changed = Event(),
 }
 

@@ -42,7 +42,7 @@ local hints = {
 
 local tutorial = {}
 
--- The time until which only urgent hints are shown.
+-- The time until which only urgent tutorial hints are shown.
 local pausedUntil = 0
 
 local function learn(name)

@@ -10,7 +10,7 @@ local evening_config = require "cfg.evening"
 
 local PUtil = KX.Utility.PUtil
 
--- Seconds between two checks of the hero's position.
+-- Seconds between two checks whether the hero is near the vaults' door or takes a passage to another scene.
 local interval = 0.25
 
 local vaults = {

@@ -8,7 +8,7 @@ local manager = KX.AppFacade.voiceManager
 local minSeconds, maxSeconds = 0.4, 30
 
 local voice = {
-  --- When the current recording began; nil while there is none.
+  --- When the current voice recording began; nil while there is none.
   since = nil,
 
   --- The id of the recording that is playing or being downloaded for playback; nil for none.

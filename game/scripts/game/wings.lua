@@ -10,7 +10,7 @@ local minHeight = 0.5
 -- The height above the ground at which the flight ends, in metres.
 local landingHeight = 0.8
 
--- The speed of the lift at the start of the flight, in m/s.
+-- The speed at which the hero rises at the start of a flight, in m/s.
 local liftSpeed = 4.5
 
 -- The duration of the lift at the start of the flight, in seconds.
@@ -28,7 +28,7 @@ local diveSpeed = 12
 -- The maximum speed of the flight, in m/s.
 local maxSpeed = 13
 
--- The sink rate, in m/s.
+-- The sink rate of the flying hero, in m/s.
 local sinkSpeed = 1.4
 
 -- The speed from which on a radial blur is shown, in m/s.
@@ -94,7 +94,7 @@ function wings.fold()
   wings.changed:Run(false)
 end
 
---- Whether the hero has been held by an obstacle for too long.
+--- Whether an obstacle has held the flying hero for too long, so that the flight must end.
 local function isStuck()
   local at, now = entity:GetClientPos(), Time.GameTime
   if not reached or Vector3.Distance(at, reached) > 0.2 then reached, reachedAt = at, now end

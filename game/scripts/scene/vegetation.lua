@@ -2,7 +2,7 @@
 
 local messages = require "core.messages"
 
--- Seconds between two checks of the camera's position.
+-- Seconds between two checks whether the camera has moved and the vegetation needs its new position.
 local interval = 0.25
 
 -- The distance in metres that the camera must move before its position is sent to the vegetation again.

@@ -83,7 +83,7 @@ local function closeAside()
   parts.show(view, "Chat/Emoji", false)
 end
 
---- Appends text to the input field and focuses it.
+--- Appends text to the chat's input field and focuses it.
 local function write(text)
   EventSystem.Current:Select(field.GameObject)
   field.Text = field.Text .. text

@@ -8,7 +8,7 @@ local grids = {}
 local Grid = {}
 Grid.__index = Grid
 
---- Sets the number of entries and refreshes the visible ones.
+--- Sets the number of the grid's entries and refreshes the visible ones.
 function Grid:show(count)
   self.count = count
   self.list:SetMinMaxIndex(0, count)

@@ -11,7 +11,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     /// <summary>Seconds until a defeated creature despawns.</summary>
     private const double CorpseSeconds = 5;
 
-    /// <summary>Seconds between two position updates while moving.</summary>
+    /// <summary>Seconds between two position updates that players receive while the creature moves.</summary>
     private const double MoveReportInterval = 0.2;
 
     /// <summary>The distance to the target after a leap, in metres.</summary>

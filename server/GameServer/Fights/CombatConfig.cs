@@ -51,6 +51,7 @@ internal sealed record Skill(uint Id, float HitDelay, float Duration, float Cool
 
 internal sealed record BuffKind(uint Id, float Seconds, int Damage);
 
+/// <summary>The configuration of one kind of creature.</summary>
 /// <param name="Loot">The loot table: items by name, with the probability of each.</param>
 internal sealed record CreatureKind(
     uint Id, int Health, float AggroRange, float Speed, float PreferredDistance, float LeashRange, float RespawnSeconds, string[] Skills, Dictionary<string, float> Loot, float[][] SpawnPoints, Phase[]? Phases = null)

@@ -16,6 +16,7 @@ internal sealed class Ground
     /// <summary>A terrain without heights that is walkable everywhere.</summary>
     public static Ground Level { get; } = new([]);
 
+    /// <summary>Loads the terrain: which cells are walkable, and their heights.</summary>
     /// <param name="file">The path of the heights that the packer writes for a scene's "footholds"; an empty text for <see cref="Level"/>.</param>
     public static Ground Load(string file) => file.Length == 0 ? Level : new(MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray());
 

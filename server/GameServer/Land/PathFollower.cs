@@ -7,7 +7,7 @@ internal sealed class PathFollower(Ground ground)
 {
     /// <summary>The maximum number of cells that a path search examines.</summary>
     private const int MaxVisitedCells = 400;
-    /// <summary>Seconds between two path searches.</summary>
+    /// <summary>Seconds between two path searches of a creature.</summary>
     private const double Interval = 0.5;
 
     private Vector2 waypoint;

@@ -4,10 +4,10 @@ namespace Addons.Ocean;
 [Exposed]
 public enum EnvironmentBlend
 {
-    /// <summary>The deeper the water, the less transparent.</summary>
+    /// <summary>The deeper the water, the less transparent the sea.</summary>
     Depth = 0,
 
-    /// <summary>The same transparency at every depth.</summary>
+    /// <summary>The sea has the same transparency at every depth.</summary>
     Alpha = 1,
     /// <summary>The sea is opaque.</summary>
     None = 2,

@@ -16,7 +16,7 @@ public sealed class TemplatePool : IDisposable
     /// <summary>Maximum number of unused instances. Further ones are destroyed when they are returned.</summary>
     public int MaxWaiting { get; set; } = int.MaxValue;
 
-    /// <summary>Whether no preload is running.</summary>
+    /// <summary>Whether no preload of instances is running.</summary>
     public bool IsReady { get; private set; } = true;
 
     public int Count => waiting.Count;

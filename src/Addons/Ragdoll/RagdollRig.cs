@@ -5,7 +5,7 @@ namespace Addons.Ragdoll;
 /// <summary>How the rigid bodies of a ragdoll are simulated.</summary>
 public enum RagdollMode
 {
-    /// <summary>The bodies are inactive and cost nothing.</summary>
+    /// <summary>The ragdoll's rigid bodies are inactive and cost nothing.</summary>
     Disabled,
 
     /// <summary>The bodies follow the animated bones and push objects in their way.</summary>
@@ -15,7 +15,7 @@ public enum RagdollMode
     Active,
 }
 
-/// <summary>Whether animation or physics controls the limbs.</summary>
+/// <summary>Whether animation or physics controls the limbs of a character with a ragdoll.</summary>
 public enum RagdollState
 {
     Alive,
@@ -49,7 +49,7 @@ public sealed class RagdollRig : Behaviour
 
     public bool IsInitialized { get; private set; }
 
-    /// <summary>The bodies, one for each bone, parents before children.</summary>
+    /// <summary>The ragdoll's rigid bodies, one for each simulated bone, parents before children.</summary>
     public IReadOnlyList<RagdollMuscle> Muscles => muscles;
 
     public RagdollMode Mode

@@ -43,10 +43,10 @@ internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition 
         else Restore();
     }
 
-    /// <summary>Applies the mode again that the player has chosen last.</summary>
+    /// <summary>Applies the view mode again that the player has chosen last.</summary>
     public void Restore() => Show(currentDataIndex);
 
-    /// <summary>Applies the near mode.</summary>
+    /// <summary>Applies the near mode, which shows the hero's face.</summary>
     public void ShowNear() => Show(0);
 
     /// <summary>

@@ -63,10 +63,10 @@ internal sealed class ViewValues
     /// </summary>
     public float accelerationSpeed { get; set; }
 
-    /// <summary>The sideways tilt in g from which on the camera turns.</summary>
+    /// <summary>The sideways tilt of the device, in g, from which on the camera turns.</summary>
     public float accelerationMin { get; set; }
 
-    /// <summary>The sideways tilt in g above which the camera turns no faster.</summary>
+    /// <summary>The sideways tilt of the device, in g, above which the camera turns no faster.</summary>
     public float accelerationMax { get; set; }
 
     // ---- Height and pitch by distance ------------------------------------------------------------------------

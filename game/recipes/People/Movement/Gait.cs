@@ -8,7 +8,7 @@ public sealed class Gait : Recipe<AnimationClip>
     /// <summary>The speed of the root motion, in metres per second.</summary>
     public float Speed = 1.5f;
 
-    /// <summary>Duration of the cycle, which has two steps, in seconds.</summary>
+    /// <summary>Duration of the walk or run cycle, which has two steps, in seconds.</summary>
     public float Round = 1.02f;
 
     /// <summary>Fraction of the cycle for which a foot is on the ground. Below 0.5 there are phases without contact.</summary>

@@ -7,7 +7,7 @@ using Velmora.Manager;
 
 namespace KX.SceneEntry;
 
-// The boot with updates by the game's own updaters.
+// The boot sequence for updates by the game's own updaters, not the publisher's kits.
 public partial class InitSceneEntry
 {
     private const int Stages = 7;

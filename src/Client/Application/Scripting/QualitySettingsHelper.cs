@@ -57,7 +57,7 @@ public static class QualitySettingsHelper
 
     // ---- Bloom by type of object. Values out of range are ignored ---------------------------------------------
 
-    /// <summary>Returns the same component as <see cref="CheckBloom"/>.</summary>
+    /// <summary>Returns the bloom component of the main camera, like <see cref="CheckBloom"/>; null if it has none.</summary>
     [Exposed] public static BloomOptimized? CheckMobileBloom() => CheckBloom();
 
     [Exposed] public static float GetMBloomDefaultThreshold() => CheckBloom()?.values.threshold ?? 0;

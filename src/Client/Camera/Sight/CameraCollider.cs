@@ -6,10 +6,10 @@ namespace KX.Utility;
 /// <summary>Hides and shows objects that the caller has found between camera and player.</summary>
 public sealed class CameraCollider : Behaviour
 {
-    /// <summary>Whether objects fade, instead of disappearing at once.</summary>
+    /// <summary>Whether objects between camera and player fade out, instead of disappearing at once.</summary>
     public bool blendMode = true;
 
-    /// <summary>The duration of a fade, in seconds.</summary>
+    /// <summary>Seconds in which an object between camera and player fades out, or in again.</summary>
     public float duration = 0.3f;
 
     /// <summary>The mask of the layers with objects that may be hidden. Only for the caller's search.</summary>

@@ -6,7 +6,7 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
     /// <summary>Seconds from the start of a flight until the camera looks higher and <see cref="AlignWithHero"/> is called.</summary>
     private const float enterFlyTargetYWait = 0.9f;
 
-    /// <summary>The factor of the look-at height in flight.</summary>
+    /// <summary>The factor by which the camera's look-at height is multiplied in flight.</summary>
     private const float flyTargetYRatio = 1.3f;
 
     // How fast the look-at height, the roll and the field of view change: the fraction of the remaining change in each thirtieth of a second.
@@ -30,7 +30,7 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
     /// <summary>The value of <see cref="Follow.delaySpeed"/> in flight without a boost.</summary>
     public float flyDelay { get; set; } = 7;
 
-    /// <summary>The value of <see cref="Follow.delaySpeed"/> during a boost.</summary>
+    /// <summary>The value of <see cref="Follow.delaySpeed"/> during a boost in flight.</summary>
     public float flyBoostDelay { get; set; } = 7;
 
     public void Start()

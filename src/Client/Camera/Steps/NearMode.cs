@@ -13,7 +13,7 @@ internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes,
     private const float nearModeDist2 = 3;
     private const float nearModeHeight2 = 1.46f;
 
-    /// <summary>Seconds until the camera is in front of the face.</summary>
+    /// <summary>Seconds in which the camera moves in front of the hero's face.</summary>
     private const float changeTotalTime = 0.7f;
 
     /// <summary>The smallest <see cref="Zoom.curScaleSpeed"/> that moves the camera from the second step back to the face.</summary>

@@ -3,7 +3,7 @@ namespace KX.Game;
 /// <summary>Turns the camera and its goal to a direction, with a soft start.</summary>
 internal sealed class SmoothTurn(CameraGoal aim, ViewValues view, Follow follow)
 {
-    /// <summary>Seconds until the camera turns at full speed.</summary>
+    /// <summary>Seconds from the start of a turn until the camera turns at full speed.</summary>
     private const float rotateSpeedUpTime = 0.2f;
 
     private float time;

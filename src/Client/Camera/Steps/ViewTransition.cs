@@ -7,7 +7,7 @@ internal sealed class ViewTransition(CameraGoal aim, ViewValues view) : ICameraS
     private bool isRunning;
     private float time;
 
-    /// <summary>Whether a transition is in progress.</summary>
+    /// <summary>Whether a transition between two view modes is in progress.</summary>
     public bool changeViewMode { get; private set; }
 
     // ---- The speed of each curve ------------------------------------------------------------------------------

@@ -6,7 +6,7 @@ internal sealed class Zoom(CameraGoal aim, ViewValues view) : ICameraStep
     /// <summary>The strength of the zoom input that the next frame applies; 0 without input.</summary>
     public float curScaleSpeed { get; set; }
 
-    /// <summary>1 to zoom out, -1 to zoom in.</summary>
+    /// <summary>The direction of the zoom input: 1 to zoom out, -1 to zoom in.</summary>
     public float scaleDirection { get; set; }
 
     /// <summary>Whether a locked view (<see cref="ViewValues.isLockedView"/>) also ignores zoom input.</summary>

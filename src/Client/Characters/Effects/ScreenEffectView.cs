@@ -10,7 +10,7 @@ namespace KX.Game;
 /// </summary>
 public class ScreenEffectView : View
 {
-    /// <summary>The priority that selects the basic layer.</summary>
+    /// <summary>The priority with which a full-screen effect is played on the basic layer.</summary>
     private const int Basic = -1;
 
     private EffectView? effectView;
@@ -31,7 +31,7 @@ public class ScreenEffectView : View
         return layer is not null;
     }
 
-    /// <summary>Fades out the effect with this key.</summary>
+    /// <summary>Fades out the full-screen effect with this key.</summary>
     public void StopEffect(string key)
     {
         using var change = effectView.OrNull()?.DeferCallbacks();

@@ -114,7 +114,7 @@ public class FacialTouch : View
         Play(0);
     }
 
-    /// <summary>Highlights all parts once, to show what can be touched.</summary>
+    /// <summary>Highlights all parts of the face once, to show what can be touched.</summary>
     [Exposed]
     public void ShowAllParts()
     {
