@@ -112,7 +112,7 @@ internal static unsafe class Arguments
 
     public static bool Is<T>(nint lua, int place)
     {
-        // A destroyed object still selects the overload by its type, and is then passed as null. A released one fits any type.
+        // A destroyed object still selects the overload by its type. A released one fits any type.
         var handle = Handle.At(lua, place);
         if (handle != null && handle->Kind == 0 && default(T) is null) return handle->Target is null or T;
         return Lua.TypeOf(lua, place) switch
