@@ -6,10 +6,10 @@ public enum CollectorAction
     Stop = 0,
     Restart = 1,
 
-    /// <summary>Runs a full collection.</summary>
+    /// <summary>Runs a full garbage collection.</summary>
     Collect = 2,
 
-    /// <summary>Returns the memory in use, in kilobytes.</summary>
+    /// <summary>Returns the memory that Lua uses, in kilobytes.</summary>
     Count = 3,
 
     /// <summary>Returns the bytes beyond the whole kilobytes of <see cref="Count"/>.</summary>

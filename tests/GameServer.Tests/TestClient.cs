@@ -18,6 +18,7 @@ internal sealed class TestClient : IDisposable
     private readonly FrameReader reader = new(null);
     private readonly Queue<IMessage> heard = [];
 
+    /// <summary>Connects to a server and sends the session key.</summary>
     /// <param name="address">The client's address, one of 127.0.0.0/8.</param>
     public TestClient(Server server, string address = "127.0.0.1")
     {

@@ -64,6 +64,7 @@ internal sealed class RunningClient : IDisposable
     private readonly StreamReader answers;
     private readonly StreamWriter orders;
 
+    /// <summary>Starts the game client, connects to its developers' console and waits until the scripts are loaded.</summary>
     /// <param name="microphone">A file that is recorded instead of a microphone: 16-bit samples at 44,100 Hz.</param>
     /// <param name="files">The folder with the game's files; null for the complete game.</param>
     /// <param name="card">A simulated name of the graphics card; null for the software renderer. The name selects the render path.</param>

@@ -11,6 +11,7 @@ internal sealed class RunningProgram : IDisposable
     private readonly Process process;
     private readonly StringBuilder said = new();
 
+    /// <summary>Starts a program in a process of its own, and records its output.</summary>
     /// <param name="program">An assembly from the build output, or the path of an executable.</param>
     public RunningProgram(string program, IEnumerable<string> arguments, params ReadOnlySpan<(string Name, string Value)> environment)
     {

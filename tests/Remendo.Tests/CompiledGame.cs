@@ -23,6 +23,7 @@ internal sealed class CompiledGame : IDisposable
     private readonly string changed;
     private readonly Assembly running;
 
+    /// <summary>Compiles a game from its released and its changed source, and loads the released one.</summary>
     /// <param name="source">Contains a class "Game" with a static method "Run" that returns a string.</param>
     public CompiledGame(string source, string changedSource)
     {

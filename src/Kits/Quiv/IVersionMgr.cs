@@ -33,7 +33,7 @@ public interface IVersionCallBack
 
     void OnProgress(int stage, long totalSize, long nowSize);
 
-    /// <param name="stage">The stage in which the error occurred.</param>
+    /// <param name="stage">The stage of the update in which the error occurred.</param>
     /// <param name="errorCode">See <see cref="QuivError"/>.</param>
     void OnError(int stage, uint errorCode);
 

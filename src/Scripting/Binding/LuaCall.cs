@@ -15,6 +15,7 @@ public readonly unsafe ref struct LuaCall
     private readonly nint lua;
     private readonly Handle* self;
 
+    /// <summary>Wraps a call from a script to a C# member.</summary>
     /// <param name="lua">The calling Lua thread.</param>
     /// <param name="self">The object or struct whose member is used; null if there is none.</param>
     internal LuaCall(nint lua, Handle* self)

@@ -153,7 +153,7 @@ internal static unsafe class Frame
     [StructLayout(LayoutKind.Explicit)]
     public struct TableData
     {
-        /// <summary>The binary logarithm of the hash part's size.</summary>
+        /// <summary>The binary logarithm of the size of the table's hash part.</summary>
         [FieldOffset(11)] public byte SizeOfNodes;
         [FieldOffset(24)] public Node* Nodes;
         [FieldOffset(40)] public TableData* Metatable;

@@ -18,10 +18,10 @@ internal unsafe struct Handle
 
     private nint data;
 
-    /// <summary>The object; null once it is released.</summary>
+    /// <summary>The C# object to which the handle refers; null once it is released.</summary>
     public readonly object? Target => GCHandle<object?>.FromIntPtr(data).Target;
 
-    /// <summary>Whether the object was destroyed or released.</summary>
+    /// <summary>Whether the C# object to which the handle refers was destroyed or released.</summary>
     public readonly bool IsGone => Kind == 0 && Target is null or EngineObject { IsDestroyed: true };
 
     /// <summary>The address of the struct's data in this handle.</summary>

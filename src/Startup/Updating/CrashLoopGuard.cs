@@ -11,7 +11,7 @@ public static class CrashLoopGuard
 {
     private const int MaxCrashes = 2;
 
-    /// <summary>The version on trial in this run, by the kind of update.</summary>
+    /// <summary>The downloaded version that has yet to reach the title screen in this run, by the kind of update.</summary>
     private static readonly Dictionary<string, string> onTrial = [];
 
     /// <summary>Whether the last change of the crash record was written to the disk.</summary>

@@ -153,7 +153,7 @@ public class ImageTests : DrawingTest
     }
 }
 
-/// <summary>The same tests with the game's render pipeline.</summary>
+/// <summary>Runs the tests of the base class with the game's render pipeline.</summary>
 public sealed class GamePipelineImageTests : ImageTests
 {
     public GamePipelineImageTests() => UseGamePipeline();

@@ -160,10 +160,10 @@ public sealed class SceneLoaderTests : IDisposable
 
     public sealed class Looker : Behaviour
     {
-        /// <summary>An action for the next object that is activated.</summary>
+        /// <summary>Called once, when the next object with this component is activated.</summary>
         public static Action? First;
 
-        /// <summary>An action for the next object that is destroyed.</summary>
+        /// <summary>Called once, when the next object with this component is destroyed.</summary>
         public static Action? Last;
 
         public static int Begun;

@@ -7,6 +7,7 @@ public sealed class KeyframeCurve
     private readonly Vector4[] values;
     private readonly Vector4[] slopes;
 
+    /// <summary>Creates a curve through the given keyframes.</summary>
     /// <param name="repeats">Whether the curve loops, so that its slope is continuous from the last key to the first.</param>
     public KeyframeCurve(IReadOnlyList<(float Time, Vector4 Value)> keys, bool repeats = false)
     {

@@ -10,14 +10,14 @@ public sealed class Skin(IReadOnlyList<(string Name, Vector3 Joint)> bones)
 
     public int Find(string bone) => numbers.TryGetValue(bone, out int found) ? found : throw new ArgumentException($"There is no bone {bone}.");
 
-    /// <summary>Binds all vertices to one bone.</summary>
+    /// <summary>Returns a function that binds all vertices to one bone.</summary>
     public Func<Vector3, BoneWeight> On(string bone)
     {
         var weight = new BoneWeight(Vector4.UnitX, (ushort)Find(bone));
         return _ => weight;
     }
 
-    /// <summary>Binds vertices to a chain of bones, with a smooth transition around each joint.</summary>
+    /// <summary>Returns a function that binds vertices to a chain of bones, with a smooth transition around each joint.</summary>
     /// <param name="softness">Length of the transition on each side of a joint, in metres.</param>
     public Func<Vector3, BoneWeight> Along(float softness, params (string Bone, Vector3 Joint)[] chain) => place =>
     {

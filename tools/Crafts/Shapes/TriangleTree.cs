@@ -9,6 +9,7 @@ public sealed class TriangleTree
     private readonly BvhNode4[] nodes;
     private readonly (Vector3 A, Vector3 B, Vector3 C)[] triangles;
 
+    /// <summary>Builds the bounding volume hierarchy of the given triangles.</summary>
     /// <param name="corners">The positions, three for each triangle.</param>
     public TriangleTree(ReadOnlySpan<Vector3> corners)
     {

@@ -9,6 +9,7 @@ internal sealed class CodeTypes
 
     private readonly ILookup<string, Type> byName;
 
+    /// <summary>Loads the game's assemblies, and collects their types and those of the engine.</summary>
     /// <param name="folder">The folder of the game's built assemblies, some of which may be missing.</param>
     public CodeTypes(string folder)
     {

@@ -13,6 +13,7 @@ internal sealed class ContentPacker
     private readonly PackRecord last;
     private readonly PackRecord next = new();
 
+    /// <summary>Prepares to pack a game's source files, and loads the record of the last run.</summary>
     /// <param name="sourceFolder">The game's source files.</param>
     /// <param name="outputFolder">The folder for the packed files. It must not contain anything else.</param>
     /// <param name="codeFolder">The folder of the game's built assemblies.</param>

@@ -14,6 +14,7 @@ internal sealed class Source
     private readonly Source? outer;
     private readonly List<string> place = [];
 
+    /// <summary>Prepares a source file for packing into a bundle.</summary>
     /// <param name="outer">The file that includes this one; null for none.</param>
     public Source(PackingContext context, BundleDraft bundle, string path, Source? outer = null)
     {

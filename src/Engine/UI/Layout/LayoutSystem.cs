@@ -65,7 +65,7 @@ public static class LayoutSystem
         lock (marked) marked.Add(rect);
     }
 
-    /// <summary>Updates all marked layouts, once per frame.</summary>
+    /// <summary>Updates the layout of all objects that are marked for it. Called once per frame.</summary>
     internal static void Run()
     {
         for (int i = 0; i < MaxPasses; i++)

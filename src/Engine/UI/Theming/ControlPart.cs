@@ -29,7 +29,7 @@ public abstract class ControlPart : Behaviour
         Dress();
     }
 
-    /// <summary>Applies the current state without a transition.</summary>
+    /// <summary>Applies the appearance for the control's current state, without a transition.</summary>
     protected void Dress()
     {
         if (!IsActiveAndEnabled) return;

@@ -45,7 +45,7 @@ public enum SkinRole
     /// <summary>An element of the player's side: the fill of a bar, a marker.</summary>
     Ours = 21,
 
-    /// <summary>An element of opponents.</summary>
+    /// <summary>An element of opponents, such as the fill of a health bar.</summary>
     Theirs = 22,
 
     /// <summary>A ring around the currently important element.</summary>

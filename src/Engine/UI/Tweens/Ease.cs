@@ -5,14 +5,14 @@ public static class Ease
 {
     public static readonly Func<float, float> Linear = static t => t;
 
-    /// <summary>Starts at full speed and slows down: for reactions to the player's input.</summary>
+    /// <summary>An easing function that starts at full speed and slows down: for reactions to the player's input.</summary>
     public static readonly Func<float, float> Out = static t => 1 - ((1 - t) * (1 - t) * (1 - t));
 
     public static readonly Func<float, float> In = static t => t * t * t;
 
-    /// <summary>Accelerates and slows down: for independent movements.</summary>
+    /// <summary>An easing function that accelerates and slows down: for independent movements.</summary>
     public static readonly Func<float, float> InOut = static t => t < 0.5f ? 4 * t * t * t : 1 - (MathF.Pow(2 - (2 * t), 3) / 2);
 
-    /// <summary>Overshoots the end slightly and returns.</summary>
+    /// <summary>An easing function that overshoots the end slightly and returns.</summary>
     public static readonly Func<float, float> Back = static t => 1 + (2.2f * MathF.Pow(t - 1, 3)) + (1.2f * MathF.Pow(t - 1, 2));
 }

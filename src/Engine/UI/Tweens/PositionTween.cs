@@ -1,6 +1,6 @@
 namespace Engine.UI.Tweens;
 
-/// <summary>Animates the position relative to the anchors.</summary>
+/// <summary>Animates the position of an interface element relative to its anchors.</summary>
 [Exposed]
 public sealed class PositionTween : VectorTween
 {
@@ -12,7 +12,7 @@ public sealed class PositionTween : VectorTween
     }
 }
 
-/// <summary>Animates the local position.</summary>
+/// <summary>Animates the object's local position.</summary>
 [Exposed]
 public sealed class MovePosition : VectorTween
 {

@@ -1,6 +1,6 @@
 namespace Engine.UI.Tweens;
 
-/// <summary>Animates the rotation between two sets of Euler angles.</summary>
+/// <summary>Animates the object's rotation between two sets of Euler angles.</summary>
 [Exposed]
 public sealed class RotationTween : VectorTween
 {

@@ -1,6 +1,6 @@
 namespace Engine.UI.Tweens;
 
-/// <summary>Animates the scale.</summary>
+/// <summary>Animates the object's scale.</summary>
 [Exposed]
 public sealed class ScaleTween : VectorTween
 {

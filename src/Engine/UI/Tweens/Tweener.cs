@@ -23,13 +23,13 @@ public sealed class Tweener : IWait
 
     public Func<float, float> Ease { get; init; } = Tweens.Ease.Out;
 
-    /// <summary>The seconds before it begins.</summary>
+    /// <summary>The delay before the animation begins, in seconds.</summary>
     public float Delay { get; init; }
 
     /// <summary>The number of runs; forwards and backwards count separately. 0 repeats endlessly.</summary>
     public int Loops { get; init; } = 1;
 
-    /// <summary>Whether every second run is backwards.</summary>
+    /// <summary>Whether every second run of the animation is backwards.</summary>
     public bool IsPingPong { get; init; }
 
     public TweenClock Clock { get; init; } = TweenClock.RealTime;

@@ -10,7 +10,7 @@ public abstract class CorvaleObject
     /// <summary>Whether <see cref="OnUpdate"/> is called every frame.</summary>
     public bool AcceptUpdate { get; init; }
 
-    /// <summary>Whether the kit may call its methods by name.</summary>
+    /// <summary>Whether the cloud kit may call the object's methods by name.</summary>
     public bool Reflectible { get; init; }
 
     /// <summary>Seconds until a single call of <see cref="OnTimeOut"/>; -1 for never. Counted only with <see cref="AcceptUpdate"/>.</summary>
@@ -31,7 +31,7 @@ public abstract class CorvaleObject
     {
     }
 
-    /// <summary>Registers the object with the kit.</summary>
+    /// <summary>Registers the object with the cloud kit.</summary>
     protected void init() => CorvaleObjectManager.Instance.Add(this);
 
     /// <summary>
