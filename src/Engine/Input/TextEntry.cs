@@ -12,7 +12,7 @@ public static class TextEntry
     /// <summary>The uncommitted text of the input method (IME). Shown in the field, but not part of its text.</summary>
     public static string Composition { get; private set; } = "";
 
-    /// <summary>The caret position within <see cref="Composition"/>.</summary>
+    /// <summary>The caret position within the uncommitted text of the input method, <see cref="Composition"/>.</summary>
     public static int CompositionCaret { get; private set; }
 
     /// <summary>Starts text input, or moves it to another field.</summary>

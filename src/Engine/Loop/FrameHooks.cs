@@ -67,6 +67,7 @@ internal static class FrameHooks
 
     public static void RunLateFrames() => lateFrames.Run(static behaviour => behaviour.OnLateFrame());
 
+    /// <summary>Calls <paramref name="draw"/> for each enabled behaviour that draws an immediate-mode interface.</summary>
     /// <param name="draw">Calls <see cref="Behaviour.OnGui"/>, with the setup and clean-up that it needs.</param>
     public static void RunGuis(Action<Behaviour> draw) => guis.Run(draw);
 

@@ -108,7 +108,7 @@ public static class Workers
         }
     }
 
-    /// <summary>Wakes another worker if there are ranges left.</summary>
+    /// <summary>Wakes another worker thread if there are ranges of the current work left.</summary>
     private static void WakeWorker()
     {
         if ((int)Volatile.Read(ref ticket) >= ranges || Interlocked.Decrement(ref wakeUpsLeft) < 0) return;

@@ -84,7 +84,7 @@ public static class Mathx
     /// <summary>Whether two positions are less than 0.00001 apart: the tolerance that the game's rules expect.</summary>
     public static bool AreEqual(Vector3 a, Vector3 b) => Vector3.DistanceSquared(a, b) < 1e-10f;
 
-    /// <summary>Returns the angle between two directions, 0 to 180.</summary>
+    /// <summary>Returns the angle between two directions in degrees, 0 to 180.</summary>
     public static float Angle(Vector3 from, Vector3 to)
     {
         float lengths = MathF.Sqrt(from.LengthSquared() * to.LengthSquared());
@@ -225,7 +225,7 @@ public static class Mathx
         return Quaternion.Normalize(new Quaternion(axis, 1 + dot));
     }
 
-    /// <summary>Returns the angle between two rotations, 0 to 180.</summary>
+    /// <summary>Returns the angle between two rotations in degrees, 0 to 180.</summary>
     public static float Angle(Quaternion from, Quaternion to)
     {
         float dot = MathF.Min(MathF.Abs(Quaternion.Dot(from, to)), 1);

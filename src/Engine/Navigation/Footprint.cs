@@ -9,6 +9,7 @@ internal sealed class Footprint
     private readonly Vector2 max = new(float.MinValue);
     private readonly Vector2 center;
 
+    /// <summary>Computes the ground that an obstacle blocks for the centres of agents.</summary>
     /// <param name="corners">The vertices of the obstacle, in any order.</param>
     /// <param name="room">The distance that agents' centres keep from the obstacle. The outline is larger by it.</param>
     public Footprint(ReadOnlySpan<Vector3> corners, float room, NavigationSettings settings)

@@ -4,7 +4,7 @@ namespace Engine.Navigation;
 /// <remarks>A link that is moved or changed while it is enabled takes effect with the next change of the mesh.</remarks>
 public sealed class NavigationLink : Behaviour
 {
-    /// <summary>In local space, like <see cref="End"/>.</summary>
+    /// <summary>The start of the link, in local space like <see cref="End"/>.</summary>
     [Stored] public Vector3 Start { get; set; }
 
     [Stored] public Vector3 End { get; set; } = Vector3.UnitZ;

@@ -17,7 +17,7 @@ internal sealed partial class NavigationMesh
 {
     private sealed class Tile
     {
-        /// <summary>The stored areas, each with the mesh data that contains them.</summary>
+        /// <summary>The tile's stored areas: one entry for each mesh data that contains some.</summary>
         public readonly List<(NavigationMeshData Source, JoinedTile Part)> StoredParts = [];
 
         /// <summary>The tile's data if it comes from one source and no obstacle cuts into it; otherwise null.</summary>

@@ -13,6 +13,7 @@ internal abstract class PropertyWriter
         (PropertyWriter)Activator.CreateInstance(typeof(PropertyWriter<,>).MakeGenericType(owner, type), setter)!;
 }
 
+/// <summary>Sets one property of a type through a delegate for its setter.</summary>
 /// <param name="setter">The property's setter, which may be private.</param>
 internal sealed class PropertyWriter<TOwner, TValue>(MethodInfo setter) : PropertyWriter where TOwner : class
 {

@@ -18,7 +18,7 @@ internal struct BvhNode4
     /// <summary>For each box the number of items in the leaf; 0 when it has a child node.</summary>
     public Fours Count;
 
-    /// <summary>The number of boxes in use.</summary>
+    /// <summary>The number of child boxes in use, up to 4.</summary>
     public int Used;
 
     [InlineArray(4)]

@@ -22,6 +22,7 @@ internal ref struct BvhTraversal
     private Span<Branch> pending;
     private int waiting;
 
+    /// <summary>Traverses the boxes along a sweep, roughly from near to far.</summary>
     /// <param name="root">The index of the root node. The tree is empty if there is no such node.</param>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public BvhTraversal(ReadOnlySpan<BvhNode4> nodes, in Sweep sweep, Span<Branch> pending, int root = 0)

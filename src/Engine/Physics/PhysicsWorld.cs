@@ -23,6 +23,7 @@ public static class PhysicsWorld
 
     // ---- First hit -------------------------------------------------------------------------------------------
 
+    /// <summary>Finds the first collider that a ray hits. Returns false if there is none.</summary>
     /// <param name="direction">Of any length but 0.</param>
     /// <param name="distance">May be infinite.</param>
     public static bool Raycast(Vector3 origin, Vector3 direction, float distance, LayerMask layers, out CastHit hit, bool withTriggers = false) =>
@@ -34,6 +35,7 @@ public static class PhysicsWorld
     public static bool SphereCast(Vector3 origin, float radius, Vector3 direction, float distance, LayerMask layers, out CastHit hit, bool withTriggers = false) =>
         Cast(origin, Vector3.Zero, radius, direction, distance, layers, withTriggers, out hit);
 
+    /// <summary>Finds the first collider that a moving capsule hits. Returns false if there is none.</summary>
     /// <param name="from">The centre of one round end.</param>
     /// <param name="to">The centre of the other round end.</param>
     public static bool CapsuleCast(Vector3 from, Vector3 to, float radius, Vector3 direction, float distance, LayerMask layers, out CastHit hit, bool withTriggers = false) =>

@@ -13,7 +13,7 @@ internal readonly struct Placement(Vector3 position, Quaternion rotation, float 
 
     public Matrix4x4 Matrix => Matrix4x4.CreateScale(Scale) * turn * Matrix4x4.CreateTranslation(Position);
 
-    /// <summary>The inverse of <see cref="Matrix"/>.</summary>
+    /// <summary>The matrix from world to local space: the inverse of <see cref="Matrix"/>.</summary>
     public Matrix4x4 Inverse => Matrix4x4.CreateTranslation(-Position) * turnBack * Matrix4x4.CreateScale(1 / Scale);
 
     public Vector3 ToLocal(Vector3 world) => TurnToLocal(world - Position) / Scale;

@@ -33,6 +33,7 @@ internal readonly struct Solid : ISupportMappable
     public static Solid Sphere(Vector3 center, float radius) =>
         new(SolidKind.Sphere, center, default, default, default, radius);
 
+    /// <summary>Returns a capsule in world space.</summary>
     /// <param name="half">The vector from the centre of the capsule to the centre of one round end.</param>
     public static Solid Capsule(Vector3 center, Vector3 half, float radius) =>
         new(SolidKind.Capsule, center, default, half, default, radius);

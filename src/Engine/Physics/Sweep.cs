@@ -36,6 +36,8 @@ internal readonly struct Sweep
 
     public bool IsRay => Radius == 0 && Axis == Vector3.Zero;
 
+    /// <summary>Creates the sweep of a ray, sphere or capsule over a distance.</summary>
+    /// <param name="axis">The vector from one end of the capsule's centre line to the other; zero for a ray or sphere.</param>
     /// <param name="direction">Must have length 1.</param>
     public Sweep(Vector3 origin, Vector3 axis, float radius, Vector3 direction, float length)
     {

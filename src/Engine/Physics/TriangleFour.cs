@@ -10,6 +10,7 @@ internal readonly struct TriangleFour
     private readonly Points a, b, c;
     private readonly int count;
 
+    /// <summary>Stores one to four triangles of a mesh for a single SIMD test.</summary>
     /// <param name="corners">Three vertex indices per triangle. The last triangle also fills the unused lanes.</param>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public TriangleFour(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> corners)

@@ -6,7 +6,7 @@ namespace Engine.Platform;
 /// <summary>Restarts the program within the same process, so that a program that waits for its end continues to wait.</summary>
 public static unsafe partial class ProcessRestart
 {
-    /// <summary>Whether to restart at the end of the program.</summary>
+    /// <summary>Whether the program is to be restarted when it ends.</summary>
     public static bool IsWanted { get; internal set; }
 
     /// <summary>Replaces the running program by a new instance with the same command line. Returns only when that fails.</summary>

@@ -24,6 +24,7 @@ public sealed unsafe class SharedContext
     private ExceptionDispatchInfo? failure;
     private bool isGone;
 
+    /// <summary>Starts the background thread that uses an OpenGL context.</summary>
     /// <param name="window">A hidden window, since two contexts can't draw into the same one at the same time.</param>
     internal SharedContext(SDL_Window* window, SDL_GLContextState* context)
     {

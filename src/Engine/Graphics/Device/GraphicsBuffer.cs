@@ -9,6 +9,7 @@ public sealed class GraphicsBuffer : EngineObject
     private byte[]? waiting;
     private GlHandle? handle;
 
+    /// <summary>Creates a GPU buffer for <paramref name="count"/> records.</summary>
     /// <param name="stride">The size of a record in bytes.</param>
     public GraphicsBuffer(int count, int stride)
     {

@@ -12,6 +12,7 @@ public sealed class Material : EngineObject
     private Material? standIn;
     private (int, int, int) standInVersions;
 
+    /// <summary>Creates a material that is drawn with a shader.</summary>
     /// <param name="shader">If it is null, an error is logged and the surface is drawn in pink.</param>
     public Material(Shader? shader)
     {

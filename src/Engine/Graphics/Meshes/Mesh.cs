@@ -346,7 +346,7 @@ public sealed class Mesh : EngineObject
         }
     }
 
-    /// <summary>Appends indices, and returns the start of their range.</summary>
+    /// <summary>Appends vertex indices to those of the mesh, and returns the position of the first.</summary>
     private int Append(ReadOnlySpan<int> vertexIndices)
     {
         int start = indices.Count;

@@ -46,13 +46,13 @@ public sealed class Shader : EngineObject
     /// <summary>Whether a pass has another depth test than <see cref="Comparison.LessEqual"/>, so that hidden surfaces may be visible.</summary>
     internal bool IgnoresDepth { get; }
 
-    /// <summary>Whether it supports additional lights: all but the sun.</summary>
+    /// <summary>Whether the shader supports additional lights: all but the sun.</summary>
     internal bool SupportsAdditionalLights { get; }
 
     /// <summary>Whether the shader can cut a hole into objects that hide the camera's target (<see cref="ShaderFeatures.Opening"/>).</summary>
     internal bool HasOpenings { get; }
 
-    /// <summary>Whether it needs the depth texture of the scene.</summary>
+    /// <summary>Whether the shader needs the depth texture of the scene.</summary>
     internal bool ReadsDepth { get; }
 
     /// <summary>A cache of the pass indices for each <see cref="PassTags"/>.</summary>

@@ -41,7 +41,7 @@ public sealed class ShaderPass
     /// <summary>Whether what it draws depends only on object, material and light, so that it can be cached (static shadows).</summary>
     internal bool IsCacheable { get; }
 
-    /// <summary>The size of all its compiled programs in bytes.</summary>
+    /// <summary>The size of all compiled programs of the pass in bytes.</summary>
     internal long Length => programs.Values.Sum(static program => program?.Length ?? 0);
 
     internal Shader Shader { get; }

@@ -8,9 +8,9 @@ public record struct RenderTextureDescription(int Width, int Height, TextureForm
     /// <summary>Whether colours are stored in sRGB. Shaders still read and write linear ones.</summary>
     public bool IsEncoded { get; set; }
 
-    /// <summary>Whether compute shaders can write to it.</summary>
+    /// <summary>Whether compute shaders can write to the texture.</summary>
     public bool RandomWrite { get; set; }
 
-    /// <summary>Whether it has mipmaps, which are regenerated after drawing.</summary>
+    /// <summary>Whether the texture has mipmaps, which are regenerated after drawing.</summary>
     public bool Mips { get; set; }
 }

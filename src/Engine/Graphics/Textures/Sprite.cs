@@ -4,6 +4,7 @@ namespace Engine.Graphics;
 [Exposed]
 public sealed class Sprite : EngineObject
 {
+    /// <summary>Creates a sprite that shows a region of a texture.</summary>
     /// <param name="area">The region in pixels, from the lower left corner of the texture.</param>
     /// <param name="pivot">The point of the sprite at the position of its object, as fractions of the size.</param>
     /// <param name="border">The edges that keep their width when the sprite is stretched (nine-slice), in pixels: left, bottom, right, top.</param>
@@ -27,6 +28,6 @@ public sealed class Sprite : EngineObject
 
     public Vector4 Border { get; }
 
-    /// <summary>The region in texture coordinates, 0 to 1.</summary>
+    /// <summary>The region of the texture that the sprite shows, in texture coordinates from 0 to 1.</summary>
     public Rect UvArea => new(Area.X / Texture.Width, Area.Y / Texture.Height, Area.Width / Texture.Width, Area.Height / Texture.Height);
 }

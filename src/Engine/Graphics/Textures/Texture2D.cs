@@ -14,7 +14,8 @@ public sealed class Texture2D : Texture
     private int lastChangedRow = -1;
     private bool changed;
 
-    /// <param name="isData">Whether it contains data instead of colours (normals, heights, masks), which is not converted from sRGB.</param>
+    /// <summary>Creates a texture with a size in pixels.</summary>
+    /// <param name="isData">Whether the texture contains data instead of colours (normals, heights, masks), which is not converted from sRGB.</param>
     public Texture2D(int width, int height, TextureFormat format = TextureFormat.Rgba8, bool mips = false, bool isData = false)
     {
         if (width < 1 || height < 1) throw new ArgumentOutOfRangeException(nameof(width), $"A texture of {width} x {height} pixels can't be created.");

@@ -147,7 +147,7 @@ internal sealed class CompactHeightfield
     }
 }
 
-/// <summary>A walkable surface in one column of a field.</summary>
+/// <summary>A walkable surface in one column of a heightfield.</summary>
 internal struct Floor(int column, float height, float ceiling)
 {
     public readonly int Column = column;

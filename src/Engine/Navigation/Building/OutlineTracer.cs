@@ -22,6 +22,7 @@ internal static class OutlineTracer
 
     private readonly record struct Border(GridPoint From, GridPoint To, int Side, bool IsOpen);
 
+    /// <summary>Returns the outlines of a walkable region and of the holes in it.</summary>
     /// <param name="simplify">Whether walls are simplified. Otherwise the outlines follow the border of every cell.</param>
     public static List<List<GridPoint>> Trace(WalkableRegion sheet, bool simplify)
     {

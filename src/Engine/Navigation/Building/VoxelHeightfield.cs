@@ -5,7 +5,7 @@ internal sealed class VoxelHeightfield
 {
     private const int None = -1;
 
-    /// <summary>The vertical gap up to which two surfaces are merged.</summary>
+    /// <summary>The vertical gap between two solid spans of a column up to which they are merged.</summary>
     private const float Seam = 0.02f;
 
     private struct Span
@@ -28,6 +28,7 @@ internal sealed class VoxelHeightfield
     private readonly Span[] filled;
     private readonly List<int> filledColumns = [];
 
+    /// <summary>Creates an empty heightfield.</summary>
     /// <param name="corner">The lowest x and z coordinates of the field.</param>
     /// <param name="side">The number of columns along each axis.</param>
     /// <param name="step">The height up to which a steep surface above a walkable one becomes walkable, as at a kerb.</param>

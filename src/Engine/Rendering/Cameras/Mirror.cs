@@ -3,6 +3,7 @@ namespace Engine.Rendering;
 /// <summary>A flat mirror: computes the matrices for a planar reflection, clipped at the mirror's surface.</summary>
 public readonly record struct Mirror(Plane Surface)
 {
+    /// <summary>Creates a mirror from a point and the normal of its surface.</summary>
     /// <param name="point">A point on the surface.</param>
     /// <param name="normal">The direction that the surface faces.</param>
     public Mirror(Vector3 point, Vector3 normal)

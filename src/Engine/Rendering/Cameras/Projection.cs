@@ -4,6 +4,7 @@ namespace Engine.Rendering;
 [Exposed]
 public static class Projection
 {
+    /// <summary>Returns the projection matrix of a perspective camera.</summary>
     /// <param name="fieldOfView">The vertical field of view in degrees.</param>
     public static Matrix4x4 Perspective(float fieldOfView, float aspect, float near, float far)
     {

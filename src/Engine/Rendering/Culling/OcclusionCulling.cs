@@ -47,6 +47,7 @@ internal sealed class OcclusionCulling
         return true;
     }
 
+    /// <summary>Draws the occluders within the view into the occlusion map, except for those that look small.</summary>
     /// <param name="areSeen">True for visible occluders, such as the terrain; false for the invisible boxes that represent buildings.</param>
     private void DrawOccluders(in CullingParameters parameters, in Frustum view, bool areSeen)
     {

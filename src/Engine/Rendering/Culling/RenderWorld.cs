@@ -30,13 +30,13 @@ internal static class RenderWorld
     /// <summary>For each slot the group of static instances that it belongs to, or null.</summary>
     private static StaticInstances?[] staticInstances = [];
 
-    /// <summary>For each slot the index within its group of static instances.</summary>
+    /// <summary>For each slot with a static instance, its index within its <see cref="StaticInstances"/>.</summary>
     private static int[] instanceIndices = [];
 
     /// <summary>For each slot the value of <see cref="RefreshCount"/> at its last change.</summary>
     private static int[] changes = [];
 
-    /// <summary>The bounding boxes, one array per component for SIMD.</summary>
+    /// <summary>The bounding box of each object, one array per component for SIMD.</summary>
     private static float[] centerX = [], centerY = [], centerZ = [], extentX = [], extentY = [], extentZ = [];
 
     /// <summary>The layer of each object that cameras can see, as a bit; 0 for disabled objects and those that only cast shadows.</summary>
@@ -56,7 +56,7 @@ internal static class RenderWorld
     /// <summary>The number of slots at the last <see cref="Refresh"/>, including free ones and the draws of this frame.</summary>
     public static int Count { get; private set; }
 
-    /// <summary>The required length of an array with an entry for each slot.</summary>
+    /// <summary>The required length of an array with an entry for the slot of each object.</summary>
     public static int Capacity => renderers.Length;
 
     /// <summary>The first slot of the draws that exist only in this frame.</summary>

@@ -12,7 +12,7 @@ public sealed class VisibilityGroup : IDisposable
     /// <summary>Raised with the index of a sphere when it enters or leaves the view, and whether it is visible now.</summary>
     public event Action<int, bool>? Changed;
 
-    /// <summary>The camera whose view counts; null to pause the updates.</summary>
+    /// <summary>The camera for whose view the visibility is determined; null to pause the updates.</summary>
     public Camera? Camera { get; set; }
 
     public int Count { get; private set; }

@@ -16,7 +16,7 @@ internal sealed class DrawList
         public DynamicQuads? Shape;
         public MaterialBlock? Block;
 
-        /// <summary>The slot of the group's first item.</summary>
+        /// <summary>The slot of the group's first item in the <see cref="RenderWorld"/>.</summary>
         public int Slot;
         /// <summary>Whether the group's first item has a material block.</summary>
         public bool HasOwnValues;
@@ -39,7 +39,7 @@ internal sealed class DrawList
 
         /// <summary>The position of the next index of dynamic quads to be written; when all are written, the end of the group's range.</summary>
         public int NextIndex;
-        /// <summary>The number of indices of dynamic quads.</summary>
+        /// <summary>The number of indices of the group's dynamic quads.</summary>
         public int IndexCount;
 
         /// <summary>The index of the next group in the same hash bucket, plus 1; 0 for none.</summary>

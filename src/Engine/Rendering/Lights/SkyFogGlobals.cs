@@ -15,6 +15,7 @@ public static class SkyFogGlobals
     private static readonly PropertyId ambientEquator = "_AmbientEquator";
     private static readonly PropertyId ambientGround = "_AmbientGround";
 
+    /// <summary>Sets the shader globals of the sky, the sun, the fog and the ambient light.</summary>
     /// <param name="sun">The index of the sun in the visible lights, or -1.</param>
     public static void Publish(RenderSettings settings, CullingResults seen, int sun)
     {

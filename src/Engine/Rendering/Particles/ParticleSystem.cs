@@ -165,6 +165,6 @@ public sealed class ParticleSystem : Renderer, IPlayback
 
     internal LifeTable OverLife => overLife ??= new LifeTable(SizeOverLife, ColorOverLife);
 
-    /// <summary>Marks the bounds as changed.</summary>
+    /// <summary>Marks the bounding box of the particles as changed.</summary>
     internal void MarkMoved() => Changed();
 }

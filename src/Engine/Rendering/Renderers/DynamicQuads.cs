@@ -15,7 +15,7 @@ public sealed unsafe class DynamicQuads
 
     private static VertexArray? array;
 
-    /// <summary>The address of the mapped vertices.</summary>
+    /// <summary>The address of the vertices in mapped GPU memory.</summary>
     private nint memory;
     /// <summary>The index in the <see cref="Buffer"/> at which the vertices start.</summary>
     private int first;

@@ -154,7 +154,7 @@ public abstract class Renderer : Behaviour
     /// <summary>Transforms the local bounding box to world space.</summary>
     protected internal virtual Matrix4x4 BoundsMatrix => DrawnMatrix;
 
-    /// <summary>The material for empty slots; null to skip them.</summary>
+    /// <summary>The material for submeshes whose material slot is empty; null to skip them.</summary>
     protected internal virtual Material? DefaultMaterial => null;
 
     /// <summary>

@@ -6,6 +6,7 @@ internal static class Ribbon
     /// <summary>A point of the ribbon with its width and colour.</summary>
     public readonly record struct Knot(Vector3 Place, float Width, Color Color);
 
+    /// <summary>Writes the quads of a ribbon that runs through the given points and faces the camera.</summary>
     /// <param name="eye">The camera position in the space of the points.</param>
     /// <param name="forward">The view direction of an orthographic camera in the same space; null for perspective.</param>
     public static void Build(DynamicQuads shape, ReadOnlySpan<Knot> knots, Vector3 eye, Vector3? forward)

@@ -6,7 +6,7 @@ namespace Engine.Rendering;
 [Exposed]
 public enum SpriteDrawMode
 {
-    /// <summary>Ignores the size: the sprite keeps its own.</summary>
+    /// <summary>Ignores <see cref="SpriteRenderer.Size"/>: the sprite keeps its own size.</summary>
     Simple = 0,
 
     /// <summary>Stretches the middle and keeps the borders (9-slice).</summary>

@@ -17,7 +17,7 @@ public sealed class CascadedShadowMap
     /// <summary>1 when the first tile is reserved for other code, otherwise 0.</summary>
     private int reservedCount;
 
-    /// <summary>The shader globals for the map.</summary>
+    /// <summary>The shader globals with which shaders look up the shadow map.</summary>
     public ShadowGlobals Values { get; } = new();
 
     /// <summary>The shadow map; null until the first shadows are drawn.</summary>
@@ -74,7 +74,7 @@ public sealed class CascadedShadowMap
         return distantShadows.Split;
     }
 
-    /// <summary>Returns the index of a cascade's tile in the map.</summary>
+    /// <summary>Returns the index of a cascade's tile in the shadow map.</summary>
     public int TileOf(int part) => reservedCount + part;
 
     /// <summary>Marks the tile of a cascade as changed, after other code has drawn into it.</summary>

@@ -88,7 +88,7 @@ public class Slider : Selectable, IDragHandler
         }
     }
 
-    /// <summary>The position along the track, 0 to 1.</summary>
+    /// <summary>The position of the value along the track, from 0 (minimum) to 1 (maximum).</summary>
     public float Share
     {
         get => Mathx.InverseLerp(Min, Max, Value);

@@ -14,7 +14,7 @@ internal enum CellKind : byte
 /// <summary>One character or inline image of a text layout. Formatting tags have no cell.</summary>
 internal struct TextCell
 {
-    /// <summary>The index in the text of the character or of the image's tag.</summary>
+    /// <summary>The index of the character, or of the inline image's tag, in the text.</summary>
     public int Index;
     public CellKind Kind;
     public FontStyle SyntheticStyle;
