@@ -54,7 +54,7 @@ public static class Keyboard
 
     internal static void Release(Key key) => keys.Release((int)key);
 
-    /// <summary>Removes the first events of this frame once they are handled.</summary>
+    /// <summary>Removes the first key presses and characters of this frame once they are handled.</summary>
     internal static void DropStrokes(int count) => strokes.RemoveRange(0, count);
 
     /// <summary>Consumes a key press once it is handled, so that later readers in this frame don't see it.</summary>

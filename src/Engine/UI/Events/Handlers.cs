@@ -3,7 +3,7 @@ namespace Engine.UI.Events;
 // The events that a component can handle. All handlers on an object are called in the order in which they were added. If there is
 // none, most events are passed on to the parent.
 
-/// <summary>Called when the pointer enters the object or a child.</summary>
+/// <summary>Receives an event when the pointer enters the object or a child.</summary>
 public interface IPointerEnterHandler { void OnPointerEnter(PointerEvent pointer); }
 
 public interface IPointerExitHandler { void OnPointerExit(PointerEvent pointer); }
@@ -23,12 +23,12 @@ public interface IDragHandler { void OnDrag(PointerEvent pointer); }
 
 public interface IEndDragHandler { void OnEndDrag(PointerEvent pointer); }
 
-/// <summary>Called when a dragged object is released over this one.</summary>
+/// <summary>Receives an event when a dragged object is released over this one.</summary>
 public interface IDropHandler { void OnDrop(PointerEvent pointer); }
 
 public interface IScrollHandler { void OnScroll(PointerEvent pointer); }
 
-/// <summary>Called when the object gets the keyboard focus.</summary>
+/// <summary>Receives an event when the object gets the keyboard focus.</summary>
 public interface ISelectHandler { void OnSelect(UIEvent data); }
 
 public interface IDeselectHandler { void OnDeselect(UIEvent data); }
