@@ -15,7 +15,7 @@ public sealed class Cry : Recipe<AudioClip>
     public float Growl = 24;
     public float Rough = 0.5f;
 
-    /// <summary>Volume of the breath noise relative to the tone.</summary>
+    /// <summary>Strength of the breath noise, which is added to the tone; 0 for none.</summary>
     public float Breath = 0.25f;
     public int Seed = 1;
 

@@ -140,8 +140,8 @@ local function findTarget(skill)
   return chosen or heals and hero.body or nil
 end
 
---- Returns the position that the hero aims a skill at, and his heading. The position is that of another entity or of a member of a swarm,
---- or a point ahead of him.
+--- Returns the position that the hero aims a skill at, and his heading: that of another entity or of a member of a swarm, or a point ahead of
+--- him. For a skill that moves him, it is the position where he lands.
 local function aim(skill, target)
   local entity = hero.body.entity
   local x, y, z, yaw = entity:GetCurrentPositionXYZ()

@@ -34,7 +34,10 @@ internal static unsafe class Frame
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Value* Upvalues(nint lua) => ((Thread*)lua)->Call->Function->Closure->Upvalues;
 
-    /// <summary>The address of the member name in a look-up. Compare it, but never dereference it. Only for functions that scripts can't call.</summary>
+    /// <summary>
+    /// The address of the member name in a look-up, which identifies the name in <see cref="Binding.AccessorCache"/>. It may be no string, so it
+    /// must not be dereferenced. Only for functions that scripts can't call.
+    /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static nint Name(nint lua) => ((Thread*)lua)->Call->Function[2].Address;
 

@@ -100,7 +100,7 @@ internal static unsafe class Prelude
         return 0;
     }
 
-    /// <summary>Raises an error when a pattern search would take too long.</summary>
+    /// <summary>Raises an error if a pattern search would take too long. Doesn't run the search.</summary>
     private static int TryPattern(LuaCall call)
     {
         var text = call.Bytes(1);

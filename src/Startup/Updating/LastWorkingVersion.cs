@@ -16,7 +16,8 @@ public static class LastWorkingVersion
     private static readonly string[] parts = [Code, UpdateAddresses.UsualKind, "BETA", Bundles, $"ex/{Bundles}"];
 
     /// <summary>
-    /// The folder and the setting in which the publisher's kits record the version of their files, to prevent a downgrade.
+    /// The folder and the setting in which the publisher's kits record the version of their files, to prevent a downgrade. Both are deleted for a
+    /// new package, whose versions begin at the start again.
     /// </summary>
     private const string KitRecords = "torrin_temp", KitVersionKey = "SourceVersion";
 

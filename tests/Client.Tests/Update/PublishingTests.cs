@@ -271,7 +271,7 @@ public sealed class PublishingTests : IDisposable
 
     private static string CodeOf(int version) => version == 1 ? "info" : $"in{version:00}";
 
-    /// <summary>Writes the first script of the current version, which refuses to run with the code of another one.</summary>
+    /// <summary>Writes a main.lua that raises an error if the version of the code isn't the current one.</summary>
     /// <param name="error">A statement that the script runs before the start, to make it fail.</param>
     private void WriteScript(string error = "")
     {

@@ -11,7 +11,10 @@ public partial class CutsceneManager
     // ---- Creation --------------------------------------------------------------------------------------------
 
     /// <summary>Adds a copy of the hero, or returns the actor that already has the id. Null without a hero or a cutscene.</summary>
-    /// <param name="proxy">{ cutsceneName, isPreLoad, id, pos, rot, scale }, with the actor's id, and angles in degrees.</param>
+    /// <param name="proxy">
+    /// { cutsceneName, isPreLoad, id, pos, rot, scale }, with the actor's id, and angles in degrees. With isPreLoad, the actor is prepared for the
+    /// cutscene with that name, which takes it over when it asks for the same id.
+    /// </param>
     [Exposed]
     public Transform? CloneMainPlayer(LuaTable proxy)
     {
@@ -37,7 +40,8 @@ public partial class CutsceneManager
 
     /// <summary>
     /// Adds an actor, whose model the table describes with the same keys as that of an entity. Returns the existing actor if the id is taken; null
-    /// without a cutscene. Methods that take an actor's id ignore the new actor until its skeleton is loaded.
+    /// without a cutscene. Methods that take an actor's id ignore the new actor until its skeleton is loaded. The keys "cutsceneName" and
+    /// "isPreLoad" work as in <see cref="CloneMainPlayer"/>.
     /// </summary>
     [Exposed]
     public Transform? LoadAvatar(LuaTable proxy)

@@ -14,7 +14,7 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
     private const float flyZLerp = 0.1f;
     private const float revertBoostFOVSpeed = 0.16f;
 
-    /// <summary>The camera's roll, in degrees, while it turns by 1 degree in a thirtieth of a second.</summary>
+    /// <summary>The camera's roll in a turn: degrees for each degree that it turns in a thirtieth of a second.</summary>
     private const float flyZRotate = 1;
 
     private float? noFlyDelay;

@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Tracks whether the scripts are started. Until then calls return their default, and scripts receive no messages.</summary>
+/// <summary>Starts the scripts, and enables calls to them. Until then calls return their default, and scripts receive no messages.</summary>
 [Exposed]
 public class LuaResManager : View
 {

@@ -85,7 +85,7 @@ public sealed class CurveMeshBuilder : Behaviour
 [Exposed]
 public sealed class CurveAllBuilder : Behaviour
 {
-    /// <summary>The root of the wave effect. If its parts are in two child objects, "0" and "1", both get the same paths.</summary>
+    /// <summary>The wave effect whose parts get the curves as paths. If they are in two child objects, "0" and "1", both get the same ones.</summary>
     [Exposed, Stored] public GameObject? heilongboEffectPrefab { get; set; }
 
     [Exposed, Stored] public CurveMeshBuilder[] builders { get; set; } = [];

@@ -8,7 +8,7 @@ public sealed class FlowTime : Behaviour
 {
     private static readonly PropertyId flowId = "_FlowParams";
 
-    /// <summary>The horizontal scroll speed in passes per second. The greater of both speeds (x, y) defines the duration of a pass.</summary>
+    /// <summary>The horizontal scroll speed, in passes per second. A pass ends when the faster of both directions (x, y) has completed it.</summary>
     public float xSpeed;
     public float ySpeed;
     public float xScale = 1;

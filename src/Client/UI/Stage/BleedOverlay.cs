@@ -18,7 +18,7 @@ public class BleedOverlay : Behaviour
     private double startTime;
 
     /// <summary>
-    /// Whether the hero bleeds. The intensity then grows to its maximum within <see cref="Duration"/>; otherwise, it decreases to 0.
+    /// Whether the hero bleeds. The red vignette then intensifies for <see cref="Duration"/> seconds; otherwise, it fades out.
     /// </summary>
     [Exposed] public bool IsTimed { get; private set; }
 
