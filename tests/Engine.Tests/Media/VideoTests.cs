@@ -64,7 +64,7 @@ public sealed class VideoTests : IDisposable
     }
 
     [Fact]
-    public void A_missing_or_damaged_video_raises_one_failure_event()
+    public void A_video_player_reports_a_missing_or_damaged_video_once_and_can_then_play_another()
     {
         string good = Write([new(1, 0, 0), new(0, 1, 0)]);
         byte[] film = File.ReadAllBytes(good);
@@ -83,7 +83,6 @@ public sealed class VideoTests : IDisposable
             for (int i = 0; i < 5; i++) GameLoop.RunFrame(0.01);
             Assert.Equal((1, false, null), (failures, player.IsPlaying, player.Texture));
 
-            // It can play another video afterwards.
             player.Address = $"file://{good}";
             player.Prepare();
             for (double start = Time.RealTime; !player.Texture && Time.RealTime < start + 20;) GameLoop.RunFrame(0.01);

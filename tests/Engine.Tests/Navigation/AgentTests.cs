@@ -65,8 +65,12 @@ public sealed class AgentTests : IDisposable
         }
 
         Assert.Equal(0, agent.RemainingDistance);
+    }
 
-        // Off the mesh there is no path.
+    [Fact]
+    public void An_agent_enabled_off_the_mesh_finds_no_path()
+    {
+        var agent = Agent(new Vector3(-10, 0, 0));
         agent.Enabled = false;
         agent.Transform.Position = new Vector3(100, 0, 0);
         agent.Enabled = true;

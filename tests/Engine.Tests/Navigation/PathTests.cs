@@ -46,7 +46,7 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
-    public void Paths_change_storeys_only_on_stairs_and_off_mesh_links()
+    public void Paths_change_storeys_only_on_stairs_and_end_at_gaps()
     {
         Box(new Vector3(10, -0.5f, 10), new Vector3(20, 1, 20));
         Box(new Vector3(10, 3.9f, 5), new Vector3(20, 0.2f, 6));
@@ -61,14 +61,20 @@ public sealed class PathTests : IDisposable
 
         // The far side of a gap: the path ends at the edge.
         Box(new Vector3(10, 3.9f, 30), new Vector3(20, 0.2f, 6));
-        NavigationSurface surface = GameObject.Find("surface")!.GetComponent<NavigationSurface>()!;
-        surface.BuildInBackground().Finish();
+        GameObject.Find("surface")!.GetComponent<NavigationSurface>()!.BuildInBackground().Finish();
         Assert.True(NavigationWorld.FindPath(new Vector3(15, 4, 5), new Vector3(15, 4, 30), path));
         Assert.Equal(PathStatus.Partial, path.Status);
         Assert.InRange(path.Corners[^1].Z, 7, 20);
         Assert.False(NavigationWorld.FindPath(new Vector3(15, 50, 5), new Vector3(15, 4, 30), path));
+    }
 
-        // After storing and loading, the mesh gives the same path.
+    [Fact]
+    public void Paths_on_a_deserialized_mesh_cross_gaps_on_off_mesh_links()
+    {
+        Box(new Vector3(10, 3.9f, 5), new Vector3(20, 0.2f, 6));
+        Box(new Vector3(10, 3.9f, 30), new Vector3(20, 0.2f, 6));
+        var surface = new GameObject("surface").AddComponent<NavigationSurface>();
+        surface.Build();
         var link = new GameObject("link").AddComponent<NavigationLink>();
         link.Start = new Vector3(15, 4, 7);
         link.End = new Vector3(15, 4, 28);

@@ -35,7 +35,6 @@ public sealed class LogTests : IDisposable
     public void Log_lines_stay_complete_despite_concurrent_writers_and_a_failing_handler()
     {
         string path = Path.Combine(folder.Path, "log.txt");
-        folder.Write("log.txt", "the last run");
         Log.OpenFile(path);
         Log.Written += Fail;
         Log.Info($"line 0 {new string('x', 200)}");
@@ -46,7 +45,15 @@ public sealed class LogTests : IDisposable
         string[] lines = File.ReadAllLines(path);
         Assert.Equal(500, lines.Length);
         Assert.All(lines, static line => Assert.Matches(@"^\d\d:\d\d:\d\d\.\d\d\d Log: line \d+ x{200}$", line));
-        Assert.Equal("the last run", File.ReadAllText(path + ".last"));
+    }
+
+    [Fact]
+    public void The_log_file_of_the_previous_run_is_kept_under_another_name()
+    {
+        string path = folder.Write("log.txt", "the last run");
+        Log.OpenFile(path);
+        Log.CloseFile();
+        Assert.Equal(("", "the last run"), (File.ReadAllText(path), File.ReadAllText(path + ".last")));
     }
 
     [Theory]

@@ -75,7 +75,7 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
-    public void Packaged_files_are_found_regardless_of_letter_case_and_query_string()
+    public void Packaged_files_are_found_regardless_of_letter_case_and_query_string_but_none_outside_their_folder()
     {
         string before = Folders.Packaged;
         Folders.Packaged = folder.Path;

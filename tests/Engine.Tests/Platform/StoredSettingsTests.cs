@@ -38,11 +38,18 @@ public sealed class StoredSettingsTests : IDisposable
         Assert.Equal((3, "none"), (StoredSettings.GetInt("mode"), StoredSettings.GetText("mode", "none")));
         Assert.Equal((false, 7), (StoredSettings.Has("gone"), StoredSettings.GetInt("gone", 7)));
         Assert.Equal((false, "none"), (StoredSettings.Has("cleared"), StoredSettings.GetText("cleared", "none")));
-        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(folder.Path, "settings.json")));
 
         StoredSettings.DeleteAll();
         StoredSettings.Reload();
         Assert.False(StoredSettings.Has("name"));
+    }
+
+    [Fact]
+    public void Only_the_user_can_access_the_settings_file()
+    {
+        StoredSettings.Set("mode", 3);
+        StoredSettings.Reload();
+        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(folder.Path, "settings.json")));
     }
 
     [Fact]

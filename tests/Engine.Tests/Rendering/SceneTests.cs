@@ -127,24 +127,18 @@ public sealed class SceneTests : GraphicsTest
     [Fact]
     public void Skinned_vertices_follow_bones_and_blend_shapes_and_stay_in_place_if_their_bone_is_missing()
     {
-        var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices };
-        mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
-        mesh.BoneWeights = [new BoneWeight(Vector4.UnitX, 0), new BoneWeight(Vector4.UnitX, 0), new BoneWeight(Vector4.UnitX, 1), new BoneWeight(Vector4.UnitX, 1)];
-        mesh.BindPoses = [Matrix4x4.Identity, Matrix4x4.Identity];
-        mesh.AddBlendShape(new BlendShape("Tall", [default, Vector3.UnitY, Vector3.UnitY, default], []));
-        var thing = new GameObject("Bent").AddComponent<SkinnedMeshRenderer>();
-        thing.Mesh = mesh;
-        thing.SharedMaterial = FlatMaterial(Color.Red);
-        thing.OwnBounds = Bounds.FromCenter(Vector3.Zero, new Vector3(9));
-        var bone = new GameObject("Bone").Transform;
-        thing.Bones = [null, bone];
-        bone.Position = new Vector3(0.4f, 0, 0);
-
+        var thing = PutSkinned();
         var picture = DrawFrame();
         Assert.True(picture.GetPixel(20, 32).R > 0.5f && picture.GetPixel(58, 32).R > 0.5f && picture.GetPixel(32, 60).R < 0.1f);
-        thing.SetBlendShapeWeight(mesh.FindBlendShape("Tall"), 50);
+        thing.SetBlendShapeWeight(thing.Mesh!.FindBlendShape("Tall"), 50);
         Assert.True(DrawFrame().GetPixel(32, 60).R > 0.5f);
+    }
 
+    [Fact]
+    public void BakeMesh_returns_vertices_moved_by_bones_and_blend_shapes()
+    {
+        var thing = PutSkinned();
+        thing.SetBlendShapeWeight(thing.Mesh!.FindBlendShape("Tall"), 50);
         var baked = new Mesh();
         thing.BakeMesh(baked);
         Assert.Equal(new Vector3(0.9f, 1, 0), baked.Vertices[2]);
@@ -232,15 +226,10 @@ public sealed class SceneTests : GraphicsTest
         AssertColor(Color.Red, picture, 48, 32, 0.25f);
     }
 
-    /// <summary>Also checks that a new renderer can reuse the slots of disposed instances.</summary>
     [Fact]
     public void Static_instances_have_their_own_shader_values_and_visibility()
     {
-        var own = new MaterialBlock();
-        own.SetFloats("_Bright", [1, 0.5f]);
-        var places = new Matrix4x4[2000];
-        for (int i = 0; i < places.Length; i++) places[i] = Matrix4x4.CreateTranslation(i < 2 ? (i * 1.2f) - 0.6f : 100, 0, 1);
-        var still = new StaticInstances(BuiltInMeshes.Quad, FlatMaterial(Color.Green), places, own);
+        using var still = PutInstances();
         AssertColor(Color.Green, DrawFrame(), 12, 32, 0.25f);
         Assert.InRange(DrawFrame().GetPixel(52, 32).G, 0.4f, 0.8f);
 
@@ -248,7 +237,14 @@ public sealed class SceneTests : GraphicsTest
         AssertColor(Color.Black, DrawFrame(), 12, 32);
         still.Show(0, Shown.Everywhere);
         AssertColor(Color.Green, DrawFrame(), 12, 32, 0.25f);
+        Assert.Empty(Errors);
+    }
 
+    [Fact]
+    public void A_new_renderer_can_reuse_the_slots_of_disposed_static_instances()
+    {
+        var still = PutInstances();
+        AssertColor(Color.Green, DrawFrame(), 12, 32, 0.25f);
         still.Dispose();
         still.Dispose();
         Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), new Vector3(-0.6f, 0, 1), new Vector3(1));
@@ -280,7 +276,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void A_replacement_shader_draws_only_matching_render_types()
+    public void A_replacement_shader_draws_only_matching_render_types_with_their_current_texture()
     {
         var thing = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
         thing.SharedMaterial!.SetTag("RenderType", "Ghost");
@@ -458,6 +454,34 @@ public sealed class SceneTests : GraphicsTest
         thing.Transform.LocalScale = scale;
         thing.Mesh = mesh;
         thing.SharedMaterial = material;
+        return thing;
+    }
+
+    /// <summary>Creates 2000 green quads: a bright one on the left, a darker one on the right, and the others outside the view.</summary>
+    private static StaticInstances PutInstances()
+    {
+        var own = new MaterialBlock();
+        own.SetFloats("_Bright", [1, 0.5f]);
+        var places = new Matrix4x4[2000];
+        for (int i = 0; i < places.Length; i++) places[i] = Matrix4x4.CreateTranslation(i < 2 ? (i * 1.2f) - 0.6f : 100, 0, 1);
+        return new StaticInstances(BuiltInMeshes.Quad, FlatMaterial(Color.Green), places, own);
+    }
+
+    /// <summary>Creates a quad with a blend shape, "Tall". Its right half follows a bone that has moved to the right; the bone of the left half is missing.</summary>
+    private static SkinnedMeshRenderer PutSkinned()
+    {
+        var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices };
+        mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
+        mesh.BoneWeights = [new BoneWeight(Vector4.UnitX, 0), new BoneWeight(Vector4.UnitX, 0), new BoneWeight(Vector4.UnitX, 1), new BoneWeight(Vector4.UnitX, 1)];
+        mesh.BindPoses = [Matrix4x4.Identity, Matrix4x4.Identity];
+        mesh.AddBlendShape(new BlendShape("Tall", [default, Vector3.UnitY, Vector3.UnitY, default], []));
+        var thing = new GameObject("Bent").AddComponent<SkinnedMeshRenderer>();
+        thing.Mesh = mesh;
+        thing.SharedMaterial = FlatMaterial(Color.Red);
+        thing.OwnBounds = Bounds.FromCenter(Vector3.Zero, new Vector3(9));
+        var bone = new GameObject("Bone").Transform;
+        thing.Bones = [null, bone];
+        bone.Position = new Vector3(0.4f, 0, 0);
         return thing;
     }
 

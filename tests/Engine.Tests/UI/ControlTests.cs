@@ -145,8 +145,6 @@ public sealed class ControlTests : GraphicsTest
         InputFeed.Press(Key.Escape);
         Run(1);
         Assert.Equal((false, 1), (dropdown.IsOpen, dropdown.Value));
-        // The panel below the list doesn't get the key.
-        Assert.False(Keyboard.WasPressed(Key.Escape));
         Assert.Equal([2, 1], heard);
     }
 
@@ -177,13 +175,32 @@ public sealed class ControlTests : GraphicsTest
         field.EndEdit += text => ended = text;
         InputFeed.Press(Key.Return);
         Run(1);
-        // No other code gets the key.
-        Assert.False(Keyboard.WasPressed(Key.Return));
         InputFeed.Release(Key.Return);
         Run(2);
         Assert.Equal(("bXYZZ", "bXYZZ", false), (ended, field.TextLabel.Text, field.IsFocused));
         Press(field, 0);
         Assert.Equal(0, TextEntry.CompositionCaret);
+    }
+
+    [Fact]
+    public void Keys_that_close_a_dropdown_or_end_text_input_are_consumed()
+    {
+        var dropdown = Widgets.Dropdown(canvas, ["One", "Two"], 0, static _ => { });
+        Press(dropdown, 0);
+        Release();
+        Assert.True(dropdown.IsOpen);
+        InputFeed.Press(Key.Escape);
+        Run(1);
+        Assert.Equal((false, false), (dropdown.IsOpen, Keyboard.WasPressed(Key.Escape)));
+        EngineObject.DestroyNow(dropdown.GameObject);
+
+        var field = Widgets.Input(canvas, "", "");
+        Press(field, 0);
+        Release();
+        Assert.True(field.IsFocused);
+        InputFeed.Press(Key.Return);
+        Run(1);
+        Assert.Equal((false, false), (field.IsFocused, Keyboard.WasPressed(Key.Return)));
     }
 
     [Fact]
@@ -408,8 +425,12 @@ public sealed class ControlTests : GraphicsTest
         shake.Play();
         Run(80);
         Assert.Equal(home, shake.Transform.LocalPosition);
+    }
 
-        // The anchors follow the edge of the window.
+    [Fact]
+    public void A_shake_animation_keeps_the_distance_to_the_edge_of_a_resized_window()
+    {
+        var shake = Widgets.Create("Thing", canvas, typeof(ShakeTween)).GetComponent<ShakeTween>()!;
         var place = (RectTransform)shake.Transform;
         (place.AnchorMin, place.AnchorMax, place.AnchoredPosition) = (Vector2.One, Vector2.One, new Vector2(-50));
         shake.Play();

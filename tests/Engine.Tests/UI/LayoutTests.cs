@@ -64,9 +64,15 @@ public sealed class LayoutTests : IDisposable
         var cells = Enumerable.Range(0, 5).Select(_ => RectTransformTests.Create(rect, default)).ToArray();
         LayoutSystem.Run();
         Assert.Equal([new(-80, 130), new(0, 130), new(80, 130), new(-80, 85), new(0, 85)], cells.Select(cell => new Vector2(cell.LocalPosition.X, cell.LocalPosition.Y)));
+    }
 
-        // All cells at the same position.
-        grid.Spacing = new Vector2(-70, 0);
+    [Fact]
+    public void A_grid_with_all_cells_at_the_same_position_has_the_height_of_one()
+    {
+        var rect = RectTransformTests.Create(null, new Vector2(250, 300));
+        var grid = rect.GameObject.AddComponent<GridLayoutGroup>();
+        (grid.CellSize, grid.Spacing) = (new Vector2(70, 40), new Vector2(-70, 0));
+        for (int i = 0; i < 5; i++) RectTransformTests.Create(rect, default);
         LayoutSystem.Run();
         Assert.Equal(40, grid.PreferredHeight);
     }
