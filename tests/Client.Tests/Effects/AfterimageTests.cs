@@ -54,21 +54,20 @@ public sealed class AfterimageTests : IDisposable
     [Fact]
     public void Weapon_copies_appear_one_after_the_other_and_each_stays_for_the_fade_out_time()
     {
-        var points = Enumerable.Range(0, 4).Select(index => new GameObject($"point {index}")).ToArray();
-        foreach (var point in points) point.Transform.SetParent(effect.Transform);
-        var ring = effect.AddComponent<PilihuixuanzhanCtrl>();
-        (ring.showIntervalTime, ring.fadeOutTime) = (Frame, Frame * 2.5f);
-        effect.SetActive(true);
-        ring.EnableResetInfo();
-        ring.Open(401, Sword(null).GameObject);
+        var (_, points) = ShowWeaponCopies();
         string[] seen = [.. Enumerable.Range(0, 7).Select(_ =>
         {
             GameLoop.RunFrame(Frame);
             return string.Concat(points.Select(static point => point.ActiveSelf ? '|' : '.'));
         })];
         Assert.Equal(["|...", "||..", "|||.", ".|||", "..||", "...|", "...."], seen);
+    }
 
-        // The same weapon reuses its copies; another one replaces them.
+    [Fact]
+    public void Weapon_copies_are_reused_for_the_same_weapon_and_replaced_for_another_one()
+    {
+        var (ring, _) = ShowWeaponCopies();
+        Run(1);
         int copies = Count();
         ring.EnableResetInfo();
         ring.Open2();
@@ -106,6 +105,19 @@ public sealed class AfterimageTests : IDisposable
             effect.SetActive(false);
             Assert.Equal(Color.White, sword.SharedMaterial.Color);
         }
+    }
+
+    /// <summary>Starts an effect that shows copies of a weapon at four points.</summary>
+    private (PilihuixuanzhanCtrl Ring, GameObject[] Points) ShowWeaponCopies()
+    {
+        var points = Enumerable.Range(0, 4).Select(index => new GameObject($"point {index}")).ToArray();
+        foreach (var point in points) point.Transform.SetParent(effect.Transform);
+        var ring = effect.AddComponent<PilihuixuanzhanCtrl>();
+        (ring.showIntervalTime, ring.fadeOutTime) = (Frame, Frame * 2.5f);
+        effect.SetActive(true);
+        ring.EnableResetInfo();
+        ring.Open(401, Sword(null).GameObject);
+        return (ring, points);
     }
 
     private static MeshRenderer Sword(Transform? parent)

@@ -44,11 +44,21 @@ public sealed class EntityTests : IDisposable
         Assert.Equal(2, entity.positionAgent!.LocalScale.Y);
         Assert.True(entity.modelView && entity.skeletonView && entity.shaderView && entity.effectView && entity.audioView && entity.motorView);
         Assert.Equal((17L, entity), (entity.modelView.entityId, entity.modelView.entity));
+    }
 
-        entity.positionAgent.Position = new Vector3(5, 0, 5);
+    [Fact]
+    public void The_position_root_of_an_entity_follows_its_agent()
+    {
+        var entity = Make("Player", "{ id = 17 }");
+        entity.positionAgent!.Position = new Vector3(5, 0, 5);
         GameLoop.RunFrame(0.02);
         Assert.Equal(new Vector3(5, 0, 5), entity.positionRoot!.Position);
+    }
 
+    [Fact]
+    public void Fields_of_a_destroyed_entity_have_their_default_values()
+    {
+        var entity = Make("Player", "{ id = 17, name = 'Ada' }");
         entity.OnDestroyEntity();
         GameLoop.RunFrame(0.02);
         Assert.False(entity);
@@ -106,7 +116,7 @@ public sealed class EntityTests : IDisposable
     }
 
     [Fact]
-    public void A_defeated_creature_is_destroyed_after_the_delay_in_its_Lua_table()
+    public void A_defeated_creature_is_removed_for_scripts_at_once_and_destroyed_after_its_delay()
     {
         var entity = Make("Monster", "{ id = 1, delayDestruction = 100 }");
         entity.UpdateEntityDeadState(true);

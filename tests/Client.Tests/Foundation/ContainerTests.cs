@@ -49,6 +49,12 @@ public sealed class ContainerTests
         Assert.Equal(["a", "f", "e"], seen);
         Assert.Equal(7, map.GetIndex(0));
         Assert.Equal(0, map.GetIndex(3));
+    }
+
+    [Fact]
+    public void Changing_a_dictionary_in_a_foreach_loop_throws_an_exception()
+    {
+        var map = new Map<string, int> { { "a", 1 }, { "b", 2 } };
         Assert.Throws<InvalidOperationException>(() =>
         {
             foreach (var _ in map) map["a"]++;
@@ -131,7 +137,15 @@ public sealed class ContainerTests
         var seen = new List<int>();
         for (var at = taken.begin(); at != taken.end(); at++) seen.Add(at.value);
         Assert.Equal(Enumerable.Range(0, 1000), seen.Order());
+    }
 
+    [Fact]
+    public void A_list_that_was_taken_from_a_queue_can_be_emptied_and_filled_again()
+    {
+        var queue = new CThreadFastList<int>();
+        for (int i = 0; i < 5; i++) queue.push_back(i, 0);
+        var taken = new CFastList<int>();
+        queue.pop_list(taken);
         taken.pop_back();
         taken.erase(taken.begin());
         while (taken.size() > 0) taken.pop_front();

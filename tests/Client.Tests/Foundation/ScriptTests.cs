@@ -84,15 +84,16 @@ public sealed class ScriptTests : IDisposable
     [Fact]
     public void Scripts_can_set_the_target_and_offset_of_a_name_plate()
     {
-        _ = new GameObject(GameConst.ROOT_CANVAS_GO_NAME, typeof(RectTransform), typeof(Canvas));
-        _ = new GameObject(GameConst.ROOT_3D_CANVAS_NAME, typeof(RectTransform), typeof(Canvas));
-        game.Add<UIManager>();
-        var plate = new GameObject("plate").AddComponent<DropItemTopLogo>();
         var item = new GameObject("item").Transform;
-        AppFacade.luaManager.DoString("function tie(plate, item) plate:Init(nil, true) plate:SetLuaProperty({ trans = item, topLogoOffset = 1.5 }) end");
-        AppFacade.instance.CallLua("tie", plate, item);
+        var plate = AddNamePlate(item);
         Assert.Same(item, plate.entityTransform);
         Assert.Equal(new Vector3(0, 1.5f, 0), plate.offset);
+    }
+
+    [Fact]
+    public void A_name_plate_is_registered_for_updates_until_it_is_destroyed()
+    {
+        var plate = AddNamePlate(new GameObject("item").Transform);
         Assert.Contains(plate, TopLogoDepthSort.instance.topLogoList);
         EngineObject.DestroyNow(plate.GameObject);
         Assert.Empty(TopLogoDepthSort.instance.topLogoList);
@@ -121,5 +122,17 @@ public sealed class ScriptTests : IDisposable
             """);
         for (int i = 0; i < 4; i++) GameLoop.RunFrame(0.01);
         Assert.Equal([2L, 1L], AppFacade.luaManager.DoString("return asked, calls"));
+    }
+
+    /// <summary>Adds a name plate that a script places 1.5 metres above an item.</summary>
+    private DropItemTopLogo AddNamePlate(Transform item)
+    {
+        _ = new GameObject(GameConst.ROOT_CANVAS_GO_NAME, typeof(RectTransform), typeof(Canvas));
+        _ = new GameObject(GameConst.ROOT_3D_CANVAS_NAME, typeof(RectTransform), typeof(Canvas));
+        game.Add<UIManager>();
+        var plate = new GameObject("plate").AddComponent<DropItemTopLogo>();
+        AppFacade.luaManager.DoString("function tie(plate, item) plate:Init(nil, true) plate:SetLuaProperty({ trans = item, topLogoOffset = 1.5 }) end");
+        AppFacade.instance.CallLua("tie", plate, item);
+        return plate;
     }
 }

@@ -20,7 +20,11 @@ public sealed class SingletonTests : IDisposable
         Scenes.Destroy(first);
         Assert.True(one == null);
         Assert.Same(next, SceneSingle.instance.GameObject.Scene);
+    }
 
+    [Fact]
+    public void A_singleton_that_is_already_in_the_scene_is_used_without_initialization()
+    {
         EngineObject.DestroyNow(SceneSingle.instance.GameObject);
         var placed = new GameObject("placed").AddComponent<SceneSingle>();
         Assert.Same(placed, SceneSingle.instance);

@@ -30,8 +30,16 @@ public sealed class VolumeTests : IDisposable
         if (seconds > 0) Assert.InRange(halfway.Light, 0.31f, 2.59f);
         Assert.Equal((0.3f, 30, 0.5f), Stand(23, seconds));
         Assert.Equal((2.6f, 900, 0.7f), Stand(26, seconds + 0.1f));
+    }
 
-        // After the transition other code may change the light.
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Other_code_can_change_the_light_after_the_transition_of_a_volume(float seconds)
+    {
+        AddBox(20, seconds, light: 0.3f);
+        Stand(23, seconds);
+        Stand(26, seconds + 0.1f);
         sun.Intensity = 1;
         Assert.Equal(1, Stand(27, 0.1f).Light);
     }

@@ -13,7 +13,7 @@ public sealed class FootstepsTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_ground_texture_selects_the_footstep_sound()
+    public void Footstep_sounds_depend_on_the_ground_texture_and_on_boots_or_hooves()
     {
         game.Add<LuaResManager>();
         game.Add<LuaManager>();

@@ -128,6 +128,12 @@ public sealed class MoveTests : IDisposable
 
         sea.GameObject.Layer = LayerDefine.LAYER_GROUND;
         Assert.False(MoveUtil.CheckInWater(walker, 0, 0, 0));
+    }
+
+    [Fact]
+    public void A_downward_raycast_returns_the_distance_to_the_ground()
+    {
+        Place(new Vector3(0, -5, 0), Vector3.One * 10, LayerDefine.LAYER_GROUND);
         Assert.True(MoveUtil.DoubleDownRayCast(walker, new Vector3(0, 1, 0), out var hit, 2));
         Assert.Equal(1, hit.Distance, 0.001f);
     }
