@@ -153,6 +153,12 @@ public sealed class NetworkManagerTests : IDisposable
         using var server = Connect();
         server.Send(Write(2, "new"));
         Assert.Equal(["2 new"], WaitFor(1));
+    }
+
+    [Fact]
+    public void Closing_the_connection_raises_no_disconnect_event()
+    {
+        using var server = Connect();
         Manager.ClosePeer();
         Assert.Equal(0, server.Receive(new byte[1]));
         GameLoop.RunFrame(0.016);

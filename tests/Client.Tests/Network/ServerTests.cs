@@ -35,7 +35,7 @@ public sealed class ServerTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_player_can_log_in_and_chat_over_tcp_and_reliable_udp(bool usesTcp)
+    public void A_player_can_log_in_and_chat_and_is_told_of_a_server_shutdown_over_tcp_and_reliable_udp(bool usesTcp)
     {
         string scripts = Path.Combine(bin, "../../game/scripts"), protocol = game.Write("STAB/lua/protocol/game.pb", "");
         foreach (string file in Directory.EnumerateFiles(scripts, "*.lua", SearchOption.AllDirectories))

@@ -77,7 +77,7 @@ public sealed class CharacterShaderTests : DrawingTest
     }
 
     [Fact]
-    public void A_character_between_camera_and_hero_becomes_see_through()
+    public void A_character_between_camera_and_hero_becomes_see_through_but_the_hero_does_not()
     {
         var hero = HeroTransforms.Agent = new GameObject("hero").Transform;
         hero.Position = new Vector3(0, 1.9f, 9);

@@ -133,7 +133,7 @@ public class ImageTests : DrawingTest
     }
 
     [Fact]
-    public void A_line_renderer_draws_an_arc_with_a_colour_gradient()
+    public void A_line_renderer_draws_straight_lines_and_arcs_with_a_colour_gradient()
     {
         camera.Transform.Position = new Vector3(0, 0, -10);
         var plain = DrawFrame().GetPixel(32, 32);

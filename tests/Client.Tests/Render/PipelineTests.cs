@@ -80,11 +80,18 @@ public sealed class PipelineTests : DrawingTest
         var own = new Texture2D(32, 32);
         own.ReadFrom(second.TargetTexture);
         AssertNear(green.ToLinear(), own.GetPixel(24, 24));
+        Assert.Empty(errors);
+    }
 
-        // A profile of its own applies to that camera alone, and transparency is kept.
-        second.Background = new Color(0.5f, 0.4f, 0.3f, 0.5f);
+    [Fact]
+    public void A_post_processing_profile_of_a_camera_affects_no_other_camera_and_keeps_transparency()
+    {
+        var second = AddCamera("second");
+        (second.Depth, second.CullingMask, second.TargetTexture) = (0.5f, LayerMask.Of(13), new RenderTexture(32, 32));
+        (second.Clear, second.Background) = (CameraClear.SolidColor, new Color(0.5f, 0.4f, 0.3f, 0.5f));
         second.GameObject.AddComponent<CameraPostProcess>().profile = new RVPipelineEffectProfile { exposure = 1 };
         AssertNear(camera.Background, DrawFrame().GetPixel(48, 48));
+        var own = new Texture2D(32, 32);
         own.ReadFrom(second.TargetTexture);
         AssertNear((second.Background.ToLinear() * 2) with { A = 0.5f }, own.GetPixel(24, 24));
         Assert.Empty(errors);

@@ -29,7 +29,12 @@ public sealed class TemporaryMaterialTests : IDisposable
         Assert.Same(copy, manager.GetMaterial(skin));
         Assert.Equal(skin.Color, copy.Color);
         Assert.NotSame(copy, manager.GetMaterial(skin));
+    }
 
+    [Fact]
+    public void A_pooled_material_that_was_destroyed_is_not_rented_again()
+    {
+        var copy = manager.GetMaterial(skin);
         manager.ReleaseMaterial(copy);
         EngineObject.DestroyNow(copy);
         Assert.True(manager.GetMaterial(skin));

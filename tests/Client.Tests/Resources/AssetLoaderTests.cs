@@ -37,22 +37,25 @@ public sealed class AssetLoaderTests : IDisposable
         BundledGame.Sweep();
         Assert.Equal("a", shown[^1]);
 
-        // Without a callback, a missing asset does not replace the current one.
-        var silent = new GameObject("figure").AddComponent<AssetLoader>();
-        var kept = silent.LoadAsync("b", typeof(TextAsset), 0);
-        TemporaryGame.RunUntil(() => kept.isDone);
-        BundledGame.Run();
-        silent.LoadAsync("gone", typeof(TextAsset), 0);
-        TemporaryGame.RunUntil(() => !ResourceManager.isAssetLoading);
-        BundledGame.Run();
-        Assert.Equal("b", (kept.asset as TextAsset)?.Text);
-        EngineObject.DestroyNow(silent);
-
         loader.LoadAsync("d", typeof(TextAsset), 0);
         EngineObject.DestroyNow(loader);
         BundledGame.Run(3);
         BundledGame.Sweep();
         Assert.Equal((4, 0), (shown.Count, AssetMananger.taskes.Count));
+    }
+
+    [Fact]
+    public void An_asset_loader_without_a_callback_keeps_its_asset_if_the_next_one_is_missing()
+    {
+        game.WithText("b").Start();
+        var loader = new GameObject("figure").AddComponent<AssetLoader>();
+        var kept = loader.LoadAsync("b", typeof(TextAsset), 0);
+        TemporaryGame.RunUntil(() => kept.isDone);
+        BundledGame.Run();
+        loader.LoadAsync("gone", typeof(TextAsset), 0);
+        TemporaryGame.RunUntil(() => !ResourceManager.isAssetLoading);
+        BundledGame.Run();
+        Assert.Equal("b", (kept.asset as TextAsset)?.Text);
     }
 
     [Fact]

@@ -77,7 +77,7 @@ public sealed class LoadingTests : IDisposable
     [Fact]
     public void A_bundle_opens_its_dependencies_and_keeps_them_open()
     {
-        game.WithText("p", "shared").WithText("q", "shared").WithText("shared", "deep").WithText("deep").WithText("ring", "ring2").WithText("ring2", "ring").Start();
+        game.WithText("p", "shared").WithText("q", "shared").WithText("shared", "deep").WithText("deep").Start();
         var p = ResourceManager.LoadBundleAsync("P");
         var q = ResourceManager.LoadBundle("q.bundle");
         p.WaitForLoad();
@@ -85,10 +85,17 @@ public sealed class LoadingTests : IDisposable
         p.Dispose();
         BundledGame.Sweep();
         Assert.Equal(3, game.OpenBundles.Count);
+        q.Dispose();
+        BundledGame.Sweep();
+        Assert.Empty(game.OpenBundles);
+    }
 
+    [Fact]
+    public void Bundles_that_depend_on_each_other_can_be_opened_and_closed()
+    {
+        game.WithText("ring", "ring2").WithText("ring2", "ring").Start();
         using var ring = ResourceManager.LoadBundle("ring");
         Assert.False(ring.isError);
-        q.Dispose();
         ring.Dispose();
         BundledGame.Sweep();
         Assert.Empty(game.OpenBundles);

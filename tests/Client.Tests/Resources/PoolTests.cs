@@ -64,9 +64,16 @@ public sealed class PoolTests : IDisposable
         pool.Recycle(lamp);
         BundledGame.Run(26, seconds: 0.25);
         Assert.False(lamp);
-        Assert.Throws<ArgumentException>(() => ResourceManager.CreatePool($"{hasRoot} {mode}", hasRoot, mode, 5));
         ResourceManager.DestroyPool($"{hasRoot} {mode}");
-        Assert.Same(pool, ResourceManager.GetPool($"{hasRoot} {mode}"));
+    }
+
+    [Fact]
+    public void A_pool_has_a_unique_name_and_keeps_it_after_it_is_destroyed()
+    {
+        var pool = ResourceManager.CreatePool("lamps", true, DisableMode.Position, cacheTime: 5);
+        Assert.Throws<ArgumentException>(() => ResourceManager.CreatePool("lamps", true, DisableMode.Position, 5));
+        ResourceManager.DestroyPool("lamps");
+        Assert.Same(pool, ResourceManager.GetPool("lamps"));
     }
 
     [Fact]

@@ -20,8 +20,6 @@ public sealed class RequestTests : IDisposable
         game.Start();
         var chain = Enumerable.Range(0, 60).Select(i => new BundleRequest(game.PathOf($"b{i}.bundle"))).ToArray();
         for (int i = 0; i + 1 < chain.Length; i++) chain[i].AddDependence(chain[i + 1]);
-        chain[^1].AddDependence(chain[0]);
-        Assert.Contains("need each other", game.Errors.Single());
 
         int calls = 0;
         var text = new AssetRequest(chain[0], "");
@@ -35,14 +33,37 @@ public sealed class RequestTests : IDisposable
         chain[1].Dispose();
         Assert.True(bundle.IsDestroyed);
 
-        chain[^1].AddDependence(new BundleRequest(game.PathOf("named later")));
-        Assert.True(TemporaryGame.RunUntil(() => chain[^1].isDone));
-        Assert.Equal(BundleRequest.RequestState.DependenciesError, chain[^1].state);
-
         IEnumerator Wait()
         {
             yield return FrameworkFacade.asyncManager.StartRequest(text);
         }
+    }
+
+    [Fact]
+    public void A_circular_dependency_between_bundle_requests_is_reported_and_ignored()
+    {
+        game.WithText("a").WithText("b").Start();
+        BundleRequest first = new(game.PathOf("a.bundle")), second = new(game.PathOf("b.bundle"));
+        first.AddDependence(second);
+        second.AddDependence(first);
+        Assert.Contains("need each other", game.Errors.Single());
+        first.Start();
+        Assert.True(TemporaryGame.RunUntil(() => first.isDone));
+        Assert.Equal((BundleRequest.RequestState.Success, BundleRequest.RequestState.Success), (first.state, second.state));
+    }
+
+    [Fact]
+    public void An_open_bundle_fails_when_a_missing_dependency_is_added_to_it()
+    {
+        game.WithText("a").Start();
+        var request = new BundleRequest(game.PathOf("a.bundle"));
+        request.Start();
+        Assert.True(TemporaryGame.RunUntil(() => request.isDone));
+        Assert.Equal(BundleRequest.RequestState.Success, request.state);
+
+        request.AddDependence(new BundleRequest(game.PathOf("named later")));
+        Assert.True(TemporaryGame.RunUntil(() => request.isDone));
+        Assert.Equal(BundleRequest.RequestState.DependenciesError, request.state);
     }
 
     [Fact]

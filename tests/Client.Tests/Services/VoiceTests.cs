@@ -73,14 +73,20 @@ public sealed class VoiceTests : IDisposable
         for (int i = 0; i < 2; i++) kit.Tell(7, CompleteCode.PlayFileDone, $"{Folders.Lasting}/voice/{name}.dat", "");
         while (kit.Notices.Count > 0) GameLoop.RunFrame(0.01);
         Assert.Equal(["first", "second"], heard);
+    }
 
+    [Fact]
+    public void Clearing_the_voice_cache_or_closing_the_manager_stops_the_recording()
+    {
+        game.Add<ChorvoxManager>();
+        var voice = AppFacade.voiceManager;
+        voice.ChorvoxInit("ada", 1000);
         // A recording in progress has to end before its folder is deleted.
         voice.startRecord(out _, null);
         kit.Asked.Clear();
         voice.clearDownloadCache();
         Assert.Equal(["StopRecording"], kit.Asked);
 
-        // Closing the manager stops the recording.
         voice.startRecord(out _, null);
         voice.close();
         Assert.Contains("StopRecording", kit.Asked[kit.Asked.LastIndexOf("StartRecording")..]);

@@ -13,6 +13,9 @@ public sealed class InterfaceComponentTests : IDisposable
 {
     private readonly RectTransform root = MakeRect(null, 300, 200);
 
+    /// <summary>The events of the tutorial filter and its buttons.</summary>
+    private readonly List<string> heard = [];
+
     public void Dispose()
     {
         Scenes.DestroyAll();
@@ -22,7 +25,6 @@ public sealed class InterfaceComponentTests : IDisposable
     [Fact]
     public void Tutorial_filter_forwards_pointer_events_to_its_target_only()
     {
-        var heard = new List<string>();
         var (first, second) = (AddButton("A"), AddButton("B"));
         var filter = root.GameObject.AddComponent<GuideEventFilter>();
         (filter.actionPointDown, filter.actionPointUp, filter.actionClick) = (() => heard.Add("down"), () => heard.Add("up"), () => heard.Add("click"));
@@ -39,9 +41,14 @@ public sealed class InterfaceComponentTests : IDisposable
         filter.ReleaseGuideTarget();
         filter.ReleaseGuideTarget();
         Assert.Equal("click, A pressed, down, up, B, A, up", string.Join(", ", heard));
+    }
 
-        // A tutorial step that ends on release: the click still goes to the button that was pressed.
-        heard.Clear();
+    [Fact]
+    public void Tutorial_filter_clicks_the_pressed_button_even_if_its_release_changes_the_target()
+    {
+        var (first, second) = (AddButton("A"), AddButton("B"));
+        var filter = root.GameObject.AddComponent<GuideEventFilter>();
+        (filter.actionPointDown, filter.actionClick) = (() => heard.Add("down"), () => heard.Add("click"));
         filter.SetGuideTarget(first.GameObject);
         filter.actionPointUp = () => filter.SetGuideTarget(second.GameObject);
         var tap = new PointerEvent();
@@ -49,14 +56,14 @@ public sealed class InterfaceComponentTests : IDisposable
         filter.OnPointerUp(tap);
         filter.OnPointerClick(tap);
         Assert.Equal("A pressed, down, A, click", string.Join(", ", heard));
+    }
 
-        UIButton AddButton(string name)
-        {
-            var button = MakeRect(root, 10, 10).GameObject.AddComponent<UIButton>();
-            button.actionPress = () => heard.Add($"{name} pressed");
-            button.actionClick = () => heard.Add(name);
-            return button;
-        }
+    private UIButton AddButton(string name)
+    {
+        var button = MakeRect(root, 10, 10).GameObject.AddComponent<UIButton>();
+        button.actionPress = () => heard.Add($"{name} pressed");
+        button.actionClick = () => heard.Add(name);
+        return button;
     }
 
     [Fact]

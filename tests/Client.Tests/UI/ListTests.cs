@@ -103,18 +103,7 @@ public sealed class ListTests : IDisposable
     public void List_with_entries_of_different_sizes_never_shows_a_gap(GridAndLoopAdapt.StartCorner corner)
     {
         int axis = corner == GridAndLoopAdapt.StartCorner.Top ? 1 : 0, direction = -1;
-        (scroll.Horizontal, scroll.Vertical) = (axis == 0, axis == 1);
-        content.GameObject.SetActive(false);
-        MakeRect(content, 40, 40);
-        var list = content.GameObject.AddComponent<GridAndLoopAdapt>();
-        (list.startCorner, list.spacing) = (corner, 4);
-        content.GameObject.SetActive(true);
-        list.onUpdateItem = (thing, entry) =>
-        {
-            shown[thing] = entry;
-            ((RectTransform)thing.Transform).SizeDelta = new Vector2(30 + (entry * 37 % 50));
-        };
-
+        var list = AddListOfDifferentSizes(corner);
         int most = 0;
         for (int step = 0; step < Steps; step++)
         {
@@ -144,13 +133,40 @@ public sealed class ListTests : IDisposable
         }
 
         Assert.InRange(most, 1, 16);
+    }
 
-        // A copy keeps its rows, and can remove them.
+    [Theory]
+    [InlineData(GridAndLoopAdapt.StartCorner.Top)]
+    [InlineData(GridAndLoopAdapt.StartCorner.Right)]
+    public void Copy_of_a_list_with_entries_of_different_sizes_can_remove_the_copied_rows(GridAndLoopAdapt.StartCorner corner)
+    {
+        var list = AddListOfDifferentSizes(corner);
+        list.SetWrapLimit(0, 100);
+        list.CheckWrapContent();
+        GameLoop.RunFrame(0.02);
+        Assert.NotEmpty(VisibleChildren());
+
         var copy = GameObject.Instantiate(scroll).Content!;
         copy.GetComponent<GridAndLoopAdapt>()!.ClearChild();
         GameLoop.RunFrame(0.02);
         Assert.Equal("seed", copy.GetChild(0).GameObject.Name);
         Assert.Equal(1 + copy.GetComponent<GridAndLoopAdapt>()!.childCount, copy.ChildCount);
+    }
+
+    private GridAndLoopAdapt AddListOfDifferentSizes(GridAndLoopAdapt.StartCorner corner)
+    {
+        (scroll.Horizontal, scroll.Vertical) = (corner == GridAndLoopAdapt.StartCorner.Right, corner == GridAndLoopAdapt.StartCorner.Top);
+        content.GameObject.SetActive(false);
+        MakeRect(content, 40, 40);
+        var list = content.GameObject.AddComponent<GridAndLoopAdapt>();
+        (list.startCorner, list.spacing) = (corner, 4);
+        content.GameObject.SetActive(true);
+        list.onUpdateItem = (thing, entry) =>
+        {
+            shown[thing] = entry;
+            ((RectTransform)thing.Transform).SizeDelta = new Vector2(30 + (entry * 37 % 50));
+        };
+        return list;
     }
 
     [Theory]
@@ -271,7 +287,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Endless_scroll_view_keeps_its_items_in_order_in_both_directions()
+    public void Endless_scroll_view_keeps_its_items_in_order_and_can_centre_one_of_them()
     {
         content.GameObject.AddComponent<HorizontalLayoutGroup>().Spacing = 5;
         content.GameObject.AddComponent<SizeFitter>().Horizontal = SizeFit.Preferred;

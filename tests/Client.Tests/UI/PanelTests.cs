@@ -228,13 +228,16 @@ public sealed class PanelTests : IDisposable
         Assert.Equal((true, true, false), (first.isDone, first.isLeftButtonClicked, first.isRightButtonClicked));
         BundledGame.Run();
         Assert.Empty(Boxes());
+    }
 
-        // A box that is closed without an answer completes its request, too.
-        var third = Panels.WaitMessageBox("", "Leave?", "Stay", "Leave");
+    [Fact]
+    public void Message_box_that_is_closed_without_an_answer_completes_its_request()
+    {
+        var request = Panels.WaitMessageBox("", "Leave?", "Stay", "Leave");
         Assert.True(TemporaryGame.RunUntil(static () => Boxes().Count == 1));
         Panels.CloseAllUIPanel();
         BundledGame.Run();
-        Assert.Equal((true, false, false), (third.isDone, third.isLeftButtonClicked, third.isRightButtonClicked));
+        Assert.Equal((true, false, false), (request.isDone, request.isLeftButtonClicked, request.isRightButtonClicked));
     }
 
     [Fact]
