@@ -9,12 +9,19 @@ public sealed class SpawnPoolTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_pool_reuses_returned_instances_and_is_cleared_only_if_none_is_in_use()
+    public void Renewing_the_load_of_a_pool_releases_only_the_previous_one()
     {
         var (template, former, load) = (new GameObject("a"), new Load(), new Load());
         pool.CreatePool("a.prefab", template, former);
         Assert.True(pool.Renew("a.prefab", template, load) && pool.Renew("a.prefab", template, load));
         Assert.Equal((true, false), (former.IsOver, load.IsOver));
+    }
+
+    [Fact]
+    public void A_pool_reuses_returned_instances_and_is_cleared_only_if_none_is_in_use()
+    {
+        var load = new Load();
+        pool.CreatePool("a.prefab", new GameObject("a"), load);
         var first = pool.Spawn("a.prefab");
         pool.Despawn(first);
         Assert.False(first.ActiveInHierarchy);

@@ -462,8 +462,6 @@ public sealed class AvatarTests : IDisposable
         Assert.Null(copy.GetComponentInChildren<Entity>(includeInactive: true));
         Ask("KX.AppFacade.cutsceneManager:PlayEffect(copy.GameObject, 'spark', { effect = 'spark', path = 'skills/shared_light_hit', mountType = 1, bone = 'HP_right_hand', isNoNeedNewCreate = true })");
         Assert.Equal("HP_right_hand", copy.GetComponent<EffectView>()!.GetEffectByKey("spark")!.Parent!.GameObject.Name);
-        Ask("KX.AppFacade.cutsceneManager:PlayEffect(copy.GameObject, 'rain', { effect = 'rain', path = 'skills/shared_light_hit', mountType = 5 })");
-        var beforeCamera = copy.GetComponent<EffectView>()!.GetEffectByKey("rain")!.GameObject;
 
         // Copies entities that are still loading. One of them is the hero, whose copy was preloaded.
         foreach (string way in (string[])["CopyNpcModel(2, body.entity)", "CloneMainPlayer { cutsceneName = 'dawn', id = 2, pos = { 152, 0, 118 } }"])
@@ -491,8 +489,20 @@ public sealed class AvatarTests : IDisposable
 
         AppFacade.cutsceneManager.EndCutscene("dawn");
         AppFacade.cutsceneManager.EndPreLoad("dawn");
+    }
+
+    [Fact]
+    public void An_effect_that_a_cutscene_actor_plays_at_the_camera_ends_with_the_cutscene()
+    {
+        Create("{ 111 }");
+        AppFacade.cutsceneManager.StartCutscene("dawn");
+        var copy = (Transform)Ask("copy = KX.AppFacade.cutsceneManager:CopyNpcModel(1, actor.all[17].entity) return copy")!;
+        Ask("KX.AppFacade.cutsceneManager:PlayEffect(copy.GameObject, 'rain', { effect = 'rain', path = 'skills/shared_light_hit', mountType = 5 })");
+        var effect = copy.GetComponent<EffectView>()!.GetEffectByKey("rain")!.GameObject;
+        Assert.True(effect.ActiveSelf);
+        AppFacade.cutsceneManager.EndCutscene("dawn");
         GameLoop.RunFrame(0.02);
-        Assert.False(beforeCamera.ActiveSelf);
+        Assert.False(effect.ActiveSelf);
     }
 
     [Fact]

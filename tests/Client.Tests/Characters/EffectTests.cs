@@ -131,7 +131,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void A_stopped_effect_remains_for_its_closing_delay()
+    public void A_stopped_effect_remains_for_its_closing_delay_and_is_not_reused_meanwhile()
     {
         var effect = Play("mountType = 3")!;
         effect.GameObject.GetComponent<DelayCloseEffect>()!.delayCloseTime = 0.25f;
@@ -240,8 +240,13 @@ public sealed class EffectTests : IDisposable
         Assert.True(screen.PlayEffect("short", Table("priority = -1, duration = 0.2")));
         Run(4);
         Assert.True(screen.PlayEffect("basic", Table("priority = -1")));
+    }
 
-        // An effect that a script plays in the callback of an ended one is the newest request.
+    [Fact]
+    public void A_screen_effect_requested_in_an_end_callback_replaces_earlier_requests_of_equal_priority()
+    {
+        var screen = view.GameObject.AddComponent<ScreenEffectView>();
+        screen.Initialize();
         screen.PlayEffect("first", Table("priority = 4"));
         view.onDestroyEffect = (key, _) =>
         {

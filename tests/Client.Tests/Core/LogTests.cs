@@ -53,7 +53,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void Log_rotation_makes_the_temporary_file_current_and_the_current_one_the_previous()
+    public void The_log_file_omits_warnings_and_its_rotation_keeps_the_previous_file()
     {
         string day = DateTime.Now.ToString("yyyyMMdd");
         game.Write($"log/outLog_{day}.log", "earlier");

@@ -84,16 +84,23 @@ public sealed class LuaHostTests : IDisposable
         Assert.Equal(Vector3.One, panel.Transform.LocalScale);
 
         LuaResManager.SignLuaScriptAsInited();
-        var button = new GameObject("close").AddComponent<UIButton>();
-        button.Transform.SetParent(panel.Transform);
-        button.GameObject.SetActive(false);
-        button.actionClick = button.actionLongPress = () => { };
         panel.OnCreate();
         panel.Show();
         panel.OnEscape();
         panel.HideUI(true);
         panel.OnDestroyUI(true);
         Assert.Equal("create show escape hidetrue destroytrue", AppFacade.instance.CallLua<string>("kx.seen"));
+    }
+
+    [Fact]
+    public void Destroying_a_panel_removes_the_callbacks_of_its_buttons()
+    {
+        var panel = new GameObject("bag").AddComponent<LuaUIView>();
+        var button = new GameObject("close").AddComponent<UIButton>();
+        button.Transform.SetParent(panel.Transform);
+        button.GameObject.SetActive(false);
+        button.actionClick = button.actionLongPress = () => { };
+        panel.OnDestroyUI(true);
         Assert.Null(button.actionClick);
         Assert.Null(button.actionLongPress);
     }

@@ -33,17 +33,21 @@ public sealed class ConsoleSocketTests : IDisposable
         using var second = Connect();
         Assert.Equal("Velmora debug socket\r\n>", Read(second));
         Assert.Equal("", Read(first));
-
-        // A character that arrives in two parts is forwarded complete, and texts are forwarded one by one.
-        byte[] text = Encoding.UTF8.GetBytes("say 好");
-        Send(second, text[..^1]);
-        Assert.True(TemporaryGame.RunUntil(() => heard.Contains("SOCKET_DATA say ")));
-        Send(second, text[^1..]);
-        Assert.True(TemporaryGame.RunUntil(() => heard.Contains("SOCKET_DATA 好")));
         Assert.True(TemporaryGame.RunUntil(() => heard.Count(line => line == "SOCKET_CONNECT ") == 2));
-
         AppFacade.socketManager.SendString("完");
         Assert.Equal("完", Read(second));
+    }
+
+    [Fact]
+    public void Console_socket_forwards_a_character_only_when_all_of_its_bytes_have_arrived()
+    {
+        Listen(new ClientSettings { ConsoleSocket = true, ConsolePort = Port });
+        using var console = Connect();
+        byte[] text = Encoding.UTF8.GetBytes("say 好");
+        Send(console, text[..^1]);
+        Assert.True(TemporaryGame.RunUntil(() => heard.Contains("SOCKET_DATA say ")));
+        Send(console, text[^1..]);
+        Assert.True(TemporaryGame.RunUntil(() => heard.Contains("SOCKET_DATA 好")));
     }
 
     [Fact]

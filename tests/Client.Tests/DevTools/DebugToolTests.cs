@@ -37,11 +37,6 @@ public sealed class DebugToolTests : IDisposable
         Strike(Key.F12);
         Assert.Equal((true, false), (DebugTool.isOpen, events.Enabled));
 
-        Strike(Key.Return);
-        InputFeed.Type("answer = 42");
-        Strike(Key.Return);
-        Assert.Equal([42L], AppFacade.luaManager.DoString("return answer"));
-
         InputFeed.Press(Key.W);
         GameLoop.RunFrame(0.02);
         Assert.False(Keyboard.IsHeld(Key.W));
@@ -52,6 +47,18 @@ public sealed class DebugToolTests : IDisposable
         DeveloperTools.Show(true);
         DebugTool.instance.GameObject.SetActive(false);
         Assert.Equal((true, true), (events.Enabled, Keyboard.IsHeld(Key.W)));
+    }
+
+    [Fact]
+    public void Debug_window_runs_entered_lua_code()
+    {
+        ClientBuild.ChannelId = 9999;
+        DebugTool.Start();
+        Strike(Key.F12);
+        Strike(Key.Return);
+        InputFeed.Type("answer = 42");
+        Strike(Key.Return);
+        Assert.Equal([42L], AppFacade.luaManager.DoString("return answer"));
     }
 
     [Fact]

@@ -40,7 +40,11 @@ public sealed class ExportTests : IDisposable
         Assert.Equal("\t{pathId=3,paths={{length=2,path={Vector3(0,0,0),Vector3(2,0,0)}},}},", lines[3]);
         Assert.StartsWith("\t{pathId=31,", lines[4]);
         Assert.Equal(["}", "return cfg_CurveDrawLine"], lines[5..]);
+    }
 
+    [Fact]
+    public void Wave_paths_are_exported_with_their_length_and_points()
+    {
         CurveMeshExporter.ExportPath(7, [new(0, 0), new(3, 4)]);
         Assert.Contains("\t{position=7,length=5,paths={Vector3(0,0,0),Vector3(3,0,4)}},\n", File.ReadAllText(Path.Combine(folder, "Src/Lua/Config/data/cfg_HeiLongBo.lua")));
     }

@@ -27,8 +27,10 @@ public sealed class TestSceneComponentTests : IDisposable
     {
         Assert.Equal(isKnown, ServerTypeConverter.Convert2ServerType(marks, out int found));
         Assert.Equal(number, found);
-        Assert.Equal("空\t阻挡\t", ServerTypeConverter.GetServerCombineNames(2 | 4));
     }
+
+    [Fact]
+    public void Map_cell_flags_are_listed_by_name() => Assert.Equal("空\t阻挡\t", ServerTypeConverter.GetServerCombineNames(2 | 4));
 
     [Fact]
     public void Thrown_effect_bounces_and_explodes_above_the_ground()
