@@ -21,7 +21,14 @@ public sealed class WorldTextTests : IDisposable
         var text = mesh.Vertices[^12..];
         Assert.Equal(0, (text[0].X + text[^1].X) / 2, 3f);
         Assert.True(text[0].Y < mesh.Vertices[1].Y);
+    }
 
+    [Fact]
+    public void Changes_to_a_world_text_update_its_row_width_mesh_and_visibility()
+    {
+        var label = new GameObject("name").AddComponent<CSLabel>();
+        (label.fontSize, label.text) = (32, "ab\\ncde");
+        var mesh = Show(label);
         float width = label.rowWidths[0];
         label.SpaceX = 2;
         Show(label);

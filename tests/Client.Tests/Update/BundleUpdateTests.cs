@@ -32,8 +32,16 @@ public sealed class BundleUpdateTests : IDisposable
         game.PublishBundles(PatchTime.Login, ("lamp", "3"), ("house#night", "1"), ("bundles", "3"));
         Assert.True(game.Start());
         Assert.Equal(("3", "1", null), (game.Read("lamp"), game.Read("house#night"), game.Read("bridge")));
+    }
 
-        // The patches don't override the bundles of a new package.
+    [Fact]
+    public void Patches_do_not_override_the_bundles_of_a_new_package()
+    {
+        game.PackageBundles(("lamp", "1"), ("bundles", "1"));
+        game.PublishBundles(PatchTime.Login, ("lamp", "3"), ("bundles", "3"));
+        Assert.True(game.Start());
+        Assert.Equal("3", game.Read("lamp"));
+
         game.SetBuild(2);
         game.PackageBundles(("lamp", "4"), ("bundles", "4"));
         Assert.True(game.Start());

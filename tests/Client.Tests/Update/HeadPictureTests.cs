@@ -32,12 +32,10 @@ public sealed class HeadPictureTests : IDisposable
     [Fact]
     public void Avatar_images_are_in_the_cache_when_scripts_are_notified()
     {
-        // Names and addresses come from other players.
-        Fetch(("ada", "one.png"), ("../../evil", "one.png"), ("ben", "two.png"));
+        Fetch(("ada", "one.png"), ("ben", "two.png"));
         Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 1));
         Assert.Equal(("1", "2"), (game.Read("Common/HeadPicture/ada.png"), game.Read("Common/HeadPicture/ben.png")));
         Assert.Equal(2, server.Requests.Count);
-        Assert.Null(TargetResourcesUpdater.Instance.LoadOneImage("../../evil", 0));
 
         // One failed download doesn't prevent the others.
         server.Faults["two.png"] = FaultyUpdateServer.Fault.Missing;
@@ -47,19 +45,35 @@ public sealed class HeadPictureTests : IDisposable
         TargetResourcesUpdater.Instance.DownHeadPicture();
         Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 3));
         Assert.Equal(("2", 5), (game.Read("Common/HeadPicture/ada.png"), server.Requests.Count));
+    }
 
-        // An image that has arrived before another batch replaces the rest is not fetched again.
+    /// <summary>Names and addresses come from other players.</summary>
+    [Fact]
+    public void A_player_name_cannot_lead_outside_the_avatar_cache()
+    {
+        Fetch(("ada", "one.png"), ("../../evil", "one.png"), ("ben", "two.png"));
+        Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 1));
+        Assert.Equal(("1", "2"), (game.Read("Common/HeadPicture/ada.png"), game.Read("Common/HeadPicture/ben.png")));
+        Assert.Equal(2, server.Requests.Count);
+        Assert.Null(TargetResourcesUpdater.Instance.LoadOneImage("../../evil", 0));
+    }
+
+    [Fact]
+    public void An_avatar_image_that_arrived_before_its_batch_was_replaced_is_not_downloaded_again()
+    {
         server.Faults["one.png"] = FaultyUpdateServer.Fault.Slow;
         Fetch(("dan", "one.png"), ("eve", "two.png"));
-        Assert.True(TemporaryGame.RunUntil(() => server.Requests.Count == 6));
+        Assert.True(TemporaryGame.RunUntil(() => server.Requests.Count == 1));
         Fetch(("eve", "two.png"));
-        Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 4 && game.Read("Common/downloadHeadFile.json").Contains("dan")));
+        Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 1 && game.Read("Common/downloadHeadFile.json").Contains("dan")));
         Fetch(("dan", "one.png"), ("eve", "two.png"));
-        Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 5));
-        Assert.Equal(7, server.Requests.Count);
+        Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 2));
+        Assert.Equal(2, server.Requests.Count);
+    }
 
-        // When the cache can't be written, the game goes on without images.
-        File.Delete(Path.Combine(Folders.Lasting, "Common/downloadHeadFile.json"));
+    [Fact]
+    public void A_failure_to_write_the_avatar_cache_is_logged_and_the_game_goes_on()
+    {
         Directory.CreateDirectory(Path.Combine(Folders.Lasting, "Common/downloadHeadFile.json"));
         string told = "";
         Log.Written += Listen;

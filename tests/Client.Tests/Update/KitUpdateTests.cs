@@ -75,14 +75,6 @@ public sealed class KitUpdateTests : IDisposable
         Assert.True(game.StartByKits());
         Assert.Equal("main=4", UpdatedGame.Installed);
 
-        // With a damaged channel, the site isn't changed either.
-        string list = Path.Combine(Folders.Lasting, "server/kit/2/files.json"), edition = Path.Combine(Folders.Lasting, "server/STAB/1/edition.json");
-        var (listBefore, editionBefore) = (File.ReadAllText(list), File.ReadAllText(edition));
-        File.WriteAllText(list, "damaged");
-        Assert.Contains("Nothing was published", Assert.Throws<IOException>(() => game.Publish(("main.lua", "5"))).Message);
-        Assert.Equal(editionBefore, File.ReadAllText(edition));
-        File.WriteAllText(list, listBefore);
-
         game.SetBuild(2);
         foreach (var (channel, downloads) in ((int, int)[])[(1, 4), (3, 2)])
         {
@@ -104,9 +96,31 @@ public sealed class KitUpdateTests : IDisposable
         Assert.Contains("ask at the channel 3", Assert.Throws<ArgumentException>(() => game.Publish(("main.lua", "6"))).Message);
         foreach (string folder in (string[])["packaged", "next"]) File.Delete(Path.Combine(Folders.Lasting, folder, "surgel.txt"));
         Assert.Contains("from the kit channel 4", Assert.Throws<ArgumentException>(() => game.Publish(("main.lua", "6"))).Message);
-        game.UseKits(channel: 3);
+    }
 
-        // Players who have not installed the new package yet are offered it at the channel of their own.
+    [Fact]
+    public void Publishing_to_a_damaged_update_channel_fails_and_leaves_the_site_unchanged()
+    {
+        game.Package(("main.lua", "1"));
+        game.Publish(("main.lua", "2"));
+        string list = Path.Combine(Folders.Lasting, "server/kit/2/files.json"), edition = Path.Combine(Folders.Lasting, "server/STAB/1/edition.json");
+        string editionBefore = File.ReadAllText(edition);
+        Assert.True(File.Exists(list));
+        File.WriteAllText(list, "damaged");
+        Assert.Contains("Nothing was published", Assert.Throws<IOException>(() => game.Publish(("main.lua", "5"))).Message);
+        Assert.Equal(editionBefore, File.ReadAllText(edition));
+    }
+
+    [Fact]
+    public void Players_of_an_old_package_are_offered_the_new_one_at_their_own_update_channel()
+    {
+        game.Package(("main.lua", "1"));
+        game.Publish(("main.lua", "2"));
+        game.SetBuild(2);
+        game.UseKits(channel: 3);
+        game.Package(("main.lua", "5"));
+        game.Publish(("main.lua", "5"));
+
         string settings = Path.Combine(Folders.Lasting, "server/update.json");
         File.WriteAllText(settings, File.ReadAllText(settings).Replace("{", "{ \"apkVersion\": \"9.0.0\","));
         game.SetBuild(2, version: "9.0.0");

@@ -75,7 +75,7 @@ public sealed class ScriptUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Failed_script_downloads_are_retried()
+    public void Scripts_are_downloaded_in_parallel_and_retried_after_failures()
     {
         (string, string)[] scripts = [.. Enumerable.Range(10, 40).Select(static i => ($"s{i}.lua", $"{i}"))];
         game.Package(("a.lua", "1"));

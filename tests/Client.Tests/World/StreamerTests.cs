@@ -113,6 +113,15 @@ public sealed class StreamerTests : IDisposable
         Assert.Equal(1, request.progress);
         Assert.Contains(game.Errors, error => error.Contains("part2"));
         Assert.Contains("The sub-scene part3.scene has no SceneSplitInfo with the id 12288.", game.Errors);
+    }
+
+    [Fact]
+    public void Unloading_a_streamed_level_also_unloads_its_sub_scenes_and_bundles()
+    {
+        game.With("level/whole/whole.scene", null, TestBundles.Scene("whole", CreateLevel(useDistance: true))).Start();
+        CreateHero().Position = new Vector3(10, 0, 30);
+        AppFacade.resManager.StreamLoadLevel("whole", additive: true);
+        BundledGame.AssertLoaded(["part0"], Parts);
 
         AppFacade.resManager.UnloadLevel("whole");
         BundledGame.Run(5);

@@ -142,16 +142,22 @@ public sealed class AnimatorTests : IDisposable
         Assert.Equal("begin left7 begin left7 ", ears.Heard);
         Assert.Equal(-3.9f, way, 1e-3f);
 
-        // A handler that throws must not change the playback speed.
-        void Fail(Vector3 step) => throw new InvalidOperationException("Nobody can walk here.");
-        animator.Travelled += Fail;
-        Run(5);
-        animator.Travelled -= Fail;
-        Assert.Equal(-4.4f, way, 1e-3f);
-
         animator.Controller = null;
         Run(5);
-        Assert.Equal(-4.4f, way, 1e-3f);
+        Assert.Equal(-3.9f, way, 1e-3f);
+    }
+
+    [Fact]
+    public void An_exception_in_a_root_motion_handler_does_not_change_the_playback_speed()
+    {
+        var clip = new AnimationClip(1, [], []) { Wrap = WrapMode.Loop, Travel = [Vector3.Zero, new(0, 0, 2)] };
+        var animator = Follow(new AnimatorController { Layers = [new() { States = [new() { Name = "Walk", Clip = clip, Speed = 0.5f }] }] });
+        animator.TellsTravel = true;
+        float way = 0;
+        animator.Travelled += step => way += step.Z;
+        animator.Travelled += static _ => throw new InvalidOperationException("Nobody can walk here.");
+        Run(5);
+        Assert.Equal(0.5f, way, 1e-3f);
     }
 
     [Fact]
@@ -188,8 +194,13 @@ public sealed class AnimatorTests : IDisposable
             root.GameObject.SetActive(true);
             Assert.Equal(keeps, animator.GetState().Turns > 0.4f);
         }
+    }
 
-        // Without a controller, a figure returns to its rest pose.
+    [Fact]
+    public void An_object_returns_to_its_rest_pose_when_its_animator_loses_the_controller()
+    {
+        var animator = Follow(new AnimatorController { Layers = [new() { States = [new() { Name = "A", Clip = Lift("Hip", 1) }] }] });
+        Assert.Equal((true, 1), (animator.IsInitialized, hip.LocalPosition.Y));
         animator.Controller = null;
         Assert.Equal((false, 0), (animator.IsInitialized, hip.LocalPosition.Y));
     }

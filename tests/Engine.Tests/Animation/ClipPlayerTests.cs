@@ -28,6 +28,14 @@ public sealed class ClipPlayerTests : IDisposable
         player.Current!.Time = 0.25f;
         player.Sample();
         Assert.Equal(0.25f, player.Transform.LocalPosition.X, 1e-4f);
+    }
+
+    [Fact]
+    public void Removed_clips_stop_and_leave_the_queue()
+    {
+        player.AddClip(Turn(1, 1), "open");
+        player.AddClip(Turn(1, 3), "shake");
+        player.Play("open");
         player.RemoveClip("open");
         Assert.False(player.IsPlaying);
 

@@ -22,7 +22,6 @@ public sealed class BundleTests : IDisposable
     {
         string path = bundles.Write("texts.bundle", TestBundles.Text("Hello", "hello"), TestBundles.Data("HELLO", new Sheet { Size = 4 }), TestBundles.Text("Bye", "bye"));
         var bundle = AssetStore.OpenBundle(path)!;
-        Assert.Same(bundle, AssetStore.OpenBundle(path));
         Assert.Equal(["Hello", "HELLO", "Bye"], bundle.AssetNames);
 
         var text = bundle.Load<TextAsset>("hELLO")!;
@@ -34,7 +33,15 @@ public sealed class BundleTests : IDisposable
         var all = new List<TextAsset>();
         bundle.LoadAll(all);
         Assert.Equal(["hello", "bye"], all.Select(found => found.Text));
+    }
 
+    [Fact]
+    public void A_bundle_opened_twice_stays_loaded_until_its_second_unload()
+    {
+        string path = bundles.Write("texts.bundle", TestBundles.Text("Hello", "hello"));
+        var bundle = AssetStore.OpenBundle(path)!;
+        Assert.Same(bundle, AssetStore.OpenBundle(path));
+        var text = bundle.Load<TextAsset>("Hello")!;
         bundle.Unload(withAssets: true);
         Assert.True(bundle && text);
         bundle.Unload(withAssets: true);

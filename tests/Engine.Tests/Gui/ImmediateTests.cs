@@ -68,11 +68,22 @@ public sealed class ImmediateTests : GraphicsTest
         InputFeed.Type("0");
         Run(1);
         Assert.Equal(60, field.Number);
+    }
+
+    [Fact]
+    public void A_number_field_disabled_while_focused_ignores_typed_text()
+    {
+        var field = new GameObject("Field").AddComponent<BoundedNumber>();
+        Run(2);
+        Click(600, 40);
+        InputFeed.Type("0");
+        Run(1);
+        Assert.Equal(150, field.Number);
 
         field.IsEnabled = false;
         InputFeed.Type("7");
         Run(1);
-        Assert.Equal(60, field.Number);
+        Assert.Equal(150, field.Number);
     }
 
     [Fact]
