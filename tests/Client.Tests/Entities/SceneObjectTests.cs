@@ -15,7 +15,7 @@ public sealed class SceneObjectTests : IDisposable
 
     /// <summary>The frame times must not change where the wheel stops.</summary>
     [Theory]
-    [InlineData(5, 270)]
+    [InlineData(5, 135)]
     [InlineData(0, 0)]
     [InlineData(7, 45)]
     public void The_lottery_wheel_stops_at_the_requested_prize(int prize, float angle)
@@ -26,7 +26,7 @@ public sealed class SceneObjectTests : IDisposable
         if (prize == 5) wheel.StartLottery(2);
         wheel.OnMessage(new Message("BOSS_LOTTERY_ROTATE", (double)prize));
         for (float frame = 0.01f; wheel.inRotate; frame = 0.3f - frame) GameLoop.RunFrame(frame);
-        Assert.Equal(prize == 5 ? 135 : angle, Mathx.ToEuler(wheel.rotateRoot.LocalRotation).Z, 0.05f);
+        Assert.Equal(angle, Mathx.ToEuler(wheel.rotateRoot.LocalRotation).Z, 0.05f);
     }
 
     [Fact]
