@@ -8,7 +8,7 @@ local session = require "game.session"
 local wardrobe = require "game.wardrobe"
 
 -- Seconds of interpolation towards a received position. Slightly more than the 0.2 s between two updates, so that movement doesn't stop if
--- one is late.
+-- one is late (jitter).
 local interpolationTime = 0.25
 
 -- The distance to a new position, in metres, beyond which an entity teleports there.

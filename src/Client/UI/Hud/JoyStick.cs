@@ -46,7 +46,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     [Exposed] public float stickRadius = 30;
     [Exposed] public float backgroundRadius = 90;
 
-    /// <summary>The squared distance, in interface units, by which a finger must be dragged to move the joystick to where it was pressed.</summary>
+    /// <summary>The dead zone, as a squared distance in interface units: beyond it, a drag moves the joystick to where the finger was pressed.</summary>
     [Exposed] public float resetStickPosRedius = 1;
 
     /// <summary>Whether any pull reports a direction of length 1. Otherwise its length is the fraction by which the stick is pulled.</summary>
