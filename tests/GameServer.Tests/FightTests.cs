@@ -83,10 +83,25 @@ public sealed class FightTests : IDisposable
         Assert.Equal(80u, bob.Await<Rise>().Health);
         Assert.Equal(80u, ada.Await<Rise>().Health);
 
-        // After the revive she is invulnerable for a moment, since she still stands near the creature.
-        Assert.Contains(ada.ReadUntil<Fall>(fall => fall.Character == ada.Id).OfType<Blow>(), static blow => blow.Hurt.Count == 0);
+        ada.Await<Fall>(fall => fall.Character == ada.Id);
         ada.Send(new Rise());
         Assert.Equal(200u, ada.Await<Rise>().Health);
+    }
+
+    [Fact]
+    public void A_revived_player_is_invulnerable_for_a_moment()
+    {
+        Start(damage: 500, aggroRange: 12);
+        using var ada = new TestClient(server);
+        ada.Enter("Ada");
+        ada.Await<Fall>(fall => fall.Character == ada.Id);
+        using var bob = new TestClient(server);
+        bob.Enter("Bob");
+        bob.Send(new Rise { Character = ada.Id });
+        ada.Await<Rise>();
+
+        // She still stands near the creature, whose first hit causes no damage.
+        Assert.Contains(ada.ReadUntil<Fall>(fall => fall.Character == ada.Id).OfType<Blow>(), static blow => blow.Hurt.Count == 0);
     }
 
     [Fact]
@@ -204,13 +219,12 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void The_defeat_of_the_boss_ends_the_night_only_if_the_player_entered_the_vaults_by_their_open_door()
+    public void A_lantern_can_only_be_lit_within_reach_and_with_no_creature_near()
     {
-        Start(damage: 1, aggroRange: 0, bossHealth: 12);
+        Start(damage: 1, aggroRange: 0);
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);
         var creature = Assert.Single(ada.Enter("Ada").Near);
-        Assert.Equal(0, ada.Await<TimeOfDay>().DayLength);
 
         // One lantern is out of reach, the other too near to a creature.
         foreach (uint lantern in (uint[])[2, 1]) ada.Send(new Lit { Lights = { lantern } });
@@ -222,6 +236,22 @@ public sealed class FightTests : IDisposable
         Assert.Equal([1u], ada.Await<Lit>().Lights);
         bob.Enter("Bob");
         Assert.Equal([1u], bob.Burning.Lights);
+    }
+
+    [Fact]
+    public void The_defeat_of_the_boss_ends_the_night_only_if_the_player_entered_the_vaults_by_their_open_door()
+    {
+        Start(damage: 1, aggroRange: 0, bossHealth: 12, spawnPoints: []);
+        using var ada = new TestClient(server);
+        using var bob = new TestClient(server);
+        ada.Enter("Ada");
+        Assert.Equal(0, ada.Await<TimeOfDay>().DayLength);
+
+        // The door opens when a lantern is lit.
+        ada.Send(new Move { Place = new Place { X = 151, Z = 120 } });
+        ada.Send(new Lit { Lights = { 1 } });
+        ada.Await<Lit>();
+        bob.Enter("Bob");
 
         // A player who hasn't entered the vaults by their door doesn't end the night, and can't use the prize wheel.
         BeatKeeper(MillWheel);

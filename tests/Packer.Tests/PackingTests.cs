@@ -119,21 +119,27 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Changed_source_repacks_only_the_bundles_that_use_it()
+    public void Rules_in_bundles_json_decide_how_files_are_packed()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "scripts/**": "lua.zip", "raw/**": "copy", "resources/**": "built-in", "*.md": "ignore" }"""),
-            ("scripts/main.lua", "print(1)"), ("raw/a.dat", "a"), ("resources/Data/words.txt", "hello"), ("notes.md", ""),
-            ("part.prefab", "{}"), ("whole.prefab", """{ "children": [{ "template": "part.prefab" }] }"""), ("other.prefab", "{}"));
+            ("scripts/main.lua", "print(1)"), ("raw/a.dat", "a"), ("resources/Data/words.txt", "hello"), ("notes.md", ""));
         Assert.Empty(game.Pack());
         Assert.Equal((true, true, true), (File.Exists(game.PathOf("lua.zip")), File.Exists(game.PathOf("a.dat")), File.Exists(game.PathOf("built-in.bundle"))));
-        using (var scripts = System.IO.Compression.ZipFile.OpenRead(game.PathOf("lua.zip")))
-        {
-            Assert.Equal(["main.lua", "lua_files.json"], scripts.Entries.Select(entry => entry.FullName));
-            using var list = new StreamReader(scripts.Entries[1].Open());
-            Assert.Equal("""{"main.lua":{"md5":"186bdbe41e79ea696410ba0a9e8d2762","size":8}}""", list.ReadToEnd());
-        }
+        using var scripts = System.IO.Compression.ZipFile.OpenRead(game.PathOf("lua.zip"));
+        Assert.Equal(["main.lua", "lua_files.json"], scripts.Entries.Select(entry => entry.FullName));
+        using var list = new StreamReader(scripts.Entries[1].Open());
+        Assert.Equal("""{"main.lua":{"md5":"186bdbe41e79ea696410ba0a9e8d2762","size":8}}""", list.ReadToEnd());
+    }
 
+    [Fact]
+    public void Changed_source_repacks_only_the_bundles_that_use_it()
+    {
+        using var game = new PackedGame(
+            ("bundles.json", """{ "scripts/**": "lua.zip", "raw/**": "copy", "resources/**": "built-in" }"""),
+            ("scripts/main.lua", "print(1)"), ("raw/a.dat", "a"), ("resources/Data/words.txt", "hello"),
+            ("part.prefab", "{}"), ("whole.prefab", """{ "children": [{ "template": "part.prefab" }] }"""), ("other.prefab", "{}"));
+        Assert.Empty(game.Pack());
         game.Pack();
         Assert.Equal(0, game.Written);
 

@@ -24,7 +24,7 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
     protected virtual string? Card => null;
 
     [Fact]
-    public void The_valley_gets_darker_from_noon_to_night_but_not_black()
+    public void The_valley_gets_darker_towards_night_but_not_black_and_only_areas_near_lights_are_brighter()
     {
         using var ada = new RunningClient(game, "ada", card: Card);
         GameFlowTests.ReachTitle(ada);

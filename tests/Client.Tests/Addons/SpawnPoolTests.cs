@@ -41,7 +41,7 @@ public sealed class SpawnPoolTests : IDisposable
     }
 
     [Fact]
-    public void Returning_an_instance_twice_does_not_affect_its_next_user()
+    public void An_instance_that_was_returned_twice_is_reused_and_not_destroyed()
     {
         pool.CreatePool("a.prefab", new GameObject("a"));
         var copy = pool.Spawn("a.prefab");

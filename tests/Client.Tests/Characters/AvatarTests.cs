@@ -506,7 +506,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_mount_taken_over_by_a_second_rider_ignores_the_first_and_survives_the_second()
+    public void A_mount_taken_over_by_a_second_rider_ignores_the_first_and_survives_the_removal_of_the_second()
     {
         var (first, second) = (Create("{ 111 }"), Create("{ 111 }", id: 18));
         Ask("require('game.locomotion').setGait(actor.all[17], 'RIDING')");

@@ -60,12 +60,20 @@ public sealed class NetworkManagerTests : IDisposable
             Thread.Sleep(1);
         }
 
-        // Unreadable frames are skipped, and an exception in a subscriber does not block later messages.
-        byte[] nonsense = Write(2, "nonsense");
-        nonsense[4] = 8;
-        server.Send([.. Enumerable.Range(3, 5000).SelectMany(id => Write(id, "many")), .. nonsense, .. Write(-1, "fails")]);
+        server.Send([.. Enumerable.Range(2, 5000).SelectMany(id => Write(id, "many"))]);
         server.Send(Write(6000, new string('x', 900_000)));
-        Assert.Equal(["1 bit by bit", .. Enumerable.Range(3, 5000).Select(static id => $"{id} many"), $"6000 {new string('x', 900_000)}"], WaitFor(5002));
+        Assert.Equal(["1 bit by bit", .. Enumerable.Range(2, 5000).Select(static id => $"{id} many"), $"6000 {new string('x', 900_000)}"], WaitFor(5002));
+    }
+
+    [Fact]
+    public void Unreadable_frames_and_exceptions_in_subscribers_do_not_block_later_messages()
+    {
+        using var server = Connect();
+        byte[] unreadable = Write(2, "unreadable");
+        unreadable[4] = 8;
+        server.Send([.. Write(1, "first"), .. unreadable, .. Write(-1, "fails"), .. Write(3, "next")]);
+        server.Send(Write(4, "last"));
+        Assert.Equal(["1 first", "3 next", "4 last"], WaitFor(3));
     }
 
     [Fact]

@@ -66,7 +66,11 @@ public sealed class RecordTests
         Assert.Equal((9, 2, 2), (read.FrameId, read.ValidDataCount, read.DataCollection.Count));
         Assert.Same(kept, read.DataCollection[0]);
         Assert.Equal((3, 7, 4, 5), (kept.dataLength, kept.data[2], kept.SequenceId, read.DataCollection[1].SequenceId));
+    }
 
+    [Fact]
+    public void A_lockstep_frame_with_too_much_data_is_refused()
+    {
         var tooLong = new CorvaleBufferWriter();
         foreach (int number in (int[])[1, 1, 1, 1, 1, 1]) tooLong.Write(number);
         tooLong.Write(new byte[1025]);

@@ -42,30 +42,28 @@ public sealed class WorldTextTests : IDisposable
     }
 
     [Fact]
-    public void Lines_of_a_world_text_are_centred_or_begin_at_its_position_depending_on_anchorY()
+    public void AnchorY_places_the_middle_or_the_first_line_of_a_world_text_at_its_position()
     {
-        var template = new GameObject("line").AddComponent<CSLabel>();
-        var lines = new GameObject("lines");
-        lines.SetActive(false);
-        var label = lines.AddComponent<CSMultiLabel>();
-        (label.template, label.text) = (template, "one");
-        lines.SetActive(true);
+        var label = CreateMultiLabel("one");
         Assert.Equal([10], HeightsOf("one"));
         Assert.Equal([20, 0, -20], HeightsOf("one\ntwo\nthree"));
         label.anchorY = 1;
         Assert.Equal([0, -20], HeightsOf("two\nlines"));
-        Assert.Equal("", lines.Transform.GetChild(2).GetComponent<CSLabel>()!.text);
-
-        // A copy reuses the lines of the original.
-        var copy = GameObject.Instantiate(label);
-        copy.text = "other";
-        Assert.Equal("other,,", string.Join(',', Enumerable.Range(0, copy.Transform.ChildCount).Select(i => copy.Transform.GetChild(i).GetComponent<CSLabel>()!.text)));
+        Assert.Equal("", label.Transform.GetChild(2).GetComponent<CSLabel>()!.text);
 
         float[] HeightsOf(string text)
         {
             label.text = text;
-            return [.. Enumerable.Range(0, text.Split('\n').Length).Select(i => lines.Transform.GetChild(i).LocalPosition.Y)];
+            return [.. Enumerable.Range(0, text.Split('\n').Length).Select(i => label.Transform.GetChild(i).LocalPosition.Y)];
         }
+    }
+
+    [Fact]
+    public void A_copied_world_text_reuses_the_labels_of_its_lines()
+    {
+        var copy = GameObject.Instantiate(CreateMultiLabel("one\ntwo\nthree"));
+        copy.text = "other";
+        Assert.Equal("other,,", string.Join(',', Enumerable.Range(0, copy.Transform.ChildCount).Select(i => copy.Transform.GetChild(i).GetComponent<CSLabel>()!.text)));
     }
 
     [Fact]
@@ -105,6 +103,16 @@ public sealed class WorldTextTests : IDisposable
         Assert.Equal((0, 0), (names[1].Lift, names[4].Lift));
         var heights = names.Take(4).Select(static name => (Y: (name.topLogoPosition.Y / name.Transform.LocalScale.X) + name.Lift, name.MarkerHeight)).Order().ToArray();
         Assert.True(heights.Zip(heights.Skip(1), static (below, above) => above.Y - below.Y - below.MarkerHeight).All(static gap => gap > 25), string.Join(", ", heights));
+    }
+
+    private static CSMultiLabel CreateMultiLabel(string text)
+    {
+        var lines = new GameObject("lines");
+        lines.SetActive(false);
+        var label = lines.AddComponent<CSMultiLabel>();
+        (label.template, label.text) = (new GameObject("line").AddComponent<CSLabel>(), text);
+        lines.SetActive(true);
+        return label;
     }
 
     private static Mesh Show(CSLabel label)

@@ -34,16 +34,22 @@ public sealed class ScriptUpdateTests : IDisposable
         game.Publish(("a.lua", "3"), ("b.lua", "3"));
         Assert.True(game.Start());
         Assert.Equal("a=3 b=3", UpdatedGame.Installed);
+    }
 
-        // A mistyped address in the configuration doesn't prevent the start.
-        game.Publish(("a.lua", "4"));
+    [Fact]
+    public void A_mistyped_address_in_the_update_configuration_does_not_prevent_the_start()
+    {
+        game.Package(("a.lua", "1"));
+        game.Publish(("a.lua", "2"));
+        Assert.True(game.Start());
+        game.Publish(("a.lua", "3"));
         string settings = Path.Combine(Folders.Lasting, "server/update.json");
         string said = File.ReadAllText(settings);
         foreach (string mistake in (string[])[said.Replace("{", $$"""{ "appVersion": "{{Application.Version}}", "redirectUrl": "http//example.org/review.json","""), said.Replace("http:", "http")])
         {
             File.WriteAllText(settings, mistake);
             Assert.True(game.Start());
-            Assert.Equal("a=3 b=3", UpdatedGame.Installed);
+            Assert.Equal("a=2", UpdatedGame.Installed);
         }
     }
 

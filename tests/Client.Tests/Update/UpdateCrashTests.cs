@@ -99,7 +99,7 @@ public sealed class UpdateCrashTests
 
     /// <summary>Runs an update in a process of its own, which another test kills. It is not a test by itself.</summary>
     [Fact(Explicit = true)]
-    public void Update_that_another_test_kills()
+    public void Helper_process_that_updates_until_another_test_kills_it()
     {
         string folder = Environment.GetEnvironmentVariable(FolderVariable)!;
         using var game = new TemporaryGame();
@@ -126,7 +126,7 @@ public sealed class UpdateCrashTests
     {
         string begun = Path.Combine(Folders.Lasting, "begun");
         File.Delete(begun);
-        string method = $"{typeof(UpdateCrashTests).FullName}.{nameof(Update_that_another_test_kills)}";
+        string method = $"{typeof(UpdateCrashTests).FullName}.{nameof(Helper_process_that_updates_until_another_test_kills_it)}";
         var start = new ProcessStartInfo("dotnet", [typeof(UpdateCrashTests).Assembly.Location, "-explicit", "only", "-method", method])
         {
             RedirectStandardOutput = true,

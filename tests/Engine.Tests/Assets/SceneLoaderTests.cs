@@ -94,16 +94,21 @@ public sealed class SceneLoaderTests : IDisposable
         RunUntil(() => loading.IsDone);
         Assert.Equal(["gate sees well", "well sees gate"], seen);
         Assert.Equal(2, Looker.Begun);
+    }
 
-        // Cancelling during activation destroys the new scene.
+    [Fact]
+    public void Cancelling_a_load_during_scene_activation_destroys_the_new_scene()
+    {
+        SceneLoader.Load("cave");
         seen.Clear();
-        loading = SceneLoader.LoadAsync("town", added: true);
+        AssetStore.LoadTimePerFrame = 0.01;
+        var loading = SceneLoader.LoadAsync("town", added: true);
         Looker.First = () => Thread.Sleep(1);
         RunUntil(() => seen.Count > 0);
         loading.Cancel();
         GameLoop.RunFrame(0.001);
         Assert.Equal(["gate sees well", "gate ends"], seen);
-        Assert.Single(Scenes.Loaded);
+        Assert.Equal("cave", Assert.Single(Scenes.Loaded).Name);
     }
 
     [Theory]

@@ -86,7 +86,13 @@ public sealed class SceneTests : GraphicsTest
         var picture = DrawFrame();
         Assert.True(picture.GetPixel(20, 44).R > 0.7f, "The first part wears the first material.");
         Assert.True(picture.GetPixel(44, 20).G > 0.7f, "A material past the last part draws that again, and an empty slot nothing.");
+    }
 
+    [Fact]
+    public void Material_copies_of_a_renderer_are_destroyed_with_it()
+    {
+        var thing = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, Vector3.One);
+        thing.SharedMaterials = [FlatMaterial(Color.Red), null];
         var own = thing.Materials[0]!;
         Assert.Equal("Test/Flat (Instance)", own.Name);
         Assert.Same(own, thing.Material);
