@@ -20,8 +20,15 @@ public sealed class ConnectionLimiterTests
         Assert.False(next.IsCompleted);
         await accepted!.DisposeAsync();
         Assert.Equal(((IPEndPoint)second.LocalEndPoint!).Port, ((IPEndPoint)(await next)!.RemoteEndPoint!).Port);
+    }
 
-        // Closing works even while the limit is reached.
+    [Fact]
+    public async Task The_listener_can_be_closed_while_the_total_limit_is_reached()
+    {
+        await using var limiter = new ConnectionLimiter(1, 1);
+        await limiter.BindAsync(new IPEndPoint(IPAddress.Loopback, 0), cancellation);
+        using var only = Connect(limiter, "127.0.0.1");
+        await limiter.AcceptAsync(cancellation);
         var last = limiter.AcceptAsync(cancellation).AsTask();
         await limiter.UnbindAsync(cancellation);
         Assert.Null(await last);

@@ -55,8 +55,18 @@ public sealed class FightTests : IDisposable
         Assert.Empty(other.ReadUntil<Ping>().OfType<Take>());
         owner.Send(new Take { Drop = drop.Drop_ });
         Assert.Equal(owner.Id, owner.Await<Take>().Character);
+    }
 
-        // The creature respawns.
+    [Fact]
+    public void A_defeated_creature_respawns_with_full_health()
+    {
+        Start(damage: 1, aggroRange: 0);
+        using var ada = new TestClient(server);
+        var creature = Assert.Single(ada.Enter("Ada").Near);
+        Strike(ada, Moths, creature);
+        ada.Await<Blow>(blow => blow.Character == ada.Id);
+        Strike(ada, Wisps, creature);
+        ada.Await<Fall>();
         Assert.Equal(60u, ada.Await<Appear>(appear => appear.Character.Kind == 301).Character.Health);
     }
 
@@ -120,12 +130,9 @@ public sealed class FightTests : IDisposable
         bob.Send(new Take { Drop = drop.Drop_ });
         Assert.Equal(5u, bob.Await<Bag>().Things.Single().Count);
 
-        // Bread heals a little at once, and more by a buff. A second one is refused because of the cooldown.
         ada.Await<Blow>(blow => blow.Hurt.Any(hurt => hurt.Target == ada.Id && hurt.Health < 200));
-        for (int i = 0; i < 2; i++) ada.Send(new UseThing { Item = Bread });
-        Assert.Equal(-30, ada.Await<Blow>(static blow => blow.Character == 0).Hurt.Single().Amount);
+        ada.Send(new UseThing { Item = Bread });
         Assert.Empty(ada.Await<Bag>().Things);
-        Assert.Equal(-6, ada.Await<Blow>(static blow => blow.Character == 0).Hurt.Single().Amount);
 
         // A player who reconnects keeps his inventory, even under another name if his own has been taken meanwhile.
         bob.Dispose();
@@ -142,6 +149,19 @@ public sealed class FightTests : IDisposable
         Assert.Equal(6, again.Await<Bag>().Things.Sum(static thing => thing.Count));
         Assert.InRange(again.Await<Find>().Held, 1u, 4u);
         Assert.Equal(0u, again.Await<Find>().Held);
+    }
+
+    [Fact]
+    public void Bread_heals_at_once_and_over_time_and_has_a_cooldown()
+    {
+        Start(damage: 50, aggroRange: 12);
+        using var ada = new TestClient(server);
+        ada.Enter("Ada");
+        ada.Await<Blow>(blow => blow.Hurt.Any(hurt => hurt.Target == ada.Id && hurt.Health < 200));
+        for (int i = 0; i < 2; i++) ada.Send(new UseThing { Item = Bread });
+        Assert.Equal(-30, ada.Await<Blow>(static blow => blow.Character == 0).Hurt.Single().Amount);
+        Assert.Equal(2u, ada.Await<Bag>().Things.Single().Count);
+        Assert.Equal(-6, ada.Await<Blow>(static blow => blow.Character == 0).Hurt.Single().Amount);
     }
 
     [Fact]
@@ -188,11 +208,23 @@ public sealed class FightTests : IDisposable
         ada.Send(blow);
         ada.Send(new SwarmBlow { Swarm = swarm.Swarm_, Skill = MillWheel, Members = { 7 } });
         Assert.Equal(swarm.Living.Except([3u, 5u]), bob.Await<Swarm>().Living);
-
-        ada.Send(new SwarmBlow { Swarm = swarm.Swarm_, Members = { 3, 8, 9 } });
-        Assert.Equal(196u, ada.Await<Blow>(blow => blow.Character == 0).Hurt.Single().Health);
+        ada.Send(new Ping());
+        ada.ReadUntil<Ping>();
         bob.Send(new Ping());
         Assert.Empty(bob.ReadUntil<Ping>().OfType<Swarm>());
+    }
+
+    [Fact]
+    public void Only_the_living_members_of_a_swarm_damage_a_player()
+    {
+        Start(damage: 1, aggroRange: 0);
+        using var ada = new TestClient(server);
+        ada.Enter("Ada");
+        var swarm = ada.Await<Swarm>();
+        ada.Send(new Use { Skill = MillWheel });
+        ada.Send(new SwarmBlow { Swarm = swarm.Swarm_, Skill = MillWheel, Members = { 3 } });
+        ada.Send(new SwarmBlow { Swarm = swarm.Swarm_, Members = { 3, 8, 9 } });
+        Assert.Equal(196u, ada.Await<Blow>(blow => blow.Character == 0).Hurt.Single().Health);
     }
 
     [Fact]

@@ -169,11 +169,20 @@ public sealed class ServerTests : IDisposable
         eve.ReadNothing();
         ada.Send(new Chat { Text = "where is Eve?", Channel = Chat.Types.Channel.World });
         Assert.Equal(("where is Eve?", "where is Eve?"), (ada.Read<Chat>().Text, eve.Read<Chat>().Text));
+    }
+
+    [Fact]
+    public void Players_spawn_side_by_side_at_the_entrance_that_they_choose()
+    {
+        using var ada = new TestClient(server);
+        using var eve = new TestClient(server);
+        ada.Enter("Ada");
+        eve.Send(new Login { Name = "Eve" });
+        eve.Read<LoginResult>();
         eve.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Watchtower });
         var place = eve.Read<WorldEntered>().Self.Place;
         Assert.InRange(place.Z, 200, 210);
 
-        // A second player spawns beside the first one.
         ada.Send(new LeaveWorld());
         ada.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Watchtower });
         Assert.InRange(ada.Await<WorldEntered>().Self.Place.DistanceTo(place), 1, 3);

@@ -24,7 +24,7 @@ public sealed class StateTests : IDisposable
     public void Lua_functions_are_found_by_their_dotted_path()
     {
         lua.DoString("""
-            kx = { ui = { add = function(a, b, c) return a + b + c, "more" end, fail = function() error("broken") end } }
+            kx = { ui = { add = function(a, b, c) return a + b + c, "more" end } }
             counter = { value = 1, grow = function(self, by) self.value = self.value + by return self.value end }
             """);
 
@@ -40,9 +40,14 @@ public sealed class StateTests : IDisposable
         Assert.Null(lua.GetFunction("kx.ui.missing"));
         Log.Written -= Hear;
         Assert.Equal(["The scripts have no function 'kx.ui.missing'."], log);
-
         Assert.Empty(failures);
-        Assert.Equal(0, lua.GetFunction("kx.ui.fail")!.Call<int>());
+    }
+
+    [Fact]
+    public void Failed_call_of_a_Lua_function_reports_the_error_and_returns_the_default()
+    {
+        lua.DoString("function fail() error('broken') end");
+        Assert.Equal(0, lua.GetFunction("fail")!.Call<int>());
         Assert.EndsWith("broken", Assert.Single(failures).Message);
     }
 

@@ -113,9 +113,12 @@ public sealed class GameCodeTests : IDisposable
         // In the format of earlier versions of the program.
         Write("trial.json", """{ "patch": { "Version": "c", "Deaths": 2 } }""");
         Assert.False(CrashLoopGuard.TryBegin("patch", "c"));
+    }
 
-        // A full disk must not prevent the start.
-        File.Delete(Path.Combine(folder, "trial.json"));
+    /// <summary>The disk may be full, for example.</summary>
+    [Fact]
+    public void An_update_can_start_when_the_crash_record_cannot_be_written()
+    {
         Directory.CreateDirectory(Path.Combine(folder, "trial.json"));
         Assert.True(CrashLoopGuard.TryBegin("patch", "b"));
         CrashLoopGuard.Forget();
