@@ -49,27 +49,35 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         }
 
         ada.WaitUntil("player.meets('Albert') and require('game.hero').body ~= nil");
-
-        ada.Press("Escape");
-        ada.See("Common/menu_panel");
-        ada.SaveScreenshot("4 menu");
-        ada.Click("Common/menu_panel/Panel/Settings");
-        ada.Miss("Common/menu_panel/Panel");
-        ada.Click("Common/settings_panel/Panel/FrameRate/Value");
-        ada.SaveScreenshot("5 settings");
-        ada.Press("Escape");
-        ada.Click("Common/menu_panel/Panel/Leave");
-        ReachTitle(ada);
-        Assert.Equal("true", ada.Ask("require('core.settings').get('frameRate')"));
-        ada.Click($"{Title}/Entrance/Enter");
-        Arrive(ada);
         ada.Quit();
         ben.Quit();
     }
 
+    [Fact]
+    public void A_player_can_change_a_setting_leave_to_the_title_and_enter_again()
+    {
+        using var liv = new RunningClient(game, "liv");
+        ReachTitle(liv);
+        Enter(liv, "Liv");
+        liv.Press("Escape");
+        liv.See("Common/menu_panel");
+        liv.SaveScreenshot("4 menu");
+        liv.Click("Common/menu_panel/Panel/Settings");
+        liv.Miss("Common/menu_panel/Panel");
+        liv.Click("Common/settings_panel/Panel/FrameRate/Value");
+        liv.SaveScreenshot("5 settings");
+        liv.Press("Escape");
+        liv.Click("Common/menu_panel/Panel/Leave");
+        ReachTitle(liv);
+        Assert.Equal("true", liv.Ask("require('core.settings').get('frameRate')"));
+        liv.Click($"{Title}/Entrance/Enter");
+        Arrive(liv);
+        liv.Quit();
+    }
+
     /// <summary>The tutorial and the character editor must not take control away from a new player.</summary>
     [Fact]
-    public void A_new_player_is_guided_to_the_first_lantern()
+    public void A_new_player_is_guided_to_the_first_lantern_and_later_to_the_skill_book()
     {
         using var ian = new RunningClient(game, "ian", isNew: true);
         ReachTitle(ian);

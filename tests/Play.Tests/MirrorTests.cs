@@ -34,9 +34,20 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
         ben.Ask("local session = require('game.session') session.leaveWorld() session.enterWorld('VILLAGE_GREEN') require('game.mirror').open()");
         ben.WaitUntil("require('game.mirror').slot ~= nil");
         Assert.DoesNotContain("LuaException", ben.Log);
+        Assert.DoesNotContain("LuaException", ada.Log);
+        ada.Quit();
+        ben.Quit();
+    }
+
+    [Fact]
+    public void The_loading_screen_covers_the_scene_change_when_the_character_editor_closes_and_then_disappears()
+    {
+        using var mia = new RunningClient(game, "mia");
+        GameFlowTests.ReachTitle(mia);
+        GameFlowTests.Enter(mia, "Mia");
 
         // Closing the editor as soon as it is ready must not show any scene while it is loading.
-        ada.Ask("""
+        mia.Ask("""
             local scenes, mirror = require('scene.scenes'), require('game.mirror')
             isBare = false
             mirror.open()
@@ -51,23 +62,22 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
             end
             OnFrame:Add(turnRound)
             """.ReplaceLineEndings(" "));
-        ada.WaitUntil("require('scene.scenes').name == 'world' and require('scene.scenes').isReady");
-        Assert.Equal("false", ada.Ask("isBare"));
+        mia.WaitUntil("require('scene.scenes').name == 'world' and require('scene.scenes').isReady");
+        Assert.Equal("false", mia.Ask("isBare"));
 
         // A cutscene that begins during the change hides the interface. Afterwards, the loading screen must be gone.
-        ada.Ask("OnFrame:Remove(turnRound)");
+        mia.Ask("OnFrame:Remove(turnRound)");
         foreach (string moment in (ReadOnlySpan<string>)["leaving", "ready"])
         {
-            ada.Ask("require('game.mirror').open()");
-            ada.WaitUntil("require('scene.scenes').name == 'mirror' and not require('ui.loading_panel').isOpen");
-            ada.Ask($"local moment = require('scene.scenes').{moment} local function hide() moment:Remove(hide) KX.AppFacade.uiManager:HideAllUI() end moment:Add(hide) require('game.mirror').close()");
-            ada.WaitUntil("require('scene.scenes').name == 'world' and require('scene.scenes').isReady and require('game.hero').body.id ~= 0");
-            ada.Ask("KX.AppFacade.uiManager:RestoreAllUI()");
-            ada.WaitUntil("not require('ui.loading_panel').isOpen");
+            mia.Ask("require('game.mirror').open()");
+            mia.WaitUntil("require('scene.scenes').name == 'mirror' and not require('ui.loading_panel').isOpen");
+            mia.Ask($"local moment = require('scene.scenes').{moment} local function hide() moment:Remove(hide) KX.AppFacade.uiManager:HideAllUI() end moment:Add(hide) require('game.mirror').close()");
+            mia.WaitUntil("require('scene.scenes').name == 'world' and require('scene.scenes').isReady and require('game.hero').body.id ~= 0");
+            mia.Ask("KX.AppFacade.uiManager:RestoreAllUI()");
+            mia.WaitUntil("not require('ui.loading_panel').isOpen");
         }
 
-        Assert.DoesNotContain("LuaException", ada.Log);
-        ada.Quit();
-        ben.Quit();
+        Assert.DoesNotContain("LuaException", mia.Log);
+        mia.Quit();
     }
 }

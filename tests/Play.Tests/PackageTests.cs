@@ -7,7 +7,7 @@ namespace Play.Tests;
 public sealed class PackageTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]
-    public void An_unpacked_installation_runs_and_receives_updates()
+    public void An_unpacked_installation_runs_receives_updates_and_can_be_terminated_while_it_hangs()
     {
         using var folder = new TemporaryFolder();
         using var site = new UpdateSite();
