@@ -38,11 +38,10 @@ public sealed class FightTests : IDisposable
         Assert.Equal(new Hurt { Target = creature.Id, Amount = 30, Health = 30 }, Assert.Single(blow.Hurt));
         Assert.Equal(blow, bob.Await<Blow>(blow => blow.Character == ada.Id));
 
-        // It fights back, and a skill on cooldown has no effect.
+        // It fights back.
         ada.Await<Blow>(blow => blow.Character == creature.Id);
         bob.Send(new Use { Skill = SharedLight, Target = ada.Id });
         Assert.Equal(200u, ada.Await<Blow>(blow => blow.Character == bob.Id).Hurt.Single().Health);
-        Strike(ada, Moths, creature);
         Strike(bob, Wisps, creature);
         Assert.Equal(bob.Id, ada.Await<Fall>().By);
 
@@ -55,6 +54,22 @@ public sealed class FightTests : IDisposable
         Assert.Empty(other.ReadUntil<Ping>().OfType<Take>());
         owner.Send(new Take { Drop = drop.Drop_ });
         Assert.Equal(owner.Id, owner.Await<Take>().Character);
+    }
+
+    [Fact]
+    public void A_skill_on_cooldown_has_no_effect()
+    {
+        Start(damage: 1, aggroRange: 0);
+        using var ada = new TestClient(server);
+        using var bob = new TestClient(server);
+        var creature = Assert.Single(ada.Enter("Ada").Near);
+        bob.Enter("Bob");
+        Strike(ada, Moths, creature);
+        // By the time the creature fights back, only the cooldown prevents another use.
+        ada.Await<Blow>(blow => blow.Character == creature.Id);
+        Strike(ada, Moths, creature);
+        Strike(bob, Wisps, creature);
+        Assert.Equal(bob.Id, ada.Await<Fall>().By);
     }
 
     [Fact]
