@@ -78,7 +78,7 @@ public sealed class ExportTests : IDisposable
     }
 
     [Fact]
-    public void Curve_builders_assign_their_paths_to_wave_and_soul_effects()
+    public void Exporting_curves_assigns_their_paths_to_wave_and_soul_effects()
     {
         var wave = new GameObject("wave");
         var pieces = new[] { Add<HeiLongBo>(wave), Add<HeiLongBo>(wave) };

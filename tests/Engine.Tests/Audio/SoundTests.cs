@@ -237,7 +237,7 @@ public sealed class SoundTests : IDisposable
 
     /// <summary>Decoding runs on the thread of the sound device, where an exception would end the program.</summary>
     [Fact]
-    public void A_damaged_streamed_clip_is_silent_and_throws_no_exception()
+    public void A_streamed_clip_is_silent_after_damaged_data_and_throws_no_exception()
     {
         byte[] file = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "Audio/rising.ogg"));
         file.AsSpan(file.Length / 2, 1000).Clear();

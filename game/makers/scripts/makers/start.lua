@@ -13,9 +13,10 @@ scenes.surroundings.freewalk = "valley"
 
 makers = room
 
--- Globals that FreeWalkUI needs to send messages and to open panels. MessageName returns each key as its value.
+-- The names of messages, for FreeWalkUI: MessageName returns each key as its value.
 MessageName = setmetatable({}, { __index = function(_, name) return name end })
 
+-- Sends the messages of FreeWalkUI.
 luaMessage = {}
 
 function luaMessage:send(name, body)

@@ -24,7 +24,7 @@ public class MapCfgMgr : View
 
     private static readonly PropertyId useHeightMapId = "_useHeightMap";
 
-    /// <summary>Called when <see cref="Init"/> has finished, even if there was no terrain to load.</summary>
+    /// <summary>Called when the terrain that <see cref="Init"/> requests has loaded or failed to load, or at once if there is none.</summary>
     public Action? enterGameAction;
 
     private MapCfgData? mapData;
