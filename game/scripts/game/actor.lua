@@ -132,7 +132,7 @@ function Actor:checkCanMoveBreakSkill()
   return not self.entity.isSliding and Time.GameTime > (self.strikesAt or 0)
 end
 
---- Called when the entity enters the water, and when the hero leaves it. On entering, plays the splash, and lets a defeated player drift.
+--- Plays the splash when the entity enters the water, and lets a defeated player drift. Does nothing when the hero leaves it.
 function Actor:setSwim(swims)
   if not swims then return end
   self:sound "People/Plunge"

@@ -136,7 +136,8 @@ end
 
 local resources = KX.AppFacade.resManager
 
--- A sample of each effect shader, rendered in front of the camera while the screen is covered, so that it is compiled before a fight.
+-- The object with a sample of each effect shader. It is in front of the camera while the screen is covered, so that the shaders are compiled
+-- before a fight. Nil at other times.
 local samples
 
 local function spawnEffect(name, path) return resources:SpawnGameObject(name, "effect/prefabs/" .. path .. ".prefab") end

@@ -61,7 +61,7 @@ transitions.RIDING = {
     body:sound "People/Mount"
   end,
 
-  -- Leaves the horse where its rider dismounts.
+  -- Dismounts. The horse stays where its rider gets off.
   finish = function(body)
     local horse = body.horse
     local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()

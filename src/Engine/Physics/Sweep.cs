@@ -149,8 +149,8 @@ internal readonly struct Sweep
         else MeetExtruded(corners, normal, ref hits);
     }
 
-    /// <summary>Tests whether the sweep's origin hits the front or a side of the prism that a face covers when it is extruded back along the
-    /// sweep's axis.</summary>
+    /// <summary>Tests whether a moving capsule hits a face: whether its origin hits the front or a side of the face extruded back along
+    /// <see cref="Axis"/>.</summary>
     private void MeetExtruded(ReadOnlySpan<Vector3> corners, Vector3 normal, ref SweepHits hits)
     {
         var before = hits;

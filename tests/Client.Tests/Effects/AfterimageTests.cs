@@ -87,7 +87,7 @@ public sealed class AfterimageTests : IDisposable
     }
 
     [Fact]
-    public void A_fade_restarts_each_time_its_object_is_enabled()
+    public void A_fade_can_be_paused_and_restarts_from_its_start_colour_each_time_its_object_is_enabled()
     {
         var sword = Sword(effect.Transform);
         var alpha = effect.AddComponent<CharacterAlphaCtrl>();

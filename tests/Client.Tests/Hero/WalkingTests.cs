@@ -263,7 +263,7 @@ public sealed class WalkingTests : IDisposable
 
     /// <summary>The hero reaches the speed of a boost, slows down gradually after it, and is upright after the flight.</summary>
     [Fact]
-    public void Forward_flight_is_limited_to_the_boost_speed_and_the_maximum_height()
+    public void Forward_flight_is_limited_in_speed_and_height_and_slows_down_gradually_after_a_boost()
     {
         hero.proxy!.Set("canStickFly", LuaValue.From(AppFacade.luaManager.DoString("return function() return true end")![0]));
         hero.SetFlyMode(FlyMode.Forward);
