@@ -45,7 +45,7 @@ public sealed class ScriptTests : IDisposable
         Assert.Equal([expected], AppFacade.luaManager.DoString($"return {expression}"));
 
     [Fact]
-    public void The_client_passes_results_to_scripts_as_return_values_through_callbacks_or_in_lists()
+    public void Client_functions_return_values_to_Lua_call_Lua_callbacks_and_fill_Lua_tables()
     {
         var thing = new GameObject("thing");
         thing.Transform.LocalPosition = new Vector3(1, 2, 3);
@@ -65,7 +65,7 @@ public sealed class ScriptTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_area_calls_its_configured_script_functions()
+    public void A_scene_area_calls_its_configured_script_function_when_an_object_enters()
     {
         AppFacade.luaManager.DoString("areas = { seen = '' } function areas.enter(who, args) areas.seen = who.GameObject.Name .. args end");
         var area = new GameObject("area");

@@ -114,7 +114,7 @@ public sealed class WalkingTests : IDisposable
     [InlineData("hero.onSkillEnd = function() entity:ChaseTo(-4, 0, -3, 0) end entity:EnterSkillState() entity:OnSkillEnd()", ENTITY_STATE.IDLE, -4, -3)]
     [InlineData("hero.onSkillEnd = function() entity:LockMove(true) end entity:EnterSkillState() entity:OnSkillEnd()", ENTITY_STATE.LOCKED, 0, 0)]
     [InlineData("hero.onSkillEnd = once(function() entity:ChaseTo(-4, 0, -3, 0) end) entity:EnterSkillState() breaks = true entity:NaviTo { -2, 0, 3, 0 }", ENTITY_STATE.IDLE, -4, -3)]
-    public void A_state_requested_by_a_callback_overrides_the_change_that_raised_the_callback(string script, ENTITY_STATE state, float x, float z)
+    public void A_move_or_lock_requested_in_a_state_change_callback_overrides_that_state_change(string script, ENTITY_STATE state, float x, float z)
     {
         AppFacade.luaManager.DoString($$"""
             local entity = KX.Entites.EntityMainPlayer.p
@@ -221,7 +221,7 @@ public sealed class WalkingTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_hero_with_a_navigation_obstacle_follows_only_the_last_of_several_move_requests(bool isHalt)
+    public void A_hero_that_is_a_navigation_obstacle_obeys_only_the_last_move_or_stop_request(bool isHalt)
     {
         var motor = hero.playerMotorView!;
         motor.OpenNavMeshObstacleCarve();

@@ -63,7 +63,7 @@ public sealed class VolumeTests : IDisposable
     }
 
     [Fact]
-    public void Fog_and_ambient_light_are_those_of_the_active_scene()
+    public void Fog_and_ambient_light_change_with_the_active_scene()
     {
         var near = AddScene("near", 100);
         var far = AddScene("far", 200);

@@ -202,7 +202,7 @@ public sealed class PipelineTests : DrawingTest
     [InlineData(LightShadows.Soft, false)]
     [InlineData(LightShadows.Soft, true)]
     [InlineData(LightShadows.None, true)]
-    public void Either_the_sun_or_the_character_shadow_caster_is_enough_for_a_shadow(LightShadows shadows, bool hasCaster)
+    public void An_object_casts_a_shadow_if_sun_shadows_or_a_character_shadow_caster_are_enabled(LightShadows shadows, bool hasCaster)
     {
         var sun = new GameObject("sun").AddComponent<Light>();
         sun.Transform.EulerAngles = new Vector3(90, 0, 0);
@@ -347,7 +347,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void The_scene_sets_its_bloom_its_fog_and_the_ambient_light_of_characters()
+    public void Scene_data_controls_bloom_fog_and_the_ambient_light_of_characters()
     {
         asset.effectSetting = new RVPipelineEffectProfile { bloomScale = Vector4.One };
         camera.Background = Color.Black;

@@ -48,7 +48,7 @@ public sealed class QualityTests : IDisposable
     }
 
     [Fact]
-    public void LOD_and_shadow_distances_have_defaults_until_they_are_stored()
+    public void LOD_and_shadow_distances_have_defaults_and_the_LOD_distance_can_be_changed()
     {
         Assert.Equal((15, 40, 10), (QualitySettingsHelper.GetShaderLOD1Distance(), QualitySettingsHelper.GetShaderLOD2Distance(), QualitySettingsHelper.GetShadowReciveDistance()));
         QualitySettingsHelper.SetShaderLOD1Distance(20);

@@ -67,7 +67,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_failed_request_returns_the_error_of_its_cause()
+    public void A_failed_asset_or_level_request_returns_the_error_that_caused_it()
     {
         game.WithText("a").With("empty").Start();
         string gone = game.PathOf("gone");
@@ -89,7 +89,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_wait_that_is_started_in_a_callback_is_checked_from_the_next_frame_on()
+    public void A_wait_started_or_restarted_in_a_callback_completes_in_the_next_frame()
     {
         game.Start();
         int runs = 0;

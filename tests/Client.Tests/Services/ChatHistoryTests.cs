@@ -12,7 +12,7 @@ public sealed class ChatHistoryTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Chat_messages_can_be_found_by_sender_or_channel_and_survive_crashes_and_errors()
+    public void Chat_messages_can_be_found_by_sender_or_channel_and_remain_stored_after_a_crash_or_failed_insert()
     {
         var history = new SQliteManager();
         history.InsertAll([Line(1, peer: 3), Line(2, peer: 4), Line(3, peer: 9, channel: 5), Line(4, peer: 3, me: 8), Line(5, peer: 3)]);

@@ -12,7 +12,7 @@ public sealed class KitTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Answers_of_the_account_kit_raise_their_events_in_order_one_per_frame()
+    public void Account_kit_responses_are_processed_in_order_one_per_frame()
     {
         var heard = new List<int>();
         void Hear(VantkitBaseRet ret) => heard.Add(ret.MethodNameId);
@@ -40,7 +40,7 @@ public sealed class KitTests : IDisposable
     }
 
     [Fact]
-    public void A_launch_by_another_application_notifies_scripts_that_a_login_is_needed_and_stores_its_data()
+    public void A_launch_by_another_application_raises_a_logout_event_and_stores_the_launch_data()
     {
         VantkitMessageCenter.OnWakeLogin("""119@&@{"methodNameID":119,"retCode":1012,"openid":"a@&@b"}""");
         Assert.Equal("SDK_LOGOUT_SUCCESS", game.Hear(1));
@@ -50,7 +50,7 @@ public sealed class KitTests : IDisposable
     }
 
     [Fact]
-    public void A_closed_web_page_passes_its_last_data_to_the_scripts()
+    public void Scripts_receive_the_last_data_of_a_web_page_when_it_closes()
     {
         VantkitMessageCenter.OnVantkitRet(413, """{"methodNameID":413,"msgJsonData":"first"}""");
         VantkitMessageCenter.OnVantkitRet(413, """{"methodNameID":413,"msgJsonData":"last"}""");

@@ -26,7 +26,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void A_login_provides_notices_servers_and_a_queue_and_logs_no_token()
+    public void After_a_login_scripts_get_notices_servers_and_queue_positions_and_no_token_is_logged()
     {
         game.Write("notices.json", """
             { "notice_list": [ { "notice_id": 7, "notice_text_obj": { "notice_title": "News" }, "notice_pic_list": [ { "pic_url": "a" }, { "pic_url": "b" } ] }, { "notice_id": 8, "notice_group": "ZoffaGroup" } ] }

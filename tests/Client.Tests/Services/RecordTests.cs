@@ -6,7 +6,7 @@ namespace Client.Tests.Services;
 public sealed class RecordTests
 {
     [Fact]
-    public void Values_are_serialized_in_the_format_of_the_cloud_kit()
+    public void Cloud_kit_values_are_serialized_as_big_endian_bytes_with_length_prefixes()
     {
         (object? Value, string Bytes)[] cases =
         [

@@ -26,7 +26,7 @@ public sealed class VoiceTests : IDisposable
     }
 
     [Fact]
-    public void The_voice_engine_requires_the_right_call_order_and_raises_one_event_per_poll()
+    public void The_voice_engine_refuses_calls_in_the_wrong_order_and_processes_one_message_per_poll()
     {
         var engine = new NimbrelVoiceEngine();
         Assert.Equal((ErrorNo.NeedSetAppInfo, ErrorNo.NeedInit), (engine.Init(), engine.SetMode(Mode.Messages)));
@@ -44,7 +44,7 @@ public sealed class VoiceTests : IDisposable
     }
 
     [Fact]
-    public void Voice_recordings_are_identified_by_name_and_every_callback_gets_its_result()
+    public void Each_voice_recording_playback_upload_and_download_passes_its_result_to_its_own_callback()
     {
         game.Add<ChorvoxManager>();
         var voice = AppFacade.voiceManager;

@@ -84,7 +84,7 @@ public sealed class PanelTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Panel_hides_or_closes_the_one_below_and_shows_a_hidden_one_when_it_closes()
+    public void Opening_a_panel_can_hide_or_close_the_one_below_and_closing_it_shows_a_hidden_one_again()
     {
         Open("map", GameConst.UI_OPEN_DONOTHING);
         Open("bag", GameConst.UI_OPEN_HIDE);
@@ -163,7 +163,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void Fixed_panel_opens_once_for_two_requests_and_gets_the_escape_key_before_the_stack()
+    public void Fixed_panel_requested_twice_opens_once_and_gets_the_escape_key_before_other_panels()
     {
         Panels.OpenUIPanel("map", GameConst.UI_OPEN_DONOTHING, GameConst.UI_LOAD_ASYNC, "Common");
         Panels.OpenUIPanel("hud", GameConst.UI_OPEN_FIXED, GameConst.UI_LOAD_ASYNC, "Common");
@@ -179,7 +179,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void Kept_panel_is_deactivated_when_closed_and_reused_when_reopened()
+    public void Panel_configured_to_stay_loaded_is_deactivated_when_closed_and_reused_when_reopened()
     {
         AppFacade.luaManager.DoString("KX.AppFacade.uiManager:InitNoClosedList { 'bag' }");
         Open("bag", GameConst.UI_OPEN_DONOTHING);
@@ -286,7 +286,7 @@ public sealed class PanelTests : IDisposable
 
     /// <summary><see cref="MessageBox.Open"/> adds a box to the root canvas, not to a layer, for example to report a damaged panel.</summary>
     [Fact]
-    public void Message_box_without_a_layer_gets_the_keys_instead_of_the_open_panel()
+    public void Message_box_on_the_root_canvas_gets_key_presses_instead_of_the_open_panel()
     {
         new GameObject("Events").AddComponent<EventSystem>();
         Open("bag", GameConst.UI_OPEN_DONOTHING);
