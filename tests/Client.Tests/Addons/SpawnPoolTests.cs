@@ -9,7 +9,7 @@ public sealed class SpawnPoolTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Renewing_the_load_of_a_pool_releases_only_the_previous_one()
+    public void A_pool_disposes_of_its_load_handle_when_it_gets_another_but_not_when_it_gets_the_same_again()
     {
         var (template, former, load) = (new GameObject("a"), new Load(), new Load());
         pool.CreatePool("a.prefab", template, former);

@@ -102,7 +102,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void A_click_answers_only_the_top_message_box_and_a_question_repeated_at_once_gets_the_same_answer()
+    public void A_click_answers_only_the_top_message_box_and_a_question_repeated_immediately_gets_the_same_answer_without_a_click()
     {
         packed.Use();
         GraphicsDevice.SetScreenSize(Screen.Width, Screen.Height);

@@ -29,7 +29,7 @@ public sealed class GameManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_reset_of_the_server_clock_keeps_the_last_synchronized_time()
+    public void The_game_time_continues_from_the_last_server_time_after_a_reset_of_the_server_clock()
     {
         Assert.Equal(Time.RealTime, AppFacade.gameManager.GameTime(), 0.1);
         AppFacade.luaManager.DoString("KX.AppFacade.instance:LuaSendMessageCommand('onGetServerTime', { 5000 })");

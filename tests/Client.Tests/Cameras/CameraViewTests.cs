@@ -69,7 +69,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>Zooming in moves the camera in front of the hero's face, where it can only be zoomed out again.</summary>
     [Fact]
-    public void Zooming_in_enters_the_close_shot_and_zooming_out_leaves_it_in_two_steps()
+    public void Zooming_in_enters_the_close_shot_and_zooming_out_twice_leaves_it()
     {
         hero.EulerAngles = new Vector3(0, 90, 0);
         int entered = 0, left = 0;
@@ -250,7 +250,7 @@ public sealed class CameraViewTests : IDisposable
     [Theory]
     [InlineData(30)]
     [InlineData(60)]
-    public void After_a_drag_the_camera_stays_until_the_path_of_the_hero_turns(int framesPerSecond)
+    public void After_a_drag_the_camera_keeps_its_angle_until_the_hero_changes_direction(int framesPerSecond)
     {
         _ = new GameObject(StartUp.gameMgrName);
         Facade.instance!.AddManager(typeof(LuaManager));

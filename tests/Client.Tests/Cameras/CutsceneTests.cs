@@ -91,7 +91,7 @@ public sealed class CutsceneTests : IDisposable
     }
 
     [Fact]
-    public void A_cutscene_finds_its_preloaded_actors_and_those_added_later()
+    public void A_cutscene_finds_actors_by_id_whether_preloaded_or_added_later()
     {
         var preloaded = new CutsceneActors("preloaded", default);
         var actors = new CutsceneActors("dawn", default);

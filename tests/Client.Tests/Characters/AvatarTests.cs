@@ -506,7 +506,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_mount_taken_over_by_a_second_rider_ignores_the_first_and_survives_the_removal_of_the_second()
+    public void A_mount_passed_to_a_second_rider_runs_on_when_the_first_dismounts_and_is_not_destroyed_with_the_second()
     {
         var (first, second) = (Create("{ 111 }"), Create("{ 111 }", id: 18));
         Ask("require('game.locomotion').setGait(actor.all[17], 'RIDING')");
@@ -550,7 +550,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void The_hero_is_visible_exactly_once_however_a_cutscene_and_being_held_in_jaws_overlap()
+    public void Exactly_one_model_of_the_hero_is_visible_while_a_cutscene_and_being_held_in_jaws_overlap()
     {
         var hero = CreateHero();
         var other = Create("{ 111 }");
@@ -622,7 +622,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void After_random_calls_also_from_callbacks_an_entity_shows_what_was_requested_last()
+    public void An_entity_has_its_last_requested_appearance_after_random_calls_some_made_in_callbacks()
     {
         Ask(RandomRequests);
         int before = RenderWorld.Count;

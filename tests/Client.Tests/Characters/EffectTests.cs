@@ -116,7 +116,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void Delayed_effects_that_share_a_table_keep_the_values_of_their_own_request()
+    public void Delayed_effects_requested_with_the_same_Lua_table_keep_the_values_it_had_at_their_request()
     {
         var table = Table("delay = 0.1, mountType = 4");
         foreach (int x in (int[])[1, 2])

@@ -115,7 +115,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void A_running_tint_ignores_further_tints_and_ends_on_time_also_on_new_models()
+    public void A_second_tint_does_not_extend_the_active_one_which_also_ends_on_models_added_meanwhile()
     {
         slots[0].Request(pool.Rent());
         Run(2);

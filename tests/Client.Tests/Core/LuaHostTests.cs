@@ -18,7 +18,7 @@ public sealed class LuaHostTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Calls_and_messages_reach_scripts_only_after_their_start()
+    public void Scripts_receive_calls_and_messages_only_after_their_main_function_has_run()
     {
         game.Write("STAB/lua/main.lua", """
             kx = { heard = {} }

@@ -79,7 +79,7 @@ public sealed class MessageTests : IDisposable
     }
 
     [Fact]
-    public void A_manager_is_found_until_it_is_removed_or_the_game_ends()
+    public void A_manager_can_be_looked_up_by_type_until_it_is_removed_or_the_game_ends()
     {
         var manager = new Greet();
         foreach (var end in (ReadOnlySpan<Action>)[() => facade.RemoveManager(typeof(Greet)), Facade.End])

@@ -58,7 +58,7 @@ public sealed class ScriptSecurityTests : IDisposable
 
     /// <summary>The address in a message is not trusted, since a script can create a message with any address.</summary>
     [Fact]
-    public unsafe void Scripts_can_read_only_packets_delivered_by_the_network()
+    public unsafe void A_script_cannot_decode_memory_that_is_not_a_packet_from_the_network()
     {
         AppFacade.luaManager.DoString("""
             kx = {}

@@ -33,7 +33,7 @@ public sealed class TestSceneComponentTests : IDisposable
     public void Map_cell_flags_are_listed_by_name() => Assert.Equal("空\t阻挡\t", ServerTypeConverter.GetServerCombineNames(2 | 4));
 
     [Fact]
-    public void Thrown_effect_bounces_and_explodes_above_the_ground()
+    public void Thrown_effect_bounces_off_the_ground_and_then_explodes()
     {
         new GameObject("ground").AddComponent<BoxCollider>().Size = new Vector3(100, 0.1f, 100);
         thing.Transform.Position = new Vector3(0, 2, 0);
@@ -76,7 +76,7 @@ public sealed class TestSceneComponentTests : IDisposable
     }
 
     [Fact]
-    public void Clip_players_use_their_configured_speed()
+    public void Animations_of_a_test_object_play_at_a_common_speed_unless_they_have_their_own()
     {
         var fast = thing.AddComponent<ClipPlayer>();
         var slow = new GameObject("slow").AddComponent<ClipPlayer>();

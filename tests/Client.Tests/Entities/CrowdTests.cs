@@ -14,7 +14,7 @@ public sealed class CrowdTests(PackedGame packed) : IDisposable
 
     /// <summary>Scripts may remove other monsters when they are notified of an attack.</summary>
     [Fact]
-    public void An_attack_callback_may_remove_all_other_monsters_of_the_swarm()
+    public void Removing_all_other_monsters_of_a_swarm_in_an_attack_callback_throws_no_exception()
     {
         packed.Use();
         new GameObject("start").AddComponent<GlobalGenerator>();

@@ -30,7 +30,7 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
-    public void Creatures_on_the_same_closed_path_are_synchronized_by_the_clock()
+    public void Creatures_flying_along_the_same_closed_path_are_at_the_same_position()
     {
         var (one, other) = (Fly(), Fly());
         GameLoop.RunFrame(0.02);

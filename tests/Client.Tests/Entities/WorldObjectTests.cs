@@ -27,7 +27,7 @@ public sealed class WorldObjectTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_triggers_of_a_range_wall_surround_its_rectangle()
+    public void The_trigger_colliders_of_a_range_wall_lie_along_the_edges_of_its_rectangle()
     {
         var template = EntityTests.AddTemplate("RangeWall").AddComponent<EntityRangeWall>();
         (template.frontWall, template.backWall, template.leftWall, template.rightWall) = (AddWall("front"), AddWall("back"), AddWall("left"), AddWall("right"));
@@ -94,7 +94,7 @@ public sealed class WorldObjectTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_creature_uses_the_bones_of_its_object_and_ignores_server_positions()
+    public void A_creature_placed_in_the_scene_uses_the_bones_of_its_object_and_ignores_server_positions()
     {
         var scarecrow = new GameObject("scarecrow").AddComponent<EntityGrassMonster>();
         foreach (var (name, height) in (ReadOnlySpan<(string, float)>)[(SkeletonView.HEAD_NODE_NAME, 2), ("HP_head_hit", 1.8f), ("HP_body_hit", 1)])

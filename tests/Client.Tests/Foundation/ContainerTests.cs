@@ -100,7 +100,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void Lists_move_and_insert_elements_and_reuse_the_slots_of_removed_ones()
+    public void Lists_move_and_insert_elements_and_return_removed_ones_for_reuse()
     {
         var list = new CSBetterList<string>();
         list.AddRange(["a", "b", "c", "d", "e"]);
