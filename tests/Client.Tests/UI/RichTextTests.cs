@@ -51,7 +51,7 @@ public sealed class RichTextTests : IDisposable
         Assert.Equal(red < 0 ? null : new Color32((byte)red, (byte)green, (byte)blue, (byte)alpha), Markup.ReadColor(written));
 
     [Fact]
-    public void Inline_images_are_positioned_animated_and_reused()
+    public void Inline_images_are_positioned_and_animated_and_their_objects_reused_for_new_text()
     {
         text.Text = "a<#Icons/7:3^20>b<#none>";
         Assert.Equal(["+Icons", "Icons/7", "Icons/8", "Icons/9", "+", "/none"], asked);
@@ -94,7 +94,7 @@ public sealed class RichTextTests : IDisposable
     }
 
     [Fact]
-    public void Text_effects_change_the_vertex_colours_from_left_to_right()
+    public void Gradient_text_changes_colour_and_burning_text_disappears_from_left_to_right()
     {
         var mesh = new UIMesh();
         for (int i = 0; i < 2; i++) mesh.AddQuad(new Rect(10 + (i * 10), 0, 10, 10), default, new Color32(9, 9, 9));

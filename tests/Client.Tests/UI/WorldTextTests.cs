@@ -24,7 +24,7 @@ public sealed class WorldTextTests : IDisposable
     }
 
     [Fact]
-    public void Changes_to_a_world_text_update_its_row_width_mesh_and_visibility()
+    public void A_world_text_widens_with_letter_spacing_rebuilds_a_cleared_mesh_and_is_hidden_when_empty()
     {
         var label = new GameObject("name").AddComponent<CSLabel>();
         (label.fontSize, label.text) = (32, "ab\\ncde");
@@ -59,7 +59,7 @@ public sealed class WorldTextTests : IDisposable
     }
 
     [Fact]
-    public void A_copied_world_text_reuses_the_labels_of_its_lines()
+    public void New_text_in_a_copied_world_text_replaces_all_copied_lines()
     {
         var copy = GameObject.Instantiate(CreateMultiLabel("one\ntwo\nthree"));
         copy.text = "other";

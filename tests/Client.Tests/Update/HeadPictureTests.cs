@@ -59,7 +59,7 @@ public sealed class HeadPictureTests : IDisposable
     }
 
     [Fact]
-    public void An_avatar_image_that_arrived_before_its_batch_was_replaced_is_not_downloaded_again()
+    public void An_avatar_download_that_is_running_when_a_new_batch_is_requested_completes_and_is_not_repeated()
     {
         server.Faults["one.png"] = FaultyUpdateServer.Fault.Slow;
         Fetch(("dan", "one.png"), ("eve", "two.png"));

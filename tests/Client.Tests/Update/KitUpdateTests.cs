@@ -19,7 +19,7 @@ public sealed class KitUpdateTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_update_kits_update_a_small_package_and_download_its_missing_bundles()
+    public void The_publishers_update_kits_update_a_small_package_and_download_its_missing_bundles()
     {
         string mine = new('1', 30_000), told = "";
         File.WriteAllText(Path.Combine(Folders.Packaged, "packages.json"), """{ "later": [["cave/"], ["mine"]] }""");
@@ -166,7 +166,7 @@ public sealed class KitUpdateTests : IDisposable
     }
 
     [Fact]
-    public void The_update_kit_asks_the_player_again_if_a_retry_cannot_start()
+    public void If_the_retry_of_a_failed_update_cannot_start_the_player_is_asked_again()
     {
         var asked = DispatchProxy.Create<SurgelCallBackInterface, CallRecorder>();
         var kit = new SurgelMgr(asked, SurgelUpdater.Instance);

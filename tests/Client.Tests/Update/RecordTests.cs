@@ -12,7 +12,7 @@ public sealed class RecordTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_download_record_survives_a_crash_and_concurrent_writes()
+    public void Complete_entries_of_the_download_record_are_still_read_after_a_crash_or_concurrent_writes()
     {
         foreach (var (name, content) in ((string, string)[])[("old", "1"), ("both", "22"), ("new", "22"), ("cut off", ""), .. Enumerable.Range(0, 50).Select(static i => ($"f{i}", "333"))])
             game.Write($"Common/bundles/{name}", content);
@@ -39,7 +39,7 @@ public sealed class RecordTests : IDisposable
     [InlineData("""{ "serverlist": {} }""", "1.2.3.4", "SERVER_LIST_DLOAD_DISABLE", false)]
     [InlineData("[]", "1.2.3.4", "SERVER_LIST_DLOAD_EMPTY", false)]
     [InlineData("<html>", "1.2.3.4", "SERVER_LIST_DLOAD_ERR", false)]
-    public void Each_server_list_response_sets_the_message_for_scripts_and_whether_the_player_is_whitelisted(string answer, string address, string message, bool isWhite)
+    public void A_server_list_response_gives_a_status_message_and_whitelists_the_player_by_IP_address(string answer, string address, string message, bool isWhite)
     {
         PUtil.myIp = address;
         var updater = new ServerListUpdater { updaterHandler = new Velmora.Manager.UpdaterHandler() };

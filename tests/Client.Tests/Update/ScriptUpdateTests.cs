@@ -137,7 +137,7 @@ public sealed class ScriptUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_new_package_gets_the_updates_of_its_own_build()
+    public void Installing_a_new_build_of_the_game_switches_to_the_script_updates_of_that_build()
     {
         game.Package(("a.lua", "1"));
         game.Publish(("a.lua", "2"));

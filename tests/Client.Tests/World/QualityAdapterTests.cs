@@ -32,7 +32,7 @@ public sealed class QualityAdapterTests : IDisposable
     }
 
     [Fact]
-    public void An_object_that_a_quality_adapter_shows_can_contain_another_adapter()
+    public void A_quality_adapter_can_show_an_object_that_contains_another_quality_adapter()
     {
         lowest.SetActive(false);
         Follower("outer", null).lowestHideGoList = [lowest];

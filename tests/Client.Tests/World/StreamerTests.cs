@@ -67,7 +67,7 @@ public sealed class StreamerTests : IDisposable
 
     /// <summary>All positions are in the second cell, so that the first sub-scene is loaded and unloaded by its distance alone.</summary>
     [Fact]
-    public void A_sub_scene_is_loaded_again_when_the_player_comes_nearer_within_a_cell()
+    public void An_unloaded_sub_scene_is_loaded_again_when_the_player_returns_without_leaving_the_grid_cell()
     {
         foreach (var scene in split.sceneData) scene.sceneType = 0;
         var body = Enter(useDistance: true);

@@ -56,7 +56,7 @@ public sealed class AssetPreloaderTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_mesh_is_replaced_by_a_placeholder_even_if_decoding_has_failed_before_the_request()
+    public void Loading_a_damaged_mesh_returns_a_placeholder_even_if_background_decoding_has_already_failed()
     {
         var damaged = TestBundles.Mesh(new Mesh { Name = "mesh" }) with { Packed = new byte[] { 255 }, Length = 1 };
         string path = bundles.Write("damaged", damaged);

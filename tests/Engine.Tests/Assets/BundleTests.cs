@@ -49,7 +49,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void All_types_of_stored_values_survive_serialization()
+    public void All_types_of_stored_values_are_unchanged_after_writing_and_reading_a_bundle()
     {
         var packed = new Values
         {
@@ -183,7 +183,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void A_running_load_survives_the_unloading_of_unused_assets_but_not_of_its_bundle()
+    public void A_running_load_completes_when_unused_assets_are_unloaded_but_fails_when_its_bundle_is_unloaded()
     {
         var sheet = new Sheet { Size = 7 };
         var thing = new GameObject("Thing", new Transform());

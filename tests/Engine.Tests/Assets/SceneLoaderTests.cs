@@ -139,7 +139,7 @@ public sealed class SceneLoaderTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void An_object_that_a_destruction_hook_keeps_across_scenes_survives(bool isReplaced)
+    public void A_destruction_hook_can_keep_an_object_from_being_destroyed_with_its_scene(bool isReplaced)
     {
         SceneLoader.Load("town");
         var well = GameObject.Find("well")!;

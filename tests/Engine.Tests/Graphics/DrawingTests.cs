@@ -39,7 +39,7 @@ public sealed class DrawingTests : GraphicsTest
 
     /// <summary>OpenGL reuses the names of deleted buffers. A cached binding must not mistake the new buffer for the old one.</summary>
     [Fact]
-    public void Stream_buffer_pages_are_freed_after_a_peak_and_drawing_continues()
+    public void Unused_stream_buffer_pages_are_freed_after_a_usage_peak_and_drawing_still_works()
     {
         var target = new RenderTexture(Size, Size);
         var material = FlatMaterial(Color.Green);
@@ -148,7 +148,7 @@ public sealed class DrawingTests : GraphicsTest
     }
 
     [Fact]
-    public void Mipmaps_average_colours_in_linear_light_and_data_as_numbers()
+    public void Mipmaps_average_colour_textures_in_linear_light_and_data_textures_without_conversion()
     {
         byte[] blackAndWhite = [0, 0, 0, 0, 255, 255, 255, 255];
         Assert.Equal([188, 188, 188, 128], MipmapGenerator.Halve(blackAndWhite, 2, 1, 4, isColor: true));

@@ -71,7 +71,7 @@ public sealed class ShaderTests : GraphicsTest
     }
 
     [Fact]
-    public void A_fragment_shader_can_use_more_uniforms_than_there_are_varyings()
+    public void A_fragment_shader_can_use_80_material_properties()
     {
         var names = Enumerable.Range(0, 80).Select(static number => $"_Value{number}").ToArray();
         string properties = string.Join('\n', names.Select(static name => $"vector {name} = 0 0.0125 0 0"));

@@ -140,7 +140,7 @@ public sealed class AgentTests : IDisposable
     }
 
     [Fact]
-    public void Agents_walk_around_posts_without_delay()
+    public void Agents_that_walk_around_posts_arrive_at_most_half_a_second_late()
     {
         var random = new Random(1);
         for (int i = 0; i < 16; i++)

@@ -65,7 +65,7 @@ public sealed class TransformTests : IDisposable
     }
 
     [Fact]
-    public void Moving_an_ancestor_changes_the_version_of_its_descendants()
+    public void Moving_a_transform_updates_the_position_and_version_number_of_its_descendants()
     {
         var top = new GameObject().Transform;
         var middle = new GameObject().Transform;

@@ -64,7 +64,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void The_center_of_mass_does_not_depend_on_the_rotation()
+    public void Rotating_a_body_does_not_change_its_local_center_of_mass()
     {
         var lever = Body<BoxCollider>("lever", Vector3.Zero);
         lever.GetComponent<BoxCollider>()!.Size = new Vector3(8, 0.5f, 0.5f);

@@ -194,7 +194,7 @@ public sealed class CastTests : IDisposable
 
     /// <summary>A face is solid only from its front, and so are its edges, in any orientation.</summary>
     [Fact]
-    public void Sweeps_from_behind_a_face_ignore_its_edges()
+    public void Sphere_casts_hit_the_edge_of_a_mesh_from_the_front_but_not_from_behind()
     {
         var floor = new GameObject("floor").AddComponent<MeshCollider>();
         floor.Mesh = Shapes.Ground(1, 1, 2, (_, _) => 0);
