@@ -205,7 +205,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void All_observers_receive_the_swarm_members_that_survive_a_hit()
+    public void A_skill_hits_a_swarm_once_per_use_and_other_players_receive_the_surviving_members()
     {
         Start(damage: 1, aggroRange: 0);
         using var ada = new TestClient(server);

@@ -56,7 +56,7 @@ public sealed class LandTests
     }
 
     [Fact]
-    public void Positions_without_a_height_are_an_error_unless_there_is_a_terrain()
+    public void A_position_without_a_height_is_an_error_in_a_prefab_or_a_scene_without_terrain()
     {
         using var game = new PackedGame(
             ("post.prefab", """{ "children": [{ "position": [1, 2] }] }"""),
@@ -67,7 +67,7 @@ public sealed class LandTests
     }
 
     [Fact]
-    public void Spot_heights_at_the_same_position_or_on_one_line_are_an_error()
+    public void Terrain_heights_with_a_duplicate_position_or_all_on_one_straight_line_are_an_error()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "*.land": "ignore" }"""),

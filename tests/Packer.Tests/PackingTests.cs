@@ -169,7 +169,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Changed_recipe_repacks_only_its_own_assets()
+    public void Changed_code_of_a_recipe_repacks_only_the_assets_that_it_generates()
     {
         using var game = new PackedGame(("rock.mesh", """{ "recipe": "Rock" }"""), ("mote.texture", """{ "recipe": "Mote" }"""), ("plain.txt", ""));
         Assert.Empty(game.Pack());
@@ -199,7 +199,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Unknown_field_in_a_record_of_a_recipe_is_reported()
+    public void Unknown_field_set_by_the_code_of_a_recipe_is_reported()
     {
         using var game = new PackedGame(("smoke.scene", """{ "objects": [{ "template": { "recipe": "MisspeltSmoke" } }] }"""));
         game.Recipes = typeof(MisspeltSmoke).Assembly.Location;
@@ -259,7 +259,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Images_with_equal_recipes_get_separate_areas_in_an_atlas()
+    public void Images_generated_by_equal_recipes_get_separate_areas_in_an_atlas()
     {
         const string recipe = """{ "recipe": "Pill", "width": 8, "height": 4 }""";
         using var game = new PackedGame(

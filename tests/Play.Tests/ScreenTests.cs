@@ -74,7 +74,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
     }
 
     [Fact]
-    public void Players_can_drop_items_assign_skills_and_change_weapons_in_panels_that_reopen_unchanged()
+    public void Players_can_drop_items_assign_skills_and_change_weapons_and_reopened_panels_show_the_same_texts()
     {
         using var ada = new RunningClient(game, "ada");
         GameFlowTests.ReachTitle(ada);

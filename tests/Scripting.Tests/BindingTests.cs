@@ -73,7 +73,7 @@ public sealed class BindingTests : IDisposable
 
     /// <summary>The look-up strategy adapts to how scripts use a type, and must keep finding all members.</summary>
     [Fact]
-    public void All_members_are_found_after_the_lookup_strategy_changes()
+    public void Scripts_still_find_exposed_members_after_frequent_use_changes_the_lookup_strategy()
     {
         var results = lua.DoString("""
             local s, other, sum = Scripting.Tests.Sample(1), Scripting.Tests.Sample(2), 0

@@ -116,7 +116,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void Endless_recursion_of_routines_is_a_stack_overflow_error()
+    public void Routine_that_starts_itself_endlessly_causes_a_stack_overflow_error()
     {
         lua.DoString("function again() looper:StartRoutine(again) ends = true end looper:StartRoutine(again)", "=recursion");
         Assert.True(lua.Globals.Get<bool>("ends"));

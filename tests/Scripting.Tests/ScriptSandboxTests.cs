@@ -112,7 +112,7 @@ public sealed class ScriptSandboxTests : IDisposable
     }
 
     [Fact]
-    public void Wrapped_table_functions_behave_like_the_originals() => Assert.Equal(["1,x,2,3 nil x 3 nil 1,2 0 1;2 3,2,1"], lua.DoString("""
+    public void Table_functions_of_the_sandbox_behave_like_those_of_standard_Lua() => Assert.Equal(["1,x,2,3 nil x 3 nil 1,2 0 1;2 3,2,1"], lua.DoString("""
         local list, held = { 1, 2, 3 }, { [0] = 0 }
         table.insert(list, 2, "x")
         local all = table.concat(list, ",")

@@ -18,7 +18,7 @@ public sealed class StateTests : IDisposable
     /// there. With any other release, calls between Lua and C# are slower.
     /// </summary>
     [Fact]
-    public void Memory_layout_of_the_shipped_Lua_library_is_known() => Assert.True(Native.Frame.IsKnown);
+    public void Shipped_Lua_library_has_the_memory_layout_that_fast_calls_need() => Assert.True(Native.Frame.IsKnown);
 
     [Fact]
     public void Lua_functions_are_found_by_their_dotted_path()

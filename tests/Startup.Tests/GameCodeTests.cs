@@ -45,7 +45,7 @@ public sealed class GameCodeTests : IDisposable
     }
 
     [Fact]
-    public void A_new_package_deletes_old_downloads_but_the_settings_only_if_its_version_is_new()
+    public void Installing_a_package_deletes_old_downloads_and_if_its_version_is_new_also_the_settings()
     {
         StoredSettings.Set("volume", 3);
         Install(version: 4);
@@ -75,7 +75,7 @@ public sealed class GameCodeTests : IDisposable
     }
 
     [Fact]
-    public void A_repaired_file_replaces_the_damaged_one_in_the_backup()
+    public void A_backup_after_a_repair_replaces_the_damaged_file_of_the_previous_backup()
     {
         Install(version: 4);
         Write("bundles/lamp", "damaged");

@@ -99,7 +99,7 @@ public sealed class ParticleTests : GraphicsTest
     }
 
     [Fact]
-    public void Particles_and_trails_face_the_camera_and_a_paused_trail_has_a_gap()
+    public void Particles_and_trails_face_the_camera_and_a_trail_has_a_gap_where_it_was_paused()
     {
         RenderSettings.Current = new RenderSettings();
         var camera = new GameObject("Camera").AddComponent<Camera>();

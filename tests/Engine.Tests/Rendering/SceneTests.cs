@@ -233,7 +233,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Static_instances_have_their_own_shader_values_and_visibility()
+    public void Static_instances_have_their_own_shader_values_and_can_be_hidden_one_by_one()
     {
         using var still = PutInstances();
         AssertColor(Color.Green, DrawFrame(), 12, 32, 0.25f);
@@ -321,7 +321,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Shader_warm_up_ends_with_a_complete_frame_or_when_the_camera_is_disabled()
+    public void Shader_warm_up_ends_when_a_complete_frame_is_drawn_or_the_camera_is_disabled()
     {
         Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
         camera.WarmUp();
@@ -398,7 +398,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Objects_behind_a_wall_that_crosses_the_near_plane_are_culled_and_so_are_those_outside_WatchedPart()
+    public void Objects_are_culled_behind_a_wall_that_crosses_the_near_plane_and_outside_the_needed_part_of_the_image()
     {
         camera.IsOrthographic = false;
         var (eye, toRight) = (camera.Transform.Position, camera.Transform.Right);

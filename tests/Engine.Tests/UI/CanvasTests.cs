@@ -129,7 +129,7 @@ public sealed class CanvasTests : GraphicsTest
 
     /// <summary>Culling must consider that text can be much longer than the rectangle of its label, as in a scrolled input field.</summary>
     [Fact]
-    public void A_long_line_scrolled_beyond_its_own_rectangle_stays_visible_in_a_mask()
+    public void A_label_outside_its_mask_is_drawn_if_its_text_extends_into_the_mask()
     {
         Add(canvas, Color.Black, new Rect(0, 0, 64, 64));
         var mask = RectTransformTests.Create(canvas, default);

@@ -67,7 +67,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void A_grid_with_all_cells_at_the_same_position_has_the_height_of_one()
+    public void A_grid_whose_negative_spacing_stacks_all_cells_has_the_height_of_one_cell()
     {
         var rect = RectTransformTests.Create(null, new Vector2(250, 300));
         var grid = rect.GameObject.AddComponent<GridLayoutGroup>();
