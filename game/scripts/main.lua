@@ -28,7 +28,8 @@ kx = {
 -- The developers' stage is loaded on first use: the players' edition doesn't contain it.
 setmetatable(kx, { __index = function(_, name) return name == "stage" and require "makers.stage" or nil end })
 
--- The number of steps of the start. The launcher's progress bar closes when main reports the last one as done.
+-- The number of the last step of the start, which closes the launcher's progress bar. Has to be the same as totalLoadingProgress in
+-- InitSceneEntry.
 local steps = 5
 
 function main()

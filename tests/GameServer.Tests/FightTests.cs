@@ -86,7 +86,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void A_defeated_player_cannot_move_until_revived_or_respawned()
+    public void A_defeated_player_cannot_move_but_can_be_revived_or_respawned()
     {
         Start(damage: 500, aggroRange: 12);
         using var ada = new TestClient(server);
@@ -286,7 +286,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void The_defeat_of_the_boss_ends_the_night_only_if_the_player_entered_the_vaults_by_their_open_door()
+    public void The_defeat_of_the_boss_ends_the_night_only_if_the_player_left_the_valley_at_the_open_door_of_the_vaults()
     {
         Start(damage: 1, aggroRange: 0, bossHealth: 12, spawnPoints: []);
         using var ada = new TestClient(server);

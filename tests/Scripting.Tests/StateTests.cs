@@ -52,7 +52,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void Failed_module_raises_its_error_at_each_require()
+    public void Failed_module_is_loaded_again_at_each_require()
     {
         using var folder = new TemporaryFolder();
         folder.Write("shop.lua", "error('closed')");

@@ -32,7 +32,7 @@ public sealed class Eyes : Recipe<GameObject>
 
         return eyes;
 
-        // Flattens the eye by its openness, mostly from below, as the lower lid does.
+        // Reduces the height of the eye to the fraction Openness. The lower edge moves more than the upper one.
         Vector3 Narrow(Vector3 place) => new(place.X, (place.Y * Openness) + (0.4f * Head.EyeRadius * (1 - Openness)), place.Z);
     }
 }

@@ -9,7 +9,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-// The part of the interface facade for the canvases and their cameras. Implemented in the folder Stage.
+// The part of the interface facade for the screen: canvases and their cameras, visibility and orientation. Partly implemented in the folder Stage.
 public partial class UIManager
 {
     internal const string OverlayKey = "PROFILER_OVERLAY_STATE";

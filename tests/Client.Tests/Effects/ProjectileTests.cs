@@ -19,7 +19,7 @@ public sealed class ProjectileTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_thrown_projectile_explodes_at_the_end_of_its_curve()
+    public void A_projectile_stays_visible_until_it_explodes_at_the_end_of_its_curve_also_when_thrown_again()
     {
         var thrown = effect.AddComponent<BezierPathCtrl>();
         (thrown.flyEffect, thrown.bombEffect, thrown.isAutoFly) = (Piece().Transform, Piece(), false);

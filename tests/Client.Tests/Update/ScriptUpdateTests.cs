@@ -12,7 +12,7 @@ public sealed class ScriptUpdateTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Packaged_scripts_are_unpacked_and_updated_from_the_server()
+    public void Packaged_scripts_are_unpacked_and_only_changed_ones_are_downloaded()
     {
         game.Package(("a.lua", "1"), ("b.lua", "1"));
         game.Publish(("a.lua", "1"), ("b.lua", "1"));

@@ -390,7 +390,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void Copying_the_selected_tab_keeps_it_selected_and_only_one_tab_in_a_row_can_be_selected()
+    public void A_copy_of_the_selected_tab_beside_it_is_unselected_and_only_one_tab_in_a_row_can_be_selected()
     {
         var row = Widgets.Create("Tabs", canvas);
         var first = Widgets.Tab("A", row);

@@ -26,7 +26,7 @@ public sealed class CameraCollider : Behaviour
     }
 
     /// <summary>
-    /// Shows the previous call's object again, and stores the new one for the next call. Only <see cref="HideRender"/> hides objects.
+    /// Shows the object of the previous call again. The given one is not hidden, only remembered for the next call.
     /// </summary>
     public void RestoreRender(Transform? t)
     {

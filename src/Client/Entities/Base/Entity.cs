@@ -35,7 +35,7 @@ public class Entity : DisplayEntity, IWalker
         if (!GetField("isMainPlayer", false)) GameObject.Name = $"{id}";
     }
 
-    /// <summary>Turns the existing object, with its model, into another entity: that of the given Lua table.</summary>
+    /// <summary>Gives this entity the id and the Lua table of another one. Its object and its model stay.</summary>
     [Exposed]
     public virtual void OnInheritEntity(LuaTable proxy)
     {

@@ -1,6 +1,9 @@
 namespace KX;
 
-/// <summary>The areas of one type that the hero is in. The most recently entered one applies until the hero has left all of them.</summary>
+/// <summary>
+/// The areas of one type that the hero is in. The one entered last stays in effect until the hero has left all of them, even if it is left
+/// first.
+/// </summary>
 /// <param name="begin">Applies the settings of an area until the returned object is disposed.</param>
 internal sealed class VolumeStack<T>(Func<T, IDisposable?> begin) where T : AreaComponent
 {

@@ -49,7 +49,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         AllocateDepth();
     }
 
-    /// <summary>Returns whether the camera's viewport lies within this image. Always false when one of them is for a texture.</summary>
+    /// <summary>Returns whether the camera's viewport lies within this image. Always false if the image or the camera is for a texture.</summary>
     public bool Contains(in ContextStatus status) => !isForTexture && !status.renderToRt && area.Intersect(status.pixelRect) == status.pixelRect;
 
     public bool IsFilledBy(in ContextStatus status) => status.pixelRect == area;

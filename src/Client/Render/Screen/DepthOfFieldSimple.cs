@@ -42,8 +42,8 @@ public class DepthOfFieldSimple : PictureEffect
 
     protected override Material? Material => Mat.OrNull() ?? base.Material;
 
-    /// <summary>Applies the effect from the next frame on.</summary>
-    /// <param name="isStatic">Whether it stops after one frame.</param>
+    /// <summary>Chooses whether the effect is applied to one more frame only, or to all. The component must be enabled.</summary>
+    /// <param name="isStatic">Whether it is only one frame.</param>
     public void BeginSample(bool isStatic) => (this.isStatic, isSampled) = (isStatic, false);
 
     protected override void OnEnable()

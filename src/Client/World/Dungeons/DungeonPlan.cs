@@ -110,7 +110,10 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
 
     // ---- Tiles and log ---------------------------------------------------------------------------------------
 
-    /// <summary>Returns the tile name of each corridor cell: the sides on which a corridor or a room adjoins, "N3E3" for north and east.</summary>
+    /// <summary>
+    /// Returns the tile name of each corridor cell: the sides on which a corridor or a room adjoins, each followed by a 3 as in the names of the
+    /// assets. "N3E3" is north and east.
+    /// </summary>
     private string[,] NameTiles()
     {
         var names = Grid("");

@@ -136,7 +136,7 @@ internal sealed class DrawList
         }
     }
 
-    /// <summary>Sorts the items from far to near, then groups equal ones that are adjacent.</summary>
+    /// <summary>Sorts the items by sorting order and render queue, then from far to near, and groups equal ones that are adjacent.</summary>
     private void GroupNeighbours(ReadOnlySpan<DrawItem> items)
     {
         for (int i = 0; i < chosenCount; i++)

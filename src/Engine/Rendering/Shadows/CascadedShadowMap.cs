@@ -24,7 +24,8 @@ public sealed class CascadedShadowMap
     public RenderTexture? Map { get; private set; }
 
     /// <summary>
-    /// The offsets of shadow casters towards the light and along their normals, in pixels of the map. Negative ones prevent shadow acne.
+    /// How far shadow casters are moved in the shadow map, in its pixels: x towards the light, y along their normals. Negative values prevent
+    /// shadow acne.
     /// </summary>
     public Vector2 Bias { get; set; }
 
