@@ -78,7 +78,8 @@ public abstract class Collider : Behaviour
         bounds = UpdateShape();
         PhysicsWorld.Colliders.Move(leaf, bounds);
         PhysicsWorld.GroundChanged(this, before);
-        SetBody(GetComponentInParent<RigidBody>());
+        // Most scenes have no bodies, and the search visits all ancestors.
+        SetBody(Dynamics.Bodies.Count > 0 ? GetComponentInParent<RigidBody>() : null);
     }
 
     /// <summary>Updates the shape in world space, also while the collider is disabled.</summary>
