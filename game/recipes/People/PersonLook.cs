@@ -88,7 +88,7 @@ public enum Beard
     Moustache,
 }
 
-/// <summary>A distinguishing detail of a head.</summary>
+/// <summary>Something that distinguishes a person's head, such as a straw between the lips.</summary>
 public enum Trait
 {
     None,

@@ -2,7 +2,7 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>A blade that is drawn from its sheath and rings, or is put back (Back).</summary>
+/// <summary>The sound of a blade that is drawn from its sheath and rings, or is put back (Back).</summary>
 public sealed class Steel : Recipe<AudioClip>
 {
     public bool Back;
