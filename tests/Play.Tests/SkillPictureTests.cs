@@ -11,7 +11,15 @@ public sealed class SkillPictureTests(SampleGame game) : IClassFixture<SampleGam
     {
         using var maker = new RunningClient(game, "maker");
         GameFlowTests.ReachTitle(maker);
-        string[] skills = maker.Ask("(function() local names = {} for name in pairs(require('cfg.looks').skills) do names[#names + 1] = name end return table.concat(names, ' ') end)()").Split(' ');
+        // The shortest comes first: it would be over before the loading screen has faded out.
+        string[] skills = maker.Ask("""
+            (function()
+              local skills, names = require('cfg.looks').skills, {}
+              for name in pairs(skills) do names[#names + 1] = name end
+              table.sort(names, function(a, b) return skills[a].cast.duration < skills[b].cast.duration end)
+              return table.concat(names, ' ')
+            end)()
+            """.ReplaceLineEndings(" ")).Split(' ');
         Assert.All(skills, skill => Assert.InRange(CountBrightPixels(maker.SaveSkillFrames(skill)), 150, int.MaxValue));
         Assert.DoesNotContain("LuaException", maker.Log);
         maker.Quit();

@@ -4,6 +4,7 @@
 
 local actor = require "game.actor"
 local effects = require "game.effects"
+local loading_panel = require "ui.loading_panel"
 local looks = require "cfg.looks"
 local combat_config = require "game.combat_config"
 local scenes = require "scene.scenes"
@@ -28,35 +29,36 @@ local function close()
   end
 end
 
---- Calls a function as soon as the models of all characters are loaded.
-local function whenLoaded(action)
-  local function check()
-    for _, figure in pairs(figures) do
-      if not figure.entity:GetBone "HP_body_hit" then return end
-    end
-    OnFrame:Remove(check)
-    action()
+--- Places the characters on the opened stage.
+local function createFigures()
+  local ground = GameObject.Find("Stage").Transform
+  for _, figure in pairs(figures) do
+    local at = ground:TransformPoint(Vector3(figure.x, 0, figure.z))
+    figure.position = { at.X, at.Y, at.Z, ground.EulerAngles.Y + figure.yaw }
+    actor.create("Monster", figure)
   end
-  OnFrame:Add(check)
+  figures.foe.kind, figures.keeper.kind = combat_config.creatures.hulk, combat_config.creatures.keeper
 end
 
---- Calls a function once the stage is open and its characters are loaded. Opens the stage if necessary.
-local function onStage(action)
-  if scenes.name == "stage" and scenes.isReady then return action() end
-  local function begin(name)
-    scenes.ready:Remove(begin)
-    if name ~= "stage" then return end
-    local ground = GameObject.Find("Stage").Transform
-    for _, figure in pairs(figures) do
-      local at = ground:TransformPoint(Vector3(figure.x, 0, figure.z))
-      figure.position = { at.X, at.Y, at.Z, ground.EulerAngles.Y + figure.yaw }
-      actor.create("Monster", figure)
-    end
-    figures.foe.kind, figures.keeper.kind = combat_config.creatures.hulk, combat_config.creatures.keeper
-    whenLoaded(action)
+--- Whether all characters of the stage are loaded, and the loading screen has faded out.
+local function isVisible()
+  if scenes.name ~= "stage" or loading_panel.isOpen then return false end
+  for _, figure in pairs(figures) do
+    if not figure.entity or not figure.entity:GetBone "HP_body_hit" then return false end
   end
-  scenes.ready:Add(begin)
+  return true
+end
+
+--- Calls a function once the stage is visible. Opens it if necessary. The call is dropped if another scene is opened before.
+local function onStage(action)
+  if isVisible() then return action() end
   if scenes.name ~= "stage" then scenes.open "stage" end
+  local function check()
+    if scenes.name == "stage" and not isVisible() then return end
+    OnFrame:Remove(check)
+    if scenes.name == "stage" then action() end
+  end
+  OnFrame:Add(check)
 end
 
 -- The highest ids of the skills of players and of common creatures. The skills of the boss have higher ones.
@@ -136,6 +138,10 @@ function stage.strip(name)
     KX.Utility.Filmstrip.Take(name, math.min(repeatInterval, (cast.delay or 0) + cast.duration), 8)
   end)
 end
+
+scenes.ready:Add(function(name)
+  if name == "stage" then createFigures() end
+end)
 
 scenes.leaving:Add(function()
   if scenes.name == "stage" then
