@@ -1,4 +1,5 @@
--- Damage and healing numbers above entities. Those of quick hits on one entity are stacked.
+-- Damage and healing numbers above entities. Those of quick hits on one entity are stacked. Their movement and duration are in
+-- ui/number.anim.
 
 local fight = require "game.fight"
 local parts = require "ui.parts"

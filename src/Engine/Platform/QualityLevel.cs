@@ -17,7 +17,7 @@ public sealed record QualityLevel(string Name)
     /// <summary>The number of mipmap levels to skip: 0 is full size, 1 half. Textures without mipmaps always have full size.</summary>
     public int TextureLimit { get; init; }
 
-    /// <summary>The maximum anisotropy of texture filtering; 1 disables it.</summary>
+    /// <summary>The upper limit for the <see cref="Graphics.Texture.Anisotropy"/> of each texture; 1 disables anisotropic filtering.</summary>
     public int Anisotropy { get; init; } = 1;
 
     public bool VerticalSync { get; init; } = true;
