@@ -21,7 +21,7 @@ public sealed class PublishedCode(Site site)
         }));
     }
 
-    /// <summary>Returns the changed files that the program itself uses, too. These can't be updated: players need a new package.</summary>
+    /// <summary>Returns the changed files of which the program has its own copy. Updates can't replace it: players need a new package.</summary>
     /// <param name="program">The folder of the built program.</param>
     public static IEnumerable<string> FindProgramChanges(string program, FileRecords changes) => changes.Keys.Where(name => File.Exists(Path.Combine(program, name)));
 

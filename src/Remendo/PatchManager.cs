@@ -59,9 +59,7 @@ public static class PatchManager
     private static Type FindMap(Patch patch) =>
         Type.GetType(patch.IdMap) ?? throw new InvalidDataException($"assembly may be not injected yet, cat find {patch.IdMap}");
 
-    /// <summary>
-    /// Returns what woven code reads to find a replacing method: its address, or if it is generic, a number for <see cref="Find"/>.
-    /// </summary>
+    /// <summary>Returns the address of a replacing method; for a generic one, the number that woven code passes to <see cref="Find"/>.</summary>
     private static nint AddressOf(MethodInfo method)
     {
         if (!method.IsGenericMethodDefinition) return method.MethodHandle.GetFunctionPointer();

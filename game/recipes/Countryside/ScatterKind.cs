@@ -4,7 +4,7 @@ using Engine.Rendering;
 
 namespace Recipes.Countryside;
 
-/// <summary>How scattered objects exist in the game.</summary>
+/// <summary>Whether scattered objects are game objects, drawn by instancing, or streamed.</summary>
 public enum ScatterForm
 {
     Object,

@@ -22,8 +22,7 @@ end
 
 local runLines
 
--- Runs in the frame after the client has aborted a line of console input, and so runLines, for taking too long. Answers with an error, and
--- runs the remaining lines.
+-- Answers with an error, and runs the remaining lines. Called in the frame after the client aborted runLines, because a line took too long.
 local function reportAbort()
   OnFrame:Remove(reportAbort)
   answer "! The line doesn't come to its end, and was stopped."

@@ -82,7 +82,7 @@ internal sealed class JoinedTile
         }
     }
 
-    /// <summary>Finds the common part of two edges with opposite directions, with its ends as seen from inside the area of the first edge.
+    /// <summary>Finds the common part of two edges with opposite directions. Left and right are as seen from inside the area of the first edge.
     /// False if there is none, or if it is too short for an agent to pass.</summary>
     private static bool TryOverlap(Vector3 from, Vector3 to, Vector3 otherFrom, Vector3 otherTo, out Vector3 left, out Vector3 right)
     {

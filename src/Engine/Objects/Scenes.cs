@@ -84,7 +84,7 @@ public static class Scenes
         if (Active == Lasting) Active = scene;
     }
 
-    /// <summary>Destroys all scenes, <see cref="Lasting"/> last, which is replaced by an empty one.</summary>
+    /// <summary>Destroys all loaded scenes, then <see cref="Lasting"/>, which an empty scene replaces.</summary>
     internal static void DestroyAll()
     {
         while (loaded.Count > 0) Destroy(loaded[^1]);

@@ -39,8 +39,8 @@ internal sealed class CanvasBatch
         HasPictures = HasBoxes = IsUniform = false;
     }
 
-    /// <summary>Adds the kind and texture of an element, and returns its texture slot. False when all slots are taken, or when a large element
-    /// would be mixed with small or different ones.</summary>
+    /// <summary>Adds an element's kind and texture to the batch, and returns the texture's slot. False when all slots are taken, or when a large
+    /// element would be mixed with small or different ones.</summary>
     public bool TryAdd(DrawKind kind, Texture? texture, bool isLarge, out int slot)
     {
         slot = 0;

@@ -11,7 +11,7 @@ internal sealed class CanvasMaterials(CanvasMesh source)
 
     private readonly List<Material> standardMaterials = [];
 
-    /// <summary>Copies of the elements' custom materials: two batches with the same one can have different textures.</summary>
+    /// <summary>A copy of each batch's custom material, since batches with the same material can have different textures.</summary>
     private readonly List<Copy> copies = [];
 
     private record struct Copy(Material? Material, Material? Source, (int, int) Versions);

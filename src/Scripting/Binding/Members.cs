@@ -120,7 +120,7 @@ internal static unsafe class Members
         return true;
     }
 
-    /// <summary>Follows the <c>__index</c> chain of a script's table, as Lua did, to the object from which it inherits.</summary>
+    /// <summary>Returns the object from which a script's table inherits, along its <c>__index</c> chain.</summary>
     private static Handle* FindInherited(nint lua, Frame.Value* asked)
     {
         int top = Lua.Top(lua);

@@ -10,7 +10,7 @@ internal static unsafe class Prelude
 {
     private static readonly byte[] text = ReadResource();
 
-    /// <summary>Runs the prelude and leaves its results on the stack, for the state to keep.</summary>
+    /// <summary>Runs the prelude. Leaves its return values on the stack for the constructor of <see cref="LuaState"/>.</summary>
     public static void Run(LuaState state)
     {
         nint lua = state.Handle;

@@ -271,7 +271,7 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Returns the distance of a face's plane from the centre in whole centimetres, so that both triangles of a quad stay together.</summary>
+    /// <summary>Returns a face's sort key: the rounded distance of its plane from the centre, equal for both triangles of a quad.</summary>
     private static float DistanceFromCenter(Corner[] face, Vector3 center)
     {
         var normal = Mathx.NormalizeOrZero(Vector3.Cross(face[1].Place - face[0].Place, face[2].Place - face[0].Place));

@@ -94,7 +94,7 @@ internal sealed class BundleRules
         "^" + Regex.Escape(pattern).Replace(@"\*\*/", "(?:.*/)?").Replace(@"\*\*", ".*").Replace(@"\*", "([^/]*)") + "$",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
-    /// <summary>Returns the length of a pattern's folders in front of the first *, including the last slash.</summary>
+    /// <summary>Returns the length of the path prefix that packed files lose: the pattern's folders in front of the first *.</summary>
     private static int FixedLengthOf(string pattern)
     {
         int star = pattern.IndexOf('*');

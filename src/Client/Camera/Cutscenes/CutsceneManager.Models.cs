@@ -73,7 +73,7 @@ public partial class CutsceneManager
         return model.obj.Transform;
     }
 
-    /// <summary>Returns the cutscene to which a new actor must be added; null if the actor exists already, or without a cutscene.</summary>
+    /// <summary>Returns the cutscene to which a new actor must be added; null if there is none, or if the actor exists already.</summary>
     /// <param name="known">The existing actor, which may have been preloaded; null if there is none.</param>
     private CutsceneActors? FindCutscene(LuaTable proxy, out int id, out Transform? known)
     {

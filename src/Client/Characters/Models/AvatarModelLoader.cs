@@ -146,7 +146,7 @@ public class AvatarModelLoader
         }
     }
 
-    /// <summary>Requests a part for a slot; null empties it. If the model stays the same, only its materials are updated.</summary>
+    /// <summary>Requests a part for a slot; null empties it. If the slot's model stays the same, only its materials are updated.</summary>
     private static void Request(Slot slot, AvatarPart? part)
     {
         if (part is null && slot.Requested is null && slot.Shown is null) return;

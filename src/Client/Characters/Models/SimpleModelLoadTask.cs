@@ -2,7 +2,7 @@ using KX.Manager;
 
 namespace KX.Game;
 
-/// <summary>Loads the model in one piece that a description requests.</summary>
+/// <summary>Loads a model in one piece, such as a creature.</summary>
 public sealed class SimpleModelLoadTask(ModelDescription model) : PrefabLoadTask(PathOf(model), NameOf(model), null)
 {
     /// <summary>The description to show. May be replaced by one with the same model and other materials.</summary>

@@ -52,7 +52,7 @@ public class AudioView : View
 
     /// <summary>Plays a sound at a position in the world, and returns its id. A repeated sound that already plays is not started again.</summary>
     /// <param name="cd">Seconds of silence between two repetitions.</param>
-    /// <param name="triggerId">An id that several sounds can share; 0 for none. <see cref="StopAudio"/> accepts that of the last call.</param>
+    /// <param name="triggerId">An id that several sounds can share; 0 for none. <see cref="StopAudio"/> knows only the one passed last.</param>
     /// <param name="soundtype">2 for an exclusive sound, which stops all that this method and <see cref="PlayAudioBind"/> have started.</param>
     public int PlayAudioAt(string audio, float x, float y, float z, LuaTable? audioParams, bool loop, int cd, int triggerId, int soundtype)
     {

@@ -45,7 +45,7 @@ public sealed partial class SimpleModelProfiler : BaseProfiler
     private SimpleModelLoader? loader;
     private int number;
 
-    /// <summary>Reads the model's number from the path. Returns null, since the model's loader makes its own request.</summary>
+    /// <summary>Only reads the model's number from the path, and returns null: <see cref="SetUp"/> loads the model.</summary>
     protected override BaseRequest? Load(string path)
     {
         number = int.TryParse(Number().Match(path).ValueSpan, out int found) ? found : 0;

@@ -9,7 +9,7 @@ public class HeiLongBoCtrl : Behaviour
     /// <summary>The number of wave parts that have an animal's head. They are chosen at random.</summary>
     public int showCount;
 
-    /// <summary>The variants with an animal's head, one for each part of the wave.</summary>
+    /// <summary>The parts of the wave, as variants with an animal's head.</summary>
     public List<GameObject> longtouGoList = [];
 
     /// <summary>The variants without a head, in the order of <see cref="longtouGoList"/>.</summary>

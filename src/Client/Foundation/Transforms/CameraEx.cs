@@ -5,9 +5,7 @@ namespace KX.Utility;
 /// <summary>Projection and visibility of world positions for cameras.</summary>
 internal static class CameraEx
 {
-    /// <summary>
-    /// Returns the matrix that moves points in the world so that another camera sees them at the screen point and depth where this one saw them.
-    /// </summary>
+    /// <summary>Returns the matrix that maps a world position to the one that another camera sees at the same screen point and depth.</summary>
     /// <remarks>The mapped position is homogeneous: divide it by w.</remarks>
     public static Matrix4x4 GetReprojectionTo(this Camera camera, Camera other)
     {

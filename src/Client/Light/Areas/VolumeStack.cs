@@ -1,8 +1,7 @@
 namespace KX;
 
 /// <summary>
-/// The areas of one type that the hero is in. The one entered last stays in effect until the hero has left all of them, even if it is left
-/// first.
+/// The areas of one type that the hero is in. Not a stack: the area entered last stays in effect until the hero has left all of them.
 /// </summary>
 /// <param name="begin">Applies the settings of an area until the returned object is disposed.</param>
 internal sealed class VolumeStack<T>(Func<T, IDisposable?> begin) where T : AreaComponent

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace Framework;
 
-/// <summary>A task that loads a prefab and instantiates it. It is destroyed together with the instance.</summary>
+/// <summary>A task that loads a prefab and instantiates it. Destroying the instance ends the task, too.</summary>
 public abstract class InstantiateTask : BaseTask
 {
     /// <summary>The number of objects that asynchronous tasks have instantiated in this frame.</summary>

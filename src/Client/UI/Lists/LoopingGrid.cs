@@ -98,7 +98,7 @@ public abstract class LoopingGrid : Behaviour
     [Exposed] public void RefreshChildData() => Arrange(isFresh: true);
 
     /// <summary>
-    /// Returns the position of the line that contains an entry: the centre of its first cell, relative to the corner of the grid that
+    /// Returns the centre of the first cell in an entry's line (row or column), relative to the corner of the grid that
     /// <see cref="startConner"/> selects.
     /// </summary>
     [Exposed]

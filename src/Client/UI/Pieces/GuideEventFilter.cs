@@ -61,8 +61,8 @@ public sealed class GuideEventFilter : Behaviour,
     }
 
     /// <summary>
-    /// Sends the target the release of a pointer, whether or not it is pressed, and the end of its drag, if there is one. Then removes the
-    /// target, and raises <see cref="actionPointUp"/>.
+    /// Removes the target, and raises <see cref="actionPointUp"/>. The target first gets a pointer-up event, even if it isn't pressed, and the
+    /// end of its drag, if there is one.
     /// </summary>
     [Exposed]
     public void ReleaseGuideTarget()

@@ -163,7 +163,7 @@ public partial class ServerListUpdater
 
     private static void NotifyScripts(string message) => Facade.instance?.SendMessageCommand(message);
 
-    /// <summary>The JSON response with the server list, outside the internal network.</summary>
+    /// <summary>The server's JSON response, with the server list and whitelists.</summary>
     private sealed class OutServerInfo
     {
         public Dictionary<string, List<ServerList>>? serverlist { get; init; }

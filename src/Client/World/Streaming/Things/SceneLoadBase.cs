@@ -101,7 +101,7 @@ public abstract class SceneLoadBase : DataAsset
 
     // ---- Steps -----------------------------------------------------------------------------------------------
 
-    /// <summary>Marks an object that a search has found as in range, and shows it if it is hidden.</summary>
+    /// <summary>Marks a scene object as in range, and shows it if it is hidden.</summary>
     protected virtual void TriggerHandle(SceneObject thing)
     {
         if (thing.Flag == CreateFlag.None)
@@ -120,9 +120,7 @@ public abstract class SceneLoadBase : DataAsset
         }
     }
 
-    /// <summary>
-    /// Marks an object that a search has found as in range, unless it is hidden. <see cref="TriggerHandle"/> also shows hidden ones.
-    /// </summary>
+    /// <summary>Marks a scene object as in range, unless it is hidden. <see cref="TriggerHandle"/> also shows hidden ones.</summary>
     private void Keep(SceneObject thing)
     {
         if (thing.Flag != CreateFlag.None) TriggerHandle(thing);
