@@ -13,7 +13,7 @@ internal readonly record struct LitFace(Vector3 Corner, Vector3 Along, Vector3 U
 {
     private const float PixelsPerMetre = 4;
 
-    /// <summary>Minimum distance from the edges of the face at which its light is sampled, in metres, because other faces begin there.</summary>
+    /// <summary>Minimum distance of light samples from the edges of the face, where other faces begin, in metres.</summary>
     private const float Inset = 0.05f;
 
     public int Columns { get; } = CountPixels(Along);

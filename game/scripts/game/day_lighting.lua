@@ -34,7 +34,7 @@ local shade
 -- The hour whose lighting is shown, and the factors by which the hero's area changes it; nil without such an area.
 local shownHour, shownShade
 
--- The skybox whose clouds are set, and the entry of cfg/hour_lighting.lua that these clouds come from.
+-- The skybox that shows the clouds, and their entry in cfg/hour_lighting.lua.
 local skybox, clouds
 
 -- The load operation of the cloud texture. This reference keeps the texture loaded.

@@ -97,8 +97,8 @@ local function onReady(name)
   if missed then onLost(missed) end
 end
 
---- Returns the position at which the hero waits for the server's answer, since the land around him is loaded first. If he left the valley
---- for the character editor, that is his last position.
+--- Returns where the hero waits for the server's answer, since the land around him is loaded first: at the entrance, or at his last
+--- position if he comes from the character editor.
 local function waitingPlace()
   if entrance == "BACK" and hero.lastPlace then return hero.lastPlace end
   local place = entrance == "WATCHTOWER" and evening_config.entrances.watchtower or evening_config.entrances.road

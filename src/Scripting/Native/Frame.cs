@@ -97,8 +97,8 @@ internal static unsafe class Frame
     }
 
     /// <summary>
-    /// Whether the running function of a Lua thread can raise an error at any time: a script, or a native function without upvalues, like most
-    /// of Lua's library. C# functions that allocate have upvalues. Only for <see cref="Memory"/>.
+    /// Whether a Lua thread is running a script or a native function without upvalues, like most of Lua's library: these can raise an error at any
+    /// time. C# functions that allocate have upvalues. Only for <see cref="Memory"/>.
     /// </summary>
     public static bool IsScript(nint lua) => lua != 0 && ((Thread*)lua)->Call->Function->Tag is Tag.LuaFunction or Tag.PlainFunction;
 

@@ -42,8 +42,8 @@ public class PkgVersion
     public static PkgVersion ReadPackaged() => PackagedFiles.TryFind(File, out string? file) ? LenientJson.Read<PkgVersion>(System.IO.File.ReadAllText(file)) : new PkgVersion();
 
     /// <summary>
-    /// Whether the installed version, like "4.0.0", is older than the offered one. False when the offered one has fewer numbers, or an invalid one
-    /// before the first difference. Its additional numbers are ignored.
+    /// Whether the installed version, like "4.0.0", is older than the offered one. Compares only as many numbers as the installed one has. False if
+    /// the offered one has fewer, or if a compared number is invalid.
     /// </summary>
     public static bool IsOlder(string installed, string offered)
     {

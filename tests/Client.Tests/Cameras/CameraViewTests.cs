@@ -114,7 +114,7 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal(20, view.yaw, 1f);
     }
 
-    /// <summary>A caller that controls the camera also shakes it.</summary>
+    /// <summary>Shakes are left to the code that controls the camera.</summary>
     [Fact]
     public void A_camera_under_external_control_ignores_shakes_and_a_frozen_one_can_be_turned_by_scripts()
     {

@@ -70,7 +70,6 @@ public sealed class EffectTests : IDisposable
         AssertAt(later, effect);
     }
 
-    /// <summary>The effect's object is pooled: the rotation of its previous use must not remain.</summary>
     [Fact]
     public void A_reused_effect_does_not_keep_the_rotation_of_its_previous_use()
     {

@@ -159,7 +159,6 @@ public sealed class EntityTests : IDisposable
         }
     }
 
-    /// <summary>Entities are created, changed and destroyed in random order.</summary>
     [Fact]
     public void Random_entity_operations_leak_no_objects()
     {

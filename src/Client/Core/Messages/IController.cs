@@ -8,7 +8,7 @@ public interface IController
 
     void RemoveCommand(string messageName);
 
-    /// <summary>Removes a command from all its message names. The subscribed views receive those messages again.</summary>
+    /// <summary>Removes a command from all its message names. Messages without a command go to the subscribed views.</summary>
     void RemoveCommands(Type commandType);
 
     void RegisterViewCommand(IView view, string[] commandNames);

@@ -4,7 +4,7 @@ namespace KX.Core;
 [Exposed]
 public class Message : IMessage
 {
-    /// <summary>The size and id of messages without a packet.</summary>
+    /// <summary>Stands for the size and for the id if a message has no packet.</summary>
     private const int None = -1;
 
     private readonly string ownName;

@@ -129,7 +129,7 @@ public class MultipleArrowsCtrl : Behaviour
 
     private static int WeightOf(MultipleArrowsPathData path) => path.isValid ? (int)(path.weightRatio * WeightFactor) : 0;
 
-    /// <summary>One arrow of the fan.</summary>
+    /// <summary>One arrow of the fan, with its object and path.</summary>
     public sealed class NewPathData
     {
         private readonly List<TrailRenderer> trailRenderers = [];

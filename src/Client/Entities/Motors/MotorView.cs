@@ -23,7 +23,7 @@ public class MotorView : View
     private bool needRotate;
     private bool isLerpRoate;
 
-    /// <summary>Whether the search for the current path is over.</summary>
+    /// <summary>Whether the path search is over, not whether the agent has moved.</summary>
     private bool navAgentMoved;
 
     /// <summary>Whether the agent has reported its arrival too far from the destination. It gets one more frame.</summary>
@@ -107,9 +107,8 @@ public class MotorView : View
     }
 
     /// <summary>
-    /// Starts to follow a path to <see cref="pendingDestination"/> as soon as the entity can. Its own obstacle has cut a hole into the navigation
-    /// mesh below it, which closes in the next frame. A skill that can't be interrupted keeps the entity in its state, so the scripts are asked
-    /// again in each frame.
+    /// Starts to follow a path to <see cref="pendingDestination"/> as soon as the entity can: not before the next frame, which closes the hole that
+    /// its own obstacle has cut into the navigation mesh, and not during a skill that can't be interrupted.
     /// </summary>
     private IEnumerator StartPathWhenReady()
     {

@@ -21,7 +21,7 @@ public class EntityTerrace : Entity
 
     [Exposed] public Transform? SyncBall { get; set; }
 
-    /// <summary>Whether the device of this client's player tilts the platform, as long as <see cref="canIncline"/> is set.</summary>
+    /// <summary>Whether this client's player controls the platform, by tilting the device while <see cref="canIncline"/> is set.</summary>
     [Exposed] public bool isBoss { get; set; }
 
     [Exposed] public bool canIncline { get; set; }

@@ -12,7 +12,7 @@ namespace Framework;
 /// </remarks>
 public sealed class CSerialzieTextStream : ArchiveBuffer
 {
-    /// <summary>The characters with a meaning in values, at which a run of plain ones ends.</summary>
+    /// <summary>The characters that aren't always plain text in a value, such as separators.</summary>
     private static readonly SearchValues<byte> specialCharacters = SearchValues.Create("\t\\/,;\r\n"u8);
 
     private bool bEndLine;

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX;
 
-/// <summary>An area with settings of its own for the main light: the one whose object has the tag "MainLight".</summary>
+/// <summary>An area with its own settings for the main light, which is the light of the object tagged "MainLight".</summary>
 public sealed class MainLightArea : AreaComponent
 {
     public const string TAG_MAINLIGHT = "MainLight";

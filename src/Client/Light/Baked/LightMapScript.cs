@@ -31,7 +31,7 @@ public sealed class LightMapScript : Behaviour
         /// <summary>The colour of the baked light.</summary>
         public Texture2D? lightmapFar;
 
-        /// <summary>The direction from which the baked light comes.</summary>
+        /// <summary>The directional light map: where the baked light comes from.</summary>
         public Texture2D? lightmapNear;
     }
 

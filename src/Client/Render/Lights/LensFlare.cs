@@ -15,7 +15,7 @@ public sealed class FlareSettings
     /// <summary>Width and height as fractions of the screen height.</summary>
     public Vector2 Size = new(0.3f, 0.3f);
 
-    /// <summary>In degrees. The sign is ignored.</summary>
+    /// <summary>In degrees; -30 counts as 30.</summary>
     public float Rotation;
 
     /// <summary>

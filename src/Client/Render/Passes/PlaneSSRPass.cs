@@ -109,8 +109,8 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private static int GroupsFor(float pixels) => (int)MathF.Ceiling(pixels / GroupSize);
 
     /// <summary>
-    /// Returns the part of the image (0 to 1) with the objects that the water can reflect: everything above its lower edge. When the camera looks
-    /// down, water that is only in the left half reflects nothing to the right of it, and the other way round.
+    /// Returns the part of the image (0 to 1) that the water can reflect: everything above its lower edge. When the camera looks down, water in
+    /// one half of the image reflects only what is above it or further outwards.
     /// </summary>
     /// <param name="water">The part of the image that shows water.</param>
     private Rect ReflectedPart(Rect water)

@@ -26,10 +26,7 @@ public class ItemSlot : View
     /// <summary>Whether the slot shows cooldowns.</summary>
     [Exposed] public bool enableCD;
 
-    /// <summary>
-    /// Whether a cooldown is shown at the moment. Stored, so that a copy of the slot can enable its button again: the button is copied in its
-    /// disabled state.
-    /// </summary>
+    /// <summary>Whether a cooldown is shown now. Stored, so that a slot copied during a cooldown enables its button again.</summary>
     [Exposed, Stored] public bool showCD { get; set; }
 
     [Exposed] public override string[] messages => ["ITEM_CD_UPDATED"];

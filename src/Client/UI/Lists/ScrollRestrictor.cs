@@ -129,8 +129,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     }
 
     /// <summary>
-    /// Returns the distance by which content springs back towards its end in this frame. Takes over the velocity of the scroll view on each
-    /// axis on which the content is beyond its end.
+    /// Returns how far content beyond its end springs back in this frame. Begins with the scroll view's velocity, which is then reset.
     /// </summary>
     private Vector2 GetReturnStep(Vector2 excess)
     {

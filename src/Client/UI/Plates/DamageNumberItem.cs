@@ -98,9 +98,7 @@ public class DamageNumberItem : View, IWorldAnchored
         return time;
     }
 
-    /// <summary>
-    /// Returns the x component of a world position that is transformed by <see cref="UIManager.World2UI"/>, without the division by w.
-    /// </summary>
+    /// <summary>Returns the x position in the interface for a world position, not yet divided by w: see <see cref="UIManager.World2UI"/>.</summary>
     [Exposed] public float GetScreenX(float x, float y, float z) => Vector4.Transform(new Vector3(x, y, z), Facade.GetManager<UIManager>().World2UI).X;
 
     [Exposed] public void SetScale(float scale) => (fontScale, adjustScale) = (scale, true);

@@ -75,8 +75,8 @@ public partial class UpdaterHandler : IUpdaterHandler
     }
 
     /// <summary>
-    /// Asks the server for the folder with the updates for this kind of build, and sets <see cref="ServerFolder"/> to it if <see
-    /// cref="serverConfigMarker"/> allows that. Also saves it in the player's settings, unless they name a folder already.
+    /// Sets <see cref="ServerFolder"/> to the one that the server names, or to the usual one if <see cref="serverConfigMarker"/> is 0. Saves it in
+    /// the player's settings if they have none yet.
     /// </summary>
     private IEnumerator FindFolder()
     {

@@ -323,7 +323,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         _ => SafePath.Combine(managerHandler.patchedBundleRoot, name),
     };
 
-    /// <summary>Records a patch and its installed files, so that it is not downloaded again, and takes over its version.</summary>
+    /// <summary>Records a patch, its version and its files as installed, so that it is not downloaded again.</summary>
     private void UpdateResourcesVersion(ResPatchInfo patch, Dictionary<string, ResFilesInfo> files)
     {
         (resVer.buildJob, resVer.buildVer, resVer.resVer) = (patch.buildJob, patch.buildVer, patch.resVer);

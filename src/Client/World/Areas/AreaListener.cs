@@ -65,8 +65,7 @@ internal sealed class AreaListener(
     }
 
     /// <summary>
-    /// Changes the current area; null outside all areas. If a callback removes the layer or ends the subscription, callbacks that no longer
-    /// apply are skipped.
+    /// Changes the current area, null outside all areas, and calls the callbacks, except those that an earlier callback has made obsolete.
     /// </summary>
     private void ChangeArea(Area? area)
     {

@@ -91,7 +91,7 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
         return false;
     }
 
-    /// <summary>Returns whether the cells of a room are free, and two more on each side, which leaves space for corridors.</summary>
+    /// <summary>Returns whether there is space for a room: its cells are free, and two more on each side for corridors.</summary>
     private bool IsFree(Cell cell)
     {
         for (int y = cell.y - 2; y < cell.y + cell.h + 2; y++)

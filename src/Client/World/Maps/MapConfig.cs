@@ -16,6 +16,6 @@ public sealed class MapConfig
 
     public string prefabPath = "";
 
-    /// <summary>The horizontal distance to the centre of the shown props, in metres. Updated when that centre moves.</summary>
+    /// <summary>The prop's horizontal distance, in metres, from the position around which props were last shown.</summary>
     [Runtime] public float distance;
 }

@@ -33,7 +33,7 @@ internal static unsafe class StreamBuffer
     /// <summary>The number of pages that the last frame has used, while the fence of that frame is not set yet.</summary>
     private static int unfenced;
 
-    /// <summary>The smallest number of free pages at the end of a frame since the last check: so many were never needed.</summary>
+    /// <summary>The smallest number of free pages at the end of a frame since the last check. That many can be released.</summary>
     private static int minFreePages = int.MaxValue;
     private static int nextLook = FramesBetweenLooks;
 

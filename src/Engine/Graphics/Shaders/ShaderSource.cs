@@ -33,7 +33,7 @@ internal sealed class StageSource
 
     public List<string> Switches { get; } = [];
 
-    /// <summary>The keywords declared within the code for which separate programs are compiled.</summary>
+    /// <summary>The declared keywords for which separate programs are compiled.</summary>
     public List<string> Variants { get; } = [];
 
     public void Add(CodeLine line) => lines.Add(line);

@@ -33,7 +33,7 @@ public sealed class ShadowGlobals
     private readonly Vector4[] rows = new Vector4[3];
     private readonly Vector4[] ownRows = new Vector4[3];
 
-    /// <summary>The transformation from the finest cascade to each other one: scale across and along the light, then the offset.</summary>
+    /// <summary>The transformations from the finest cascade to the others: scale across and along the light, then the offset.</summary>
     private readonly (Vector2 Scale, Vector3 Added)[] steps = new (Vector2, Vector3)[MaxCascades - 1];
 
     /// <summary>Removes all shadow cascades and the additional tile of the shadow map.</summary>

@@ -13,7 +13,7 @@ internal sealed class TextLayout
     /// <summary>The part of an inline image below the baseline, as a fraction of its height.</summary>
     public const float PictureDescent = 0.125f;
 
-    /// <summary>An invisible character that scripts insert after a "&lt;" which doesn't begin a tag. It gets no cell.</summary>
+    /// <summary>An invisible character that scripts insert after a "&lt;" which doesn't begin a tag. The layout skips it.</summary>
     private const int WordJoiner = 0x2060;
 
     private readonly TagReader tags = new();
@@ -118,7 +118,7 @@ internal sealed class TextLayout
         PlaceLines();
     }
 
-    /// <summary>Returns the height of the text when it is wrapped at a width. Positions are invalid until the next <see cref="Arrange"/>.</summary>
+    /// <summary>Returns the height of the text wrapped at a width. Glyph positions are invalid until the next <see cref="Arrange"/>.</summary>
     /// <param name="width">The maximum width of a line; 0 for no limit.</param>
     public float GetHeight(float width)
     {

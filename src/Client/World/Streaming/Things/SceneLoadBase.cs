@@ -155,8 +155,8 @@ public abstract class SceneLoadBase : DataAsset
     }
 
     /// <summary>
-    /// Hides objects that are out of range until <see cref="m_MinCreateCount"/> are left, those with the highest <see cref="SceneObject.Weight"/>
-    /// first. Skips those that are in range again.
+    /// Hides objects that are out of range, those with the highest <see cref="SceneObject.Weight"/> first, until <see cref="m_MinCreateCount"/>
+    /// remain. Skips those that are in range again.
     /// </summary>
     protected virtual void OutOfBoundsObjsDispose()
     {
