@@ -20,7 +20,7 @@ local interactions = {
 -- Functions that find an interaction, in order of priority; the second list is for a defeated hero.
 local sources, defeatedSources = {}, {}
 
--- The list of functions that was used in the last check for an interaction.
+-- The list that was last searched for an interaction: sources or defeatedSources.
 local checkedSources
 
 -- The time of the next check for an interaction, unless the hero is defeated or revived before.

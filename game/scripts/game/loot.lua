@@ -71,8 +71,8 @@ end
 
 local onTake
 
---- Asks the server for a dropped item if it has landed and the hero is near, unless he is defeated or has just laid it down. An item of
---- loot.give flies to him as soon as it has landed.
+--- Takes a dropped item that has landed: one of loot.give at once, any other by a request to the server if the hero is near, unless he is
+--- defeated or has just laid it down.
 local function tryPickUp(id)
   local thing = drops[id]
   if thing and thing.rests and thing.isOwn then return onTake { drop = id, character = hero.body.id } end

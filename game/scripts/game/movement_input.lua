@@ -39,8 +39,8 @@ local steeredAt = 0
 -- with it; nil while his heading depends on the camera.
 local pointed, course
 
--- In degrees: the stick's angle from straight ahead beyond which the hero keeps his heading when the camera turns by itself, and the change
--- of the stick's angle that ends this.
+-- In degrees. While the camera turns by itself, the hero keeps his heading if the stick points further than frontAngle from straight ahead,
+-- until its angle jumps by newInputAngle.
 local frontAngle, newInputAngle = 50, 30
 
 -- Whether the hero flies; whether the virtual stick is still held from running, which is ignored in flight until its release; and the

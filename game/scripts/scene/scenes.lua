@@ -119,7 +119,7 @@ end
 --- Replaces the scene by another one. If both have the same surrounding land, that stays loaded.
 function scenes.open(name)
   local old = scenes.name
-  -- Whether the surrounding land stays loaded: both scenes have the same, and the old one had begun to load it.
+  -- Whether the surrounding land stays loaded: the old scene has begun to load it, and the new one has the same.
   local isNear = landName ~= nil and landName == scenes.surroundings[name] and landName == scenes.surroundings[old]
   if not isNear then landName, land = nil, nil end
   OnFrame:Remove(watch)

@@ -97,7 +97,7 @@ public static class MoveUtil
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, float stopMoveDis, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.5f + (0.5f * stopMoveDis), 0), stopMoveDis, ref moveDistance, ref direction);
 
-    /// <summary>Whether there is a wall of <see cref="IWalker.GetNotMoveWall"/> ahead.</summary>
+    /// <summary>Whether there is a wall ahead that stops a teleport skill even if a path leads around it.</summary>
     /// <param name="rayCastHeight">The height above the start at which to search, in metres.</param>
     public static bool CheckRayColliderDwall(IWalker? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight) =>
         HasPlace(entity)
@@ -203,7 +203,7 @@ public static class MoveUtil
 
     // ---- Ground and water ------------------------------------------------------------------------------------
 
-    /// <summary>Finds the ground below a point, or up to 0.2 metres beside it, where a foot would touch it.</summary>
+    /// <summary>Finds the ground under a foot, which has a radius of 0.2 metres.</summary>
     public static bool CheckDownRayCast(IWalker entity, Vector3 pos, out CastHit hit, float rayLength)
     {
         LayerMask layers = entity.GetMapHeightColliderLayer();

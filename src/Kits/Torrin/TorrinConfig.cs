@@ -22,7 +22,7 @@ public sealed class TorrinConfig
 
     public TorrinUpdateType torrinUpdateType = TorrinUpdateType.Res4SurgelApp;
 
-    // For the update kit: its id for this distribution channel, and the installed versions of the program and the resources.
+    // The update kit's id for this distribution channel, and the installed versions of the program and the resources.
     public uint surgelProductId;
     public string surgelAppVersion = "";
     public string surgelResVersion = "";

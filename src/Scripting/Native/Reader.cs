@@ -165,7 +165,7 @@ internal static unsafe class Reader
     }
 
     /// <summary>Reads the elements 1 to n of a table. Elements that can't be converted keep their default.</summary>
-    /// <param name="isArgument">Whether a table of strings with such an element raises an error instead.</param>
+    /// <param name="isArgument">Whether such an element raises an error if strings are wanted.</param>
     public static T[] ReadArray<T>(LuaState state, nint lua, int index, bool isArgument = false)
     {
         index = Lua.Absolute(lua, index);

@@ -5,7 +5,7 @@ using KX.Entites;
 
 namespace Client.Tests.Entities;
 
-/// <summary>The hero in the valley of the sample game, and a second player who is shown by what a server relays of the hero.</summary>
+/// <summary>The hero in the valley of the sample game, and a second player who copies it, driven by the hero's own messages.</summary>
 [Collection(typeof(PackedGames))]
 public sealed class SecondPlayerTests : IDisposable
 {

@@ -144,7 +144,7 @@ internal sealed class Source
     // ---- Assets ----------------------------------------------------------------------------------------------
 
     /// <summary>Adds an encoded asset to the bundle.</summary>
-    /// <param name="typeName">The stored name of its class, if that is derived from the class of its kind; else empty.</param>
+    /// <param name="typeName">The stored name of the asset's class; empty if that is the kind's own class.</param>
     public void Add(string name, string kind, AssetWriter asset, string typeName = "") => bundle.Add(this, name, kind, asset, typeName);
 
     /// <summary>Adds a plain file that is written together with the bundle, for programs that can't read bundles.</summary>

@@ -145,10 +145,7 @@ public class CommonShaderView : EntityView
         if (material && material.RenderQueue <= LastOpaqueQueue) material.RenderQueue = DefaultQueue;
     }
 
-    /// <summary>
-    /// Returns a renderer's first material; null if there is none, or if there are several and the first isn't that of a character, which has
-    /// a "_PBRTex".
-    /// </summary>
+    /// <summary>Returns the material that effects may replace: the only one, or the first if it has a "_PBRTex"; otherwise null.</summary>
     private static Material? CheckMoreMaterials(Renderer renderer) =>
         renderer.SharedMaterial.OrNull() is { } first && (renderer.SharedMaterials.Length == 1 || first.HasProperty("_PBRTex")) ? first : null;
 

@@ -97,7 +97,7 @@ public class CustomPlayEffects : WaitAgaindUpdate
         Show(false);
     }
 
-    /// <summary>Returns the timeline to the start of its current phase. If that is a run, its first values apply at once.</summary>
+    /// <summary>Restarts the timeline's current phase: delay, run or pause. A run applies its first values at once.</summary>
     public void NowDisable()
     {
         SetTimeZero();

@@ -24,7 +24,7 @@ public class SceneFadeEvent : SceneAreaActionBase
     private SceneObjectGroup? objectGroup;
     private float timer;
 
-    /// <summary>The object that is in the area; null or destroyed if there is none.</summary>
+    /// <summary>The object whose presence in the area fades the group; null or destroyed if there is none.</summary>
     private Transform? objectInArea;
 
     private float MaxCurveTime => FadeCurve.Keys is [.., var last] ? last.Time : 0;

@@ -44,7 +44,7 @@ public class EntityManager : View
         return LoadEntityModel(KindOf(entityName, proxy), proxy);
     }
 
-    /// <summary>Creates an entity of exactly this kind, whatever its Lua table says of the kind.</summary>
+    /// <summary>Creates an entity of the given kind, even if its Lua table describes a more specific one.</summary>
     [Exposed] public Entity? CreateLocalEntity(string entityName, LuaTable proxy) => LoadEntityModel(entityName, proxy);
 
     private static string KindOf(string name, LuaTable proxy) => name switch

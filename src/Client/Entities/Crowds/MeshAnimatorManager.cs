@@ -25,7 +25,7 @@ internal static class CrowdMessage
 /// <remarks>All monsters are updated in one loop, and find their neighbours by a grid. They need neither colliders nor bones.</remarks>
 public sealed class MeshAnimatorManager : Behaviour
 {
-    /// <summary>In metres: how far a monster notices others at most, and how near one ahead of it may be before it backs off.</summary>
+    /// <summary>In metres: the distance within which a monster notices others, and the one within which it backs off from those ahead.</summary>
     private const float PerceptionRange = 2, KeptDistance = 1;
 
     private const float GiveWayAngle = 60;

@@ -94,14 +94,13 @@ public sealed class CFastList<T>
         (nCount, other.nCount) = (other.nCount, nCount);
     }
 
-    /// <summary>
-    /// Removes a node and clears its links. The first node has no predecessor, and the sentinel of an empty list is its own predecessor.
-    /// </summary>
+    /// <summary>Removes a node and clears its links.</summary>
     private void Unlink(CFastListNode node)
     {
         var (before, after) = (node.m_pLast, node.m_pNext!);
         if (before is null) pHeader = after;
         else before.m_pNext = after;
+        // The sentinel of an empty list is its own predecessor.
         after.m_pLast = before is null && after == pEnd ? pEnd : before;
         node.m_pLast = node.m_pNext = null;
         nCount--;

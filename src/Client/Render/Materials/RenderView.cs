@@ -5,7 +5,7 @@ namespace KX.Game;
 /// <summary>Hides an object that blocks the camera's view, by fading it or disabling its renderers, and shows it again.</summary>
 public sealed class RenderView : Behaviour
 {
-    /// <summary>Whether to fade the object instead of disabling its renderers.</summary>
+    /// <summary>Whether the object fades when it is hidden, instead of disappearing at once.</summary>
     public bool blendMode = true;
 
     /// <summary>Seconds in which the object fades out or in.</summary>

@@ -9,7 +9,7 @@ namespace CustomPipeline;
 /// </remarks>
 internal sealed class SharedCameraTarget(CommandBuffer commands)
 {
-    /// <summary>The number of sets of names for render targets. Images that exist at the same time need different ones.</summary>
+    /// <summary>The maximum number of images that exist at the same time: each needs its own names for its render targets.</summary>
     public const int NamedSets = 10;
 
     private readonly RenderTargetHandle[] colors = new RenderTargetHandle[2];

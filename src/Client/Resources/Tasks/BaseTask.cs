@@ -7,8 +7,8 @@ namespace Framework;
 public abstract class BaseTask : AsyncRequest
 {
     /// <summary>
-    /// Tasks that ended while a step of a load was running. Their callbacks run after that step: within it, they could not wait for the load to which
-    /// it belongs.
+    /// Tasks that ended during a step of a load. Their callbacks run after the step, since they may wait for that load, which can't continue
+    /// within its own step.
     /// </summary>
     private static readonly Queue<BaseTask> endedInStep = [];
 

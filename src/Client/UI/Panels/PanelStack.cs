@@ -87,7 +87,7 @@ internal sealed class PanelStack
         if (hiddenForLoading.Remove(hiddenPanel!) && IsOpen(hiddenPanel!) && hiddenPanels.Contains(hiddenPanel!) && !hiddenForLoading.Contains(hiddenPanel!) && !hiddenPanelOf.ContainsValue(hiddenPanel!)) Show(hiddenPanel!);
     }
 
-    /// <summary>Puts a panel on top of the stack, which may contain it already. Closes the panel that it had hidden.</summary>
+    /// <summary>Puts a panel on top of the stack, or moves it there. Closes the panel that it hid at its former position.</summary>
     /// <param name="openType">
     /// UI_OPEN_DESTROY closes the former top, UI_OPEN_HIDE hides it; both close the panel that the former top had hidden. Others leave it open.
     /// </param>

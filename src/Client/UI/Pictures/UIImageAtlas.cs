@@ -3,7 +3,7 @@ using Engine.UI;
 
 namespace KX.Manager;
 
-/// <summary>Shows a texture on raw images: that of the sprite that was last added to any instance. The names of sprites are ignored.</summary>
+/// <summary>An atlas with a single sprite, shared by all instances: images show the texture of the last one added, whatever its name.</summary>
 [Exposed]
 public class UIImageAtlas : Behaviour
 {

@@ -13,8 +13,8 @@ internal sealed class WorldCanvas
     private bool isHidden;
 
     /// <summary>
-    /// Transforms a world position to the one, also in world space, that the interface camera shows at the same point of the screen. The result
-    /// must be divided by its w.
+    /// Transforms a world position to the world position that the interface camera shows at the same point of the screen. Divide the result by
+    /// its w.
     /// </summary>
     public Matrix4x4 WorldToInterface { get; private set; } = Matrix4x4.Identity;
 

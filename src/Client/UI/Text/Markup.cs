@@ -34,7 +34,7 @@ internal sealed class Markup
 
     public IReadOnlyList<PictureInfo> Pictures => pictures;
 
-    /// <summary>Prepares the patterns on another thread before the first text needs them, since that takes longer than a frame.</summary>
+    /// <summary>Compiles the regular expressions on another thread before the first text needs them, since that takes longer than a frame.</summary>
     public static void Prepare() => Task.Run(static () =>
     {
         foreach (var pattern in (ReadOnlySpan<Regex>)[emoji, link, underline, image]) pattern.Match("<a");

@@ -34,7 +34,7 @@ internal struct ObjectRecord
         AdditionalLights = NoAdditionalLights;
     }
 
-    /// <summary>Whether another object has the same matrix, light map and shadow setting. Doesn't compare lights and per-instance values.</summary>
+    /// <summary>Whether one draw call with either record can show both objects. Doesn't compare their lights and per-instance values.</summary>
     public readonly bool LooksLike(in ObjectRecord other) =>
         X == other.X && Y == other.Y && Z == other.Z && LightMapPlacement == other.LightMapPlacement && LightMap == other.LightMap && ReceivesShadows == other.ReceivesShadows;
 

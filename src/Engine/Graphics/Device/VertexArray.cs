@@ -95,7 +95,7 @@ internal sealed unsafe class VertexArray
         gl.BindVertexBuffer((uint)VertexInput.Object, records.Buffer, records.Offset, stride);
     }
 
-    /// <summary>Binds the buffers of the smallest range of vertex inputs that contains all changed ones, in one call.</summary>
+    /// <summary>Binds the vertex buffers that have changed, and any between them, in one call.</summary>
     private void BindInputs(GL gl)
     {
         int first = 0, end = Inputs;

@@ -52,8 +52,8 @@ public static class Widgets
         return group;
     }
 
-    /// <summary>Overrides the size that an object requests from its layout group; null changes nothing. A given width or height is fixed,
-    /// unless there is a flexible one, too, or the group expands its children.</summary>
+    /// <summary>Sets the size that an object requests from its layout group; null changes nothing. A given width or height is only a minimum
+    /// if there is a flexible one, too, or the group expands its children.</summary>
     public static T Sized<T>(T rect, float? width = null, float? height = null, float? flexibleWidth = null, float? flexibleHeight = null) where T : Component
     {
         var element = rect.GameObject.GetOrAddComponent<LayoutElement>();

@@ -30,8 +30,8 @@ public static class VantkitLogin
 
     public static void QueryUserInfo() => Vantkit.Call("QueryUserInfo", "queryUserInfoAdapter");
 
-    /// <summary>Selects one of two players, if another application has launched the game with a login. Returns false on failure.</summary>
-    /// <param name="useLaunchUser">Whether to select the player of that login, not the one who is logged in.</param>
+    /// <summary>Keeps the current player, or switches to the one for whom another application launched the game. False on failure.</summary>
+    /// <param name="useLaunchUser">Whether to switch.</param>
     public static bool SwitchUser(bool useLaunchUser) =>
         Vantkit.Ask<bool>($"SwitchUser useLaunchUser={useLaunchUser}", "switchUserAdapter", [useLaunchUser]);
 

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Another player, as the channel knows them.</summary>
+/// <summary>Another player's profile on a login channel.</summary>
 public class VantkitPersonInfo : JsonSerializable
 {
     [Wire("openid")] public string? Openid { get; set; }
