@@ -24,7 +24,7 @@ function item_view.show(cell, slot)
   mark:GetComponent(Box).Color = parts.color(rarity_colors[slot.thing.rarity])
 end
 
---- Shows the name, icon and description of an item or a skill on the right of a panel. If it is nil, shows only the text "otherwise".
+--- Shows the name, icon and description of an item or a skill on the right of a panel; for nil, only the text "otherwise".
 function item_view.describe(view, thing, otherwise)
   parts.show(view, "Panel/Chosen/Picture/Icon", thing ~= nil)
   parts.write(view, "Panel/Chosen/Name", thing and thing.title or "")

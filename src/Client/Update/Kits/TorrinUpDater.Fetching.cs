@@ -9,7 +9,7 @@ using Startup;
 
 namespace KX.Manager;
 
-// The part that downloads files with the publisher's download kit, whose update method is called every frame meanwhile.
+// Downloads files with the publisher's download kit, and updates the kit every frame meanwhile.
 public sealed partial class TorrinUpDater : ITorrinCallBack
 {
     /// <summary>Seconds after which a failed download is retried during play.</summary>
