@@ -124,7 +124,7 @@ public sealed class KitChannels
 
     /// <summary>
     /// Writes the update settings, such as the version of an offered new package, to the channels of all packages. Each channel keeps its own
-    /// version numbers and owner.
+    /// version numbers, build and flag.
     /// </summary>
     private void PublishSettings()
     {

@@ -45,7 +45,6 @@ local function update()
     if not hasWalked then tellHowToWalk() end
   end
   if not hasWalked and hero.body then learnWalking() end
-  -- The player can't steer the hero while a panel is open.
   movement_input.isOn = not panels.isAnyOpen()
   if not movement_input.isOn then return end
   if keys.wasPressed "jump" then hero.jump() end

@@ -279,7 +279,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     public bool IsInForwardFly() => flyMode == FlyMode.Forward;
 
     /// <summary>
-    /// The sideways tilt, in g, above which the device turns the camera in flight. While the device also changes the camera's pitch, any tilt does.
+    /// The sideways tilt of the device, in g, above which the camera turns in flight. Ignored while the tilt also changes the camera's pitch.
     /// </summary>
     public float gyroMinX { get; set; } = 0.17f;
 

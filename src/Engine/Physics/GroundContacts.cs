@@ -24,8 +24,7 @@ internal static class GroundContacts
                 foreach (var shape in body.Shapes) Find(owner, shape);
     }
 
-    /// <summary>Wakes the bodies that touch a box in which a collider without a rigid body has moved or was removed, and removes their contacts
-    /// with the ground.</summary>
+    /// <summary>Wakes the bodies that touch the former bounds of a moved or removed static collider, and removes their ground contacts.</summary>
     public static void WakeAround(in Bounds around, LayerMask layers)
     {
         var bodies = Dynamics.Bodies;

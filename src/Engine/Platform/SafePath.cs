@@ -19,7 +19,7 @@ public static class SafePath
         return true;
     }
 
-    /// <summary>Joins a folder and a path below it, or throws an <see cref="IOException"/> that names the path.</summary>
+    /// <summary>Joins a folder and a path below it. Throws an <see cref="IOException"/> for an unsafe path, such as one with "..".</summary>
     public static string Combine(string folder, string path) =>
         TryCombine(folder, path, out string? combined) ? combined : throw new IOException($"The path \"{path}\" leads out of its folder.");
 

@@ -231,7 +231,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
     }
 
     /// <summary>
-    /// Opens an http or https address in the browser, and sends the answer. Refuses all others, since an address could also name a program.
+    /// Opens an http or https address in the browser, and answers whether that worked. Refuses all others: an address could also name a program.
     /// </summary>
     /// <param name="id">The operation to answer.</param>
     private object? OpenPage(string address, int id)

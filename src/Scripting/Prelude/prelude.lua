@@ -136,7 +136,7 @@ end
 -- that may be slow.
 local find, match, gmatch, gsub, rep = string.find, string.match, string.gmatch, string.gsub, string.rep
 
--- Longest text that is always searched fast, by the number of repetitions, back references and %b in the pattern.
+-- lengths[n]: the text length up to which a search is fast if its pattern has n repetitions, back references and %b.
 local lengths = { [0] = huge, 10000, 800, 220, 100, 60, 40, 30, 25 }
 local harmless, known = {}, 0
 
@@ -153,7 +153,7 @@ local function learn(pattern)
   return harmless[pattern]
 end
 
--- Lets the host check a search that may be slow. It raises an error if the search would take too long.
+-- Raises an error if a search would take too long: for the first match, or with isAll for all matches.
 local function check(text, pattern, init, isAll)
   local longest = harmless[pattern] or learn(pattern)
   if longest < huge and #(text .. "") > longest then host.try(text, pattern, init, isAll) end

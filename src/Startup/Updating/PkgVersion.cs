@@ -13,7 +13,7 @@ public class PkgVersion
     /// <summary>The id of the package, unique to each archive made for players. Empty in a game that runs from its build folder.</summary>
     public string packageId = "";
 
-    /// <summary>The id of the history of editions that the package takes updates from; see <see cref="Edition.HistoryOf"/>.</summary>
+    /// <summary>The id of the sequence of editions from which the package takes updates; see <see cref="Edition.HistoryOf"/>.</summary>
     public string history = "";
 
     public int scriptVer;

@@ -66,7 +66,7 @@ internal sealed class DialogueView : ICameraStep
         isCalibrated = true;
     }
 
-    /// <summary>Returns the device's orientation as a rotation of the camera in the world. Its heading counts from <see cref="Start"/> on.</summary>
+    /// <summary>Returns the device's orientation in world space, turned so that its heading at the <see cref="Start"/> was the camera's.</summary>
     private Quaternion ReadDevice()
     {
         var held = referanceRotation * Sensors.Attitude;

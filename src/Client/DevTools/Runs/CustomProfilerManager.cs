@@ -30,7 +30,7 @@ public static class CustomProfilerManager
 
     public static Dictionary<RES_TYPE, BaseProfiler> profilerTypes { get; } = [];
 
-    /// <summary>The number of the measured resource, counted from 1 over all groups.</summary>
+    /// <summary>The number of the measured resource, not of a frame. Counted from 1 over all groups.</summary>
     public static int Frame { get; private set; }
 
     /// <summary>The name of the profiler region that marks a resource's frames in a capture. Contains its number, or -1 after the last.</summary>

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>A wave whose parts break out of the ground one after the other. Some have the head of an animal, and come first.</summary>
+/// <summary>A wave whose parts break out of the ground one after the other, first those with the head of an animal.</summary>
 public class HeiLongBoCtrl : Behaviour
 {
     /// <summary>Seconds from the appearance of one part of the wave to the next.</summary>

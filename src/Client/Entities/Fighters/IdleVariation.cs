@@ -12,7 +12,7 @@ internal sealed class IdleVariation(CombatEntity entity)
     private double next;
     private bool isSpecial;
 
-    /// <summary>Seconds between two chances of a special animation, for all entities.</summary>
+    /// <summary>Seconds after which a standing entity may play a special idle animation.</summary>
     public static float specialIdleTime { get; set; } = 5;
 
     /// <summary>The probability that a standing entity plays a special idle animation whenever <see cref="specialIdleTime"/> has passed.</summary>

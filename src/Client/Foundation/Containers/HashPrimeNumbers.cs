@@ -17,7 +17,7 @@ public static class HashPrimeNumbers
         return x > 1;
     }
 
-    /// <summary>Returns the smallest odd prime that is at least <paramref name="x"/> - 2.</summary>
+    /// <summary>Returns the first odd prime from <paramref name="x"/> - 2 on, which can be less than x.</summary>
     public static int CalcPrime(int x)
     {
         for (int candidate = (x & ~1) - 1; candidate < int.MaxValue; candidate += 2)

@@ -60,7 +60,7 @@ public sealed class LightMapScript : Behaviour
         FillData = false;
     }
 
-    /// <summary>Appends the part's light maps to those of the scene, unless a copy of the part has done so. Returns the first one's index.</summary>
+    /// <summary>Appends this part's light maps to <see cref="LightMap.All"/>, unless a copy of the part has. Returns the index of the first one.</summary>
     private int AddLightMaps()
     {
         int index = J_Lightmap.Length == 0 ? -1 : Array.FindIndex(LightMap.All, map => ReferenceEquals(map.Color, J_Lightmap[0].lightmapFar));

@@ -22,7 +22,7 @@ public struct LookChange
     /// <summary>The light for characters, which <see cref="Figures"/> changes; null for none.</summary>
     [BareReference] public Light? FigureLight;
 
-    /// <summary>Returns this change with all parts that are set in <paramref name="top"/>, except its lights and <see cref="AreaLighting"/>.</summary>
+    /// <summary>Returns this change, overridden by what <paramref name="top"/> sets, except for the lights and <see cref="AreaLighting"/>.</summary>
     internal readonly LookChange CombineWith(in LookChange top) => this with
     {
         Sun = top.Sun ?? Sun,

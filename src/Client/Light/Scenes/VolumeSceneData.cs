@@ -27,7 +27,7 @@ public sealed class VolumeSceneData : Behaviour
 
     private BoxCollider box = null!;
 
-    /// <summary>The volume's lighting and fog as one value. The distance fog applies only to a scene that has one.</summary>
+    /// <summary>The volume's lighting and fog as one value. Without distance fog in the scene, that of the volume is left out.</summary>
     public LookChange curVariableSceneData => new()
     {
         Sun = sun,

@@ -11,7 +11,7 @@ internal static class Frame
     /// <summary>The size in bytes of the header field with the version and the flags.</summary>
     public const int NEWPKG_HEADER_VERSION = 1;
 
-    /// <summary>The size in bytes of the sequence number. The client sends that of scripts, and ignores that of the server.</summary>
+    /// <summary>The size in bytes of the sequence number. Scripts set it for sent messages; in received ones it is ignored.</summary>
     public const int NEWPKG_HEADER_SEQ = 2;
     public const int HeaderSize = NEWPKG_HEADER_LENGTH + NEWPKG_HEADER_VERSION + NEWPKG_HEADER_SEQ;
 

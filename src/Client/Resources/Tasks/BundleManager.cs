@@ -47,7 +47,7 @@ public static class BundleManager
         return FindBundle(path);
     }
 
-    /// <summary>Returns the name of the bundle for the path of an asset, or of the bundle itself; empty for an empty path.</summary>
+    /// <summary>Returns the name of a bundle, from its own path or that of an asset in it; empty for an empty path.</summary>
     public static string FindBundle(string path)
     {
         int colon = path.IndexOf(':');

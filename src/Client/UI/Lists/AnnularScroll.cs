@@ -16,7 +16,7 @@ public sealed class AnnularScroll : ScrollView
     [Exposed] public int maxElementPerPage = 5;
     [Exposed] public int cellHeight = 100;
 
-    /// <summary>The vertical position of the content at which its first cell is the first in view.</summary>
+    /// <summary>The vertical position of the content when it is scrolled to the top.</summary>
     [Exposed] public int offset;
 
     /// <summary>The speed at which the content snaps to whole cells; higher values are faster.</summary>

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace KX.Manager;
 
-// Parsers for two older formats of the server list, in which each server is an array of values.
+// The part that parses two older formats of the server list, in which each server is an array of values.
 public partial class ServerListUpdater
 {
     /// <summary>The base port of the older server lists, whose port numbers are relative to it.</summary>

@@ -32,7 +32,7 @@ public enum PatchType
     /// <summary>Installed before the player can log in.</summary>
     Base = 1,
 
-    /// <summary>Installed at some time during play.</summary>
+    /// <summary>Installed during play.</summary>
     Ex = 2,
 
     /// <summary>Installed after the patch is released. Until then it is only preloaded.</summary>

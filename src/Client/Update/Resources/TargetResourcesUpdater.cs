@@ -23,7 +23,7 @@ public partial class TargetResourcesUpdater
     /// <summary>The record of the downloaded bundles that only this build's kind of release uses.</summary>
     [Exposed] public OtherResourcesSaveInfo otherResourcesSaveInfo { get; } = new();
 
-    /// <summary>The record of the downloaded bundles that all kinds of release share.</summary>
+    /// <summary>The record of the downloaded bundles that every kind of release uses.</summary>
     [Exposed] public CommonResourcesSaveInfo commonResourcesSaveInfo { get; } = new();
 
     /// <summary>The record of the bundles that come with the program.</summary>

@@ -77,7 +77,7 @@ public sealed class Texture2D : Texture
     /// <summary>Sets all pixels of a texture in <see cref="TextureFormat.Rgba8"/>.</summary>
     public void SetPixels(ReadOnlySpan<Color32> pixels) => SetData(MemoryMarshal.AsBytes(pixels));
 
-    /// <summary>Writes a rectangular region, like a glyph into a font atlas. Throws after the upload if the texture isn't readable.</summary>
+    /// <summary>Writes a rectangular region, like a glyph into a font atlas. Throws for an uploaded texture that isn't readable.</summary>
     /// <param name="x">The left edge of the region.</param>
     /// <param name="y">The lower edge of the region.</param>
     public void SetData(int x, int y, int width, int height, ReadOnlySpan<byte> bytes)

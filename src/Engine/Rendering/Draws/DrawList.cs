@@ -229,8 +229,8 @@ internal sealed class DrawList
     }
 
     /// <summary>
-    /// Returns the optional shader features that an item needs: additional lights, and an opening in front of the object that the camera follows.
-    /// Where lights have no effect, all items count as needing them, for larger batches.
+    /// Returns the optional shader features that an item needs: additional lights, and an opening through which the camera sees its target. Where
+    /// lights have no effect, all items count as needing them, for larger batches.
     /// </summary>
     private ShaderFeatures NeedsOf(in DrawItem item)
     {

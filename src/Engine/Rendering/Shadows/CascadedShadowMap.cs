@@ -10,7 +10,7 @@ public sealed class CascadedShadowMap
     private readonly CachedShadowMap[] tiles = [.. Enumerable.Range(0, ShadowGlobals.MaxCascades + 1).Select(static _ => new CachedShadowMap())];
     private readonly DistantShadows distantShadows = new();
 
-    /// <summary>The cascades drawn so far in this frame, after the reserved tile, if any. Later cascades leave out the objects inside them.</summary>
+    /// <summary>The tiles drawn so far in this frame. Later cascades leave out the objects inside them.</summary>
     private readonly ShadowSplit[] finer = new ShadowSplit[ShadowGlobals.MaxCascades + 1];
     private int drawn;
 
