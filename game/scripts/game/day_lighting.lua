@@ -89,7 +89,7 @@ local function strip(name)
   return SkyboxHelper.SkyInfo(name ~= "none" and cloudTexture.asset or nil, Vector4(1 / 8, cloudStrips[name] / 8, 0.5, 0.5))
 end
 
---- Blends to the clouds of an entry of cfg/hour_lighting.lua, or sets them at once in a new skybox.
+--- Blends to the clouds in the given entry of cfg/hour_lighting.lua. A new skybox gets them at once.
 local function showClouds(now)
   local present = SkyboxHelper.instance
   if not present or present == skybox and clouds.far == now.far and clouds.near == now.near then return end

@@ -42,7 +42,7 @@ public enum SkinRole
     /// <summary>The background of a bar over the game world.</summary>
     Gauge = 20,
 
-    /// <summary>An element of the player's side: the fill of a bar, a marker.</summary>
+    /// <summary>An element of the player and allies: the fill of a bar, a marker.</summary>
     Ours = 21,
 
     /// <summary>An element of opponents, such as the fill of a health bar.</summary>
@@ -75,7 +75,7 @@ public enum TextRole
     /// <summary>Text directly over the game world, readable on any background.</summary>
     World = 9,
 
-    /// <summary>The names of the player's side over the game world.</summary>
+    /// <summary>The names of the player and allies over the game world.</summary>
     Ours = 10,
 
     /// <summary>The names of opponents over the game world.</summary>
