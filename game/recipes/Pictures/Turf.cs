@@ -26,7 +26,7 @@ public sealed class Turf : Recipe<Texture2D>
         for (int i = 0; i < 700; i++) earth.Daub(Place(), new Vector2(dice.Between(2f, 5), dice.Between(1.5f, 3)), dice.Between(0, MathF.PI), dice.Between(-0.22f, 0.26f));
         for (int i = 0; i < 700; i++) edges.Daub(Place(), new Vector2(26, 15), dice.Between(0, MathF.Tau), dice.Between(-0.3f, 0.3f));
 
-        var texture = new Texture2D(Size, Size, mips: true, isData: true) { IsReadable = false };
+        var texture = new Texture2D(Size, Size, mips: true, isData: true) { Anisotropy = 8, IsReadable = false };
         var pixels = new Color32[Size * Size];
         for (int i = 0; i < pixels.Length; i++) pixels[i] = (Color32)new Color(grass.At(i), earth.At(i), edges.At(i));
         texture.SetPixels(pixels);
