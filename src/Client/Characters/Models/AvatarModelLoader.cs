@@ -133,7 +133,7 @@ public class AvatarModelLoader
         };
     }
 
-    /// <summary>Requests the effects of a part such as "body"; a null part or one without effects removes them. School 2 has other variants.</summary>
+    /// <summary>Requests the effects of a part such as "body", or removes them if it is null or has none. School 2 has other variants.</summary>
     private void RequestEffects(LuaTable info, AvatarPart? part, string key)
     {
         const int ownSchool = 2;

@@ -4,7 +4,7 @@ using KX.Entites;
 
 namespace KX.Game;
 
-/// <summary>Assigns a trigger to its entity, so that others know whose trigger they have entered.</summary>
+/// <summary>The trigger of an entity, with the id and type by which other triggers recognise it.</summary>
 [Exposed]
 public class TriggerView : View
 {
