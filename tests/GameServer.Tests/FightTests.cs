@@ -286,7 +286,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void The_defeat_of_the_boss_ends_the_night_only_if_the_player_left_the_valley_at_the_open_door_of_the_vaults()
+    public void Defeating_the_boss_of_the_vaults_ends_the_night_only_if_the_player_entered_them_through_their_open_door()
     {
         Start(damage: 1, aggroRange: 0, bossHealth: 12, spawnPoints: []);
         using var ada = new TestClient(server);

@@ -32,7 +32,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public async Task Voice_recordings_are_stored_and_served_while_other_uploads_hang()
+    public async Task Voice_recordings_can_be_uploaded_and_sent_in_the_chat_while_other_uploads_hang()
     {
         var shelf = new Uri(JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "client_settings.json"))).RootElement.GetProperty("VoiceServer").GetString()!);
         using var http = new HttpClient { BaseAddress = shelf, Timeout = TimeSpan.FromSeconds(10) };
@@ -120,7 +120,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Impossible_movement_is_rejected()
+    public void Impossible_movement_is_rejected_even_after_a_reconnect()
     {
         using var ada = new TestClient(server);
         var start = ada.Enter("Ada").Self.Place;

@@ -133,7 +133,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Changed_source_repacks_only_the_bundles_that_use_it()
+    public void Packing_again_updates_only_the_bundles_whose_sources_were_changed_or_deleted()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "scripts/**": "lua.zip", "raw/**": "copy", "resources/**": "built-in" }"""),
@@ -169,7 +169,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Changed_code_of_a_recipe_repacks_only_the_assets_that_it_generates()
+    public void Changed_code_of_a_recipe_repacks_only_the_assets_that_it_generates_with_the_same_result_as_a_full_repack()
     {
         using var game = new PackedGame(("rock.mesh", """{ "recipe": "Rock" }"""), ("mote.texture", """{ "recipe": "Mote" }"""), ("plain.txt", ""));
         Assert.Empty(game.Pack());

@@ -37,7 +37,7 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         """;
 
     [Fact]
-    public void Two_players_defeat_a_creature_and_one_revives_the_other()
+    public void Two_players_defeat_a_creature_one_of_them_gets_its_loot_and_one_revives_the_other()
     {
         using var ada = new RunningClient(game, "ada");
         using var ben = new RunningClient(game, "ben");

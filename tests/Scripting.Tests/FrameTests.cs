@@ -29,12 +29,9 @@ public sealed class FrameTests : IDisposable
         lua.DoString("""
             log = ""
             local owner = { name = "o" }
-            local function once(seconds) log = log .. "1" OnFrame:Remove(once2) end
-            function once2() log = log .. "2" end
             function owner:late(seconds) log = log .. self.name .. (seconds > 0 and "+" or "-") end
             OnFrame:Add(function() error("oops") end)
-            OnFrame:Add(once)
-            OnFrame:Add(once2)
+            OnFrame:Add(function() log = log .. "1" end)
             OnLateFrame:Add(owner.late, owner)
             """);
         GameLoop.RunFrame(0.016);
@@ -43,6 +40,20 @@ public sealed class FrameTests : IDisposable
         Assert.Equal("1o+1o+", lua.Globals.Get<string>("log"));
         Assert.Equal(2, failures.Count);
         Assert.All(failures, failure => Assert.EndsWith("oops", failure.Message));
+    }
+
+    [Fact]
+    public void Frame_event_skips_a_subscriber_that_an_earlier_one_removes()
+    {
+        lua.DoString("""
+            log = ""
+            local function second() log = log .. "2" end
+            OnFrame:Add(function() log = log .. "1" OnFrame:Remove(second) end)
+            OnFrame:Add(second)
+            """);
+        GameLoop.RunFrame(0.016);
+        GameLoop.RunFrame(0.016);
+        Assert.Equal("11", lua.Globals.Get<string>("log"));
     }
 
     [Fact]

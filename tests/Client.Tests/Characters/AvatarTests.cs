@@ -447,7 +447,7 @@ public sealed class AvatarTests : IDisposable
 
     /// <summary>The player has equipment and rides a mount.</summary>
     [Fact]
-    public void The_copy_of_a_player_for_a_cutscene_is_complete_and_leaves_the_player_unchanged()
+    public void The_copy_of_a_player_for_a_cutscene_is_complete_even_if_the_player_is_still_loading()
     {
         var player = Create("{ 1003 }");
         Ask("require('game.locomotion').setGait(actor.all[17], 'RIDING')");

@@ -55,7 +55,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void After_random_changes_every_model_is_back_in_its_pool()
+    public void Emptying_the_model_slots_of_a_character_after_random_changes_returns_every_model_to_its_pool()
     {
         var random = new Random(7);
         for (int i = 0; i < 10_000; i++)

@@ -23,7 +23,7 @@ public sealed class ExportTests : IDisposable
     }
 
     [Fact]
-    public void Exported_curves_replace_lua_table_entries_with_the_same_key()
+    public void Exporting_a_curve_again_replaces_its_entry_in_the_Lua_file()
     {
         var manager = new GameObject("curves").AddComponent<CurveDrawLineManager>();
         var curve = new GameObject("curve").AddComponent<BezierDrawLine>();

@@ -19,7 +19,7 @@ public sealed class ProjectileTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_projectile_stays_visible_until_it_explodes_at_the_end_of_its_curve_also_when_thrown_again()
+    public void A_projectile_stays_visible_until_it_explodes_at_the_end_of_its_curve_even_if_thrown_again_in_flight()
     {
         var thrown = effect.AddComponent<BezierPathCtrl>();
         (thrown.flyEffect, thrown.bombEffect, thrown.isAutoFly) = (Piece().Transform, Piece(), false);

@@ -13,7 +13,7 @@ public sealed class SwarmTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_copies_of_a_swarm_effect_fly_to_one_point_each_time_it_is_enabled()
+    public void Each_time_a_swarm_effect_is_enabled_its_objects_fly_to_a_common_point()
     {
         var effect = new GameObject("effect");
         effect.SetActive(false);

@@ -20,11 +20,18 @@ public sealed class TransformExTests : IDisposable
         Assert.Same(deep.GameObject, root.GameObject.GetChildGameObject("wanted"));
         first.GameObject.SetActive(false);
         Assert.Same(second.GameObject, root.GameObject.GetChildGameObject("wanted"));
+        Assert.Same(deep.GameObject, Framework.TransformEx.Find<GameObject>(root, "first/wanted"));
+    }
+
+    [Fact]
+    public void The_path_of_a_descendant_starts_at_the_root_or_below_the_given_ancestor()
+    {
+        var first = Make("first", root);
+        var deep = Make("wanted", first);
 
         Assert.Equal("root/first/wanted", Framework.TransformEx.GetPath(deep));
         Assert.Equal("wanted", Framework.TransformEx.GetPath(deep, first));
         Assert.Equal("", Framework.TransformEx.GetPath(root));
-        Assert.Same(deep.GameObject, Framework.TransformEx.Find<GameObject>(root, "first/wanted"));
     }
 
     [Fact]

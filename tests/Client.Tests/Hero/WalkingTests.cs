@@ -91,7 +91,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_moves_the_hero_to_the_tapped_position_unless_the_stick_is_used()
+    public void A_tap_moves_the_hero_to_the_tapped_position_unless_the_stick_takes_over_on_the_way()
     {
         hero.playerMotorView!.HandleClickMove(new Vector3(-4, 0, 3));
         Assert.Equal(ENTITY_STATE.CLICK_MOVE, hero.State);
@@ -221,7 +221,7 @@ public sealed class WalkingTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_hero_that_is_a_navigation_obstacle_obeys_only_the_last_move_or_stop_request(bool isHalt)
+    public void A_second_move_or_stop_request_before_the_hero_starts_to_walk_replaces_the_first(bool isHalt)
     {
         var motor = hero.playerMotorView!;
         motor.OpenNavMeshObstacleCarve();

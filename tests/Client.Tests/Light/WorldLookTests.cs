@@ -43,7 +43,7 @@ public sealed class WorldLookTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_change_restores_the_old_scenes_lighting_and_applies_overrides_to_the_new_one()
+    public void At_a_scene_change_a_lighting_override_leaves_the_old_scene_and_applies_to_the_new_one()
     {
         var former = RenderSettings.Current;
         WorldLook.SetScene(Fog(100), 0);

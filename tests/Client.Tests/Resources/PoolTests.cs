@@ -68,7 +68,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void A_pool_has_a_unique_name_and_keeps_it_after_it_is_destroyed()
+    public void Pool_names_are_unique_and_DestroyPool_keeps_the_pool_registered()
     {
         var pool = ResourceManager.CreatePool("lamps", true, DisableMode.Position, cacheTime: 5);
         Assert.Throws<ArgumentException>(() => ResourceManager.CreatePool("lamps", true, DisableMode.Position, 5));

@@ -53,7 +53,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void An_open_bundle_fails_when_a_missing_dependency_is_added_to_it()
+    public void A_completed_bundle_request_fails_when_a_dependency_without_a_file_is_added()
     {
         game.WithText("a").Start();
         var request = new BundleRequest(game.PathOf("a.bundle"));

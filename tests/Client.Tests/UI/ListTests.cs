@@ -81,7 +81,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Endless_grid_shows_entries_with_negative_indices_even_while_hidden()
+    public void Endless_grid_fills_cells_with_negative_indices_even_while_its_scroll_view_has_scale_zero()
     {
         scroll.MovementType = MovementType.Unrestricted;
         content.GameObject.SetActive(false);

@@ -32,7 +32,7 @@ public sealed class QualityAdapterTests : IDisposable
     }
 
     [Fact]
-    public void A_quality_adapter_can_show_an_object_that_contains_another_quality_adapter()
+    public void Decorative_objects_that_depend_on_the_quality_level_can_be_nested()
     {
         lowest.SetActive(false);
         Follower("outer", null).lowestHideGoList = [lowest];

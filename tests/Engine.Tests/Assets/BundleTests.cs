@@ -204,7 +204,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void Existing_assets_and_components_are_found_by_type()
+    public void All_existing_assets_and_components_of_a_type_can_be_listed()
     {
         var bundle = AssetStore.OpenBundle(bundles.Write("a", TestBundles.Text("one", "1"), TestBundles.Template(new GameObject("Thing", new Transform()))))!;
         var text = bundle.Load<TextAsset>("one")!;

@@ -61,8 +61,11 @@ public sealed class SceneLoaderTests : IDisposable
         SceneLoader.LoadAsync("cave");
         Assert.NotNull(SceneLoader.Load("town", added: true));
         Assert.Equal(["cave", "town"], Scenes.Loaded.Select(static scene => scene.Name));
+    }
 
-        // A scene's own hook must not wait for that scene.
+    [Fact]
+    public void A_component_can_load_another_scene_synchronously_while_its_own_scene_is_loading()
+    {
         Looker.First = static () => SceneLoader.Load("cave", added: true);
         SceneLoader.Load("town");
         Assert.Equal(["town", "cave"], Scenes.Loaded.Select(static scene => scene.Name));

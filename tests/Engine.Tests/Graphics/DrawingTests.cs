@@ -58,7 +58,7 @@ public sealed class DrawingTests : GraphicsTest
     [Theory]
     [InlineData(TextureFormat.Rgba8, 1)]
     [InlineData(TextureFormat.R11G11B10F, 4)]
-    public void A_clear_respects_the_scissor_and_a_blit_resolves_and_scales_a_temporary_target(TextureFormat format, int samples)
+    public void A_temporary_render_target_can_be_cleared_inside_a_scissor_rectangle_and_copied_at_another_size(TextureFormat format, int samples)
     {
         var target = new RenderTexture(Size, Size);
         var commands = Begin(target);
@@ -78,7 +78,7 @@ public sealed class DrawingTests : GraphicsTest
     }
 
     [Fact]
-    public void UpdatingTexture_redraws_only_its_update_zones()
+    public void A_texture_with_update_zones_is_redrawn_only_inside_them()
     {
         var texture = new UpdatingTexture(new RenderTextureDescription(Size, Size), FlatMaterial(Color.Red));
         texture.Initialize(Color.Blue);

@@ -56,8 +56,14 @@ public sealed class AgentTests : IDisposable
         Run(0.5f);
         Assert.Equal(new Vector3(-10, 0, 0), agent.Transform.Position);
         Assert.InRange(agent.NextPosition.X, -9.95f, -9.85f);
+    }
 
-        // The ground may be slightly higher than the mesh; the path still ends there.
+    [Fact]
+    public void An_agent_moved_by_other_code_arrives_even_if_the_ground_is_slightly_higher_than_the_mesh()
+    {
+        var agent = Agent(new Vector3(-10, 0, 0));
+        agent.MovesObject = false;
+        agent.SetDestination(new Vector3(10, 0, 0));
         for (int i = 0; i < 250; i++)
         {
             GameLoop.RunFrame(0.02);
