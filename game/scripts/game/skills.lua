@@ -19,7 +19,7 @@ while combat_config.skills[#skills.all + 1] do skills.all[#skills.all + 1] = com
 
 for name in settings.get("skills"):gmatch "%S+" do skills.equipped[#skills.equipped + 1] = name end
 
---- Equips a skill in a quick slot. If it was in another one, the two are swapped.
+--- Equips a skill in a quick slot. If another slot has it, the two slots swap their skills.
 function skills.equip(slot, name)
   for i, other in ipairs(skills.equipped) do
     if other == name then skills.equipped[i] = skills.equipped[slot] end

@@ -220,7 +220,7 @@ public class MotorView : View
     /// <summary>Finds the nearest position on the navigation mesh. Returns false if there is none within <paramref name="maxDist"/>.</summary>
     public bool SamplePositionOnNavMesh(Vector3 pos, float maxDist, out NavigationHit hit) => NavigationWorld.SamplePosition(pos, maxDist, out hit);
 
-    /// <summary>Teleports the entity. If it follows a path, it takes a new one from there to the same destination.</summary>
+    /// <summary>Teleports the entity. If it follows a path, searches a new one to the same destination.</summary>
     internal void Teleport(Vector3 position, Quaternion rotation)
     {
         bool isOnPath = navAgent.OrNull()?.IsActiveAndEnabled == true;
