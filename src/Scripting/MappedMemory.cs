@@ -1,6 +1,6 @@
 namespace Scripting;
 
-/// <summary>Native memory that scripts may read through its address until this is disposed. Disposing restores the previously mapped memory.</summary>
+/// <summary>Lets scripts read a range of native memory by its address until this is disposed. Then the previous range applies again.</summary>
 public readonly unsafe struct MappedMemory : IDisposable
 {
     private readonly LuaState? state;

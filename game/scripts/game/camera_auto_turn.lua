@@ -19,8 +19,7 @@ local maxAngle = 120
 -- The angle between the hero's movement and the camera's view at which the camera stops turning by itself, in degrees.
 local endAngle = 3
 
--- The rate per second at which the smoothed position follows the hero. His direction of movement is that of the smoothed position, since he
--- moves unevenly along walls.
+-- The rate per second at which the hero's position is smoothed to find his direction of movement: along walls he moves unevenly.
 local smoothing = 6
 
 -- The maximum speed at which the camera turns by itself, in degrees per second.

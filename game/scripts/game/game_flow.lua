@@ -97,8 +97,8 @@ local function onReady(name)
   if missed then onLost(missed) end
 end
 
---- Returns where the hero waits for the server's answer, since the land around him is loaded first: at the entrance, or at his last
---- position if he comes from the character editor.
+--- Returns where the hero waits for the server while the land around him is loaded: at the entrance, or at his last position if he comes
+--- from the character editor.
 local function waitingPlace()
   if entrance == "BACK" and hero.lastPlace then return hero.lastPlace end
   local place = entrance == "WATCHTOWER" and evening_config.entrances.watchtower or evening_config.entrances.road

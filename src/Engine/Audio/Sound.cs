@@ -194,7 +194,7 @@ public sealed class Sound
 
     // ---- Start and end ---------------------------------------------------------------------------------------
 
-    /// <summary>Starts the next repetition, with a random pitch and a random clip of the first choice that fits the parameters.</summary>
+    /// <summary>Starts the next repetition: a random clip of the first <see cref="SoundChoice"/> for the parameters, at a random pitch.</summary>
     private void Begin()
     {
         playbackTime = 0;

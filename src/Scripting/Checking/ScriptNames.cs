@@ -11,7 +11,7 @@ internal sealed class ScriptNames
 
     public List<NameUse> Uses { get; } = [];
 
-    /// <summary>All names that scripts read, in any value.</summary>
+    /// <summary>All names that scripts read, even from unknown values.</summary>
     public HashSet<string> Reads { get; } = [];
 
     /// <summary>The fields that scripts set in the tables that they create.</summary>

@@ -114,7 +114,7 @@ public sealed class Edition
         return list;
     }
 
-    /// <summary>Returns a list of this edition from the disk, or null when it was not fetched before.</summary>
+    /// <summary>Returns this edition's list from an address if it is stored on the disk, else null.</summary>
     public SignedList? FindKept(string address) =>
         lists.Files.TryGetValue(Addresses.NameOf(address), out var wanted) && FindLast(Addresses, address) is { } kept && Digest.Matches(kept.Text, wanted.Digest) ? kept : null;
 

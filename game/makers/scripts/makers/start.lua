@@ -13,7 +13,7 @@ scenes.surroundings.freewalk = "valley"
 
 makers = room
 
--- The names of messages, for FreeWalkUI: the value of each key is the key itself.
+-- The message names in the Lua code of FreeWalkUI: the value of each key is the key itself.
 MessageName = setmetatable({}, { __index = function(_, name) return name end })
 
 -- Sends the messages of FreeWalkUI.

@@ -37,13 +37,13 @@ public class FacialTouch : View
 
     [Stored] public LayerMask castLayer { get; set; }
 
-    /// <summary>The strength of the highlight when all parts are shown, over its progress from 0 to 1. Played once.</summary>
+    /// <summary>The strength of the highlight that shows all parts once, by its progress (0 to 1).</summary>
     [Stored] public AnimationCurve startCurve { get; set; } = new();
 
-    /// <summary>The strength of the highlight of a selected part, over its progress from 0 to 1. Repeated.</summary>
+    /// <summary>The strength of the highlight of a selected part, by the progress (0 to 1) of each repetition.</summary>
     [Stored] public AnimationCurve loopCurve { get; set; } = new();
 
-    /// <summary>The radius in metres of the ring that spreads from the selected part, over its progress from 0 to 1. Repeated.</summary>
+    /// <summary>The radius in metres of the ring that spreads from the selected part, by the progress (0 to 1) of each repetition.</summary>
     [Stored] public AnimationCurve flowCurve { get; set; } = new();
 
     [Stored] public float playingSpeed { get; set; } = 1;

@@ -9,7 +9,7 @@ namespace KX.Game;
 
 using Slot = ModelSlot<AvatarModelLoadTask>;
 
-/// <summary>Shows modular characters, whose parts share one skeleton.</summary>
+/// <summary>Loads the parts of a modular character, and attaches them to its skeleton.</summary>
 public class AvatarModelLoader
 {
     private const string TAG = "AvatarModelLoader", physiqueKey = "physique", shadowKey = "shadow", headKey = "head", eyeballKey = "eyeball", HP_team_info = "HP_team_info";

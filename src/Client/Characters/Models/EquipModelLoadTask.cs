@@ -57,7 +57,7 @@ public sealed class Equip
     /// <summary>The bones for a skill that moves the item: during the skill (active), and after it (inactive).</summary>
     public HangPoints Skill { get; } = new("", "");
 
-    /// <summary>Like <see cref="Skill"/>, but the active bone is first searched below "HP_special_mountpoint".</summary>
+    /// <summary>The bones for a skill that moves the item: the active one is first searched below "HP_special_mountpoint".</summary>
     public HangPoints Special { get; } = new("", "");
 
     /// <summary>A second copy of the item, for the other hand; null for a single item.</summary>

@@ -7,7 +7,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Shows the equipment of a character: weapons on the back and in the hand, wings, a pet.</summary>
+/// <summary>Loads and attaches the equipment of a character: weapons on the back and in the hand, wings, a pet.</summary>
 public class EquipModelLoader
 {
     private const int SlotCount = 5;

@@ -4,7 +4,7 @@ namespace KX.Core;
 [Exposed]
 public class Message : IMessage
 {
-    /// <summary>Stands for the size and for the id if a message has no packet.</summary>
+    /// <summary>The size and the id of a message without a packet.</summary>
     private const int None = -1;
 
     private readonly string ownName;

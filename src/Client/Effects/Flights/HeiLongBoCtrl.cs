@@ -12,7 +12,7 @@ public class HeiLongBoCtrl : Behaviour
     /// <summary>The parts of the wave, as variants with an animal's head.</summary>
     public List<GameObject> longtouGoList = [];
 
-    /// <summary>The variants without a head, in the order of <see cref="longtouGoList"/>.</summary>
+    /// <summary>The parts of the wave, as variants without a head, in the order of <see cref="longtouGoList"/>.</summary>
     public List<GameObject> noLongTouGoList = [];
 
     [Runtime] public List<int> longtouShowIndexList = [];

@@ -66,8 +66,8 @@ public class EffectXiFengCi : Behaviour
     public List<MatAlphaOutData> matAlphaOutDatas = [];
 
     /// <summary>
-    /// Whether fixed values replace the alphas (1 in flight, 0 before and afterwards) and <see cref="intervalFrame"/> (1). A
-    /// <see cref="fadeOutTime"/> of 0 then disables the fade.
+    /// Whether the alphas (1 in flight, 0 before and afterwards) and <see cref="intervalFrame"/> (1) are fixed. A <see cref="fadeOutTime"/> of 0
+    /// then disables the fade.
     /// </summary>
     public bool isBasic;
 

@@ -131,7 +131,7 @@ public partial class DisplayEntity
 
     [Exposed] public void PlayLevel(string audio) => audioView.OrNull()?.IsPlayUpLevel(audio, positionAgent!);
 
-    /// <summary>Plays the footstep sound for the ground below, and raises <see cref="onPlaySteps"/>. Does nothing on unknown ground.</summary>
+    /// <summary>Plays the footstep sound of the ground, and passes the foot to <see cref="onPlaySteps"/>. Does nothing on unknown ground.</summary>
     [Exposed]
     public void PlayFootsteps(string foot)
     {

@@ -55,7 +55,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 
     // ---- Neighbours ------------------------------------------------------------------------------------------
 
-    /// <summary>Whether another monster blocks this one, and whether one ahead is so near that this one has to back off.</summary>
+    /// <summary>Whether another monster is in the way, and whether one is so near in front that this one has to back off.</summary>
     public bool isBlocked, blockAway;
 
     /// <summary>Whether other monsters are ahead of this one on the right, and on the left.</summary>

@@ -80,7 +80,7 @@ public class TriggerView : View
         listener.actionTriggerExit -= OnActionTriggerExit;
     }
 
-    /// <summary>Called when this trigger enters that of another entity, after <see cref="RegisterListener"/>.</summary>
+    /// <summary>Called when this trigger enters another entity's trigger, after <see cref="RegisterListener"/>.</summary>
     /// <param name="entId">The id of the other entity.</param>
     /// <param name="triggerType">The type of the other trigger.</param>
     protected virtual void OnActionTriggerEnter(long entId, int triggerType)

@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>Appends to the files of archives, and closes archives that are still open when the game ends.</summary>
+/// <summary>Appends the content of archives to their files, and saves archives that are still open when the game ends.</summary>
 internal static class ArchiveFile
 {
     /// <summary>Guards <see cref="open"/>: each archive belongs to one thread, but not all to the same.</summary>

@@ -110,7 +110,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
 
     /// <summary>
     /// Returns the part of the image (0 to 1) that the water can reflect: everything above its lower edge. When the camera looks down, water in
-    /// one half of the image reflects only what is above it or further outwards.
+    /// the right half reflects nothing to the left of it, and vice versa.
     /// </summary>
     /// <param name="water">The part of the image that shows water.</param>
     private Rect ReflectedPart(Rect water)

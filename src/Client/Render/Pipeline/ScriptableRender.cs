@@ -231,7 +231,7 @@ public sealed class ScriptableRender : IDisposable
         DrawDelayed();
     }
 
-    /// <summary>Draws objects such as name plates over the finished image, if possible after a reduced one has been scaled up.</summary>
+    /// <summary>Draws objects such as name plates over the image: if possible, after an image of low resolution has been scaled up.</summary>
     internal void DrawAtFullResolution(in ContextStatus status, in DrawSettings settings)
     {
         if (status is not { renderScale: < 1, isLastWorldCamera: true } || !HasSameViewportNext(status))

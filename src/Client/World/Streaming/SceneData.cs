@@ -29,7 +29,7 @@ public sealed class SceneData
     public float maxZ;
     public float minZ;
 
-    /// <summary>The index of the sub-scene's grid cell on the x axis. The y and z axes have fields of their own.</summary>
+    /// <summary>The index of the sub-scene's grid cell on the x axis.</summary>
     public int posX;
     public int posY;
     public int posZ;

@@ -24,7 +24,7 @@ internal static class ShaderWarmUp
     /// <summary>Whether objects are drawn with all shader variants that may be needed later.</summary>
     public static bool IsThorough { get; private set; }
 
-    /// <summary>The fraction of the programs needed so far that have been drawn, 0 to 1.</summary>
+    /// <summary>The progress of the warm-up, 0 to 1. Falls when further shader programs are needed.</summary>
     public static float Progress => done.Count == 0 ? 0 : (float)done.Count / (done.Count + waiting.Count);
 
     /// <summary>Whether all shader programs have been drawn: the last frame needed no further ones.</summary>

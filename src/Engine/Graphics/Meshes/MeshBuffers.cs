@@ -52,7 +52,7 @@ internal sealed unsafe class MeshBuffers
     /// <summary>Binds the mesh for drawing, with one object record for all instances.</summary>
     public void BindOne(in BufferSlice record) => array.Bind(record);
 
-    /// <summary>Sets the indices, and the attributes from <paramref name="first"/> on, as inputs of another vertex array.</summary>
+    /// <summary>Lets another vertex array use the mesh's indices, and its attributes from <paramref name="first"/> on.</summary>
     public void Share(VertexArray with, VertexInput first)
     {
         for (var input = first; input < VertexInput.Object; input++)

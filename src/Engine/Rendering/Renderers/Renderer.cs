@@ -257,6 +257,6 @@ public abstract class Renderer : Behaviour
     {
     }
 
-    /// <summary>Calls <see cref="AddOwnValues"/> for the block of the whole renderer.</summary>
+    /// <summary>Updates the properties that the renderer itself sets, after one has changed.</summary>
     private protected void RefreshOwnValues() => AddOwnValues(BlockInPlace);
 }

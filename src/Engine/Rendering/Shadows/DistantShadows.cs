@@ -5,7 +5,7 @@ namespace Engine.Rendering;
 /// <summary>The last cascade of a shadow map: large static objects, such as the terrain, up to the end of all shadows.</summary>
 /// <remarks>
 /// It surrounds the camera and follows it in steps, so that turning the camera doesn't redraw it. When its objects change, such as by loading,
-/// it is redrawn after a check that finds no further change.
+/// it is redrawn only once they have stopped changing.
 /// </remarks>
 internal sealed class DistantShadows
 {

@@ -10,7 +10,7 @@ public static class Ease
 
     public static readonly Func<float, float> In = static t => t * t * t;
 
-    /// <summary>An easing function that accelerates and slows down: for independent movements.</summary>
+    /// <summary>An easing function that accelerates and slows down: for movements that the player didn't cause.</summary>
     public static readonly Func<float, float> InOut = static t => t < 0.5f ? 4 * t * t * t : 1 - (MathF.Pow(2 - (2 * t), 3) / 2);
 
     /// <summary>An easing function that overshoots the end slightly and returns.</summary>
