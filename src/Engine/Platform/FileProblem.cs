@@ -25,7 +25,8 @@ public static class FileProblem
         _ => exception.Message,
     };
 
-    private static Exception? FindLasting(Exception? exception)
+    /// <summary>Returns the error for which <see cref="IsLasting"/> is true: the exception itself, or one that it wraps. Null if there is none.</summary>
+    public static Exception? FindLasting(Exception? exception)
     {
         while (exception is not (null or UnauthorizedAccessException or IOException { HResult: Full or ReadOnly })) exception = exception.InnerException;
         return exception;

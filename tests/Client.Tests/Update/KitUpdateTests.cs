@@ -165,6 +165,15 @@ public sealed class KitUpdateTests : IDisposable
         }
     }
 
+    /// <summary>A failed download wraps the error of the file.</summary>
+    [Fact]
+    public void A_full_disk_is_reported_as_such_by_the_local_update_kit()
+    {
+        var full = new IOException("No space left on device", 28);
+        foreach (var exception in (IOException[])[full, new IOException("The download failed.", full)])
+            Assert.Equal(QuivErrorType.NoSpace, LocalUpdateKit.Explain(exception).Type);
+    }
+
     [Fact]
     public void If_the_retry_of_a_failed_update_cannot_start_the_player_is_asked_again()
     {

@@ -23,7 +23,7 @@ internal sealed class LocalUpdateKit : IQuivLibrary
     public string GetApkAbsPath() => Folders.Program;
 
     /// <summary>Converts an exception to an error of the patch core: of the system if the disk can't be written, otherwise of the network.</summary>
-    internal static QuivError Explain(Exception exception) => FileProblem.IsLasting(exception)
-        ? new QuivError(QuivModule.System, 0, exception.HResult)
+    internal static QuivError Explain(Exception exception) => FileProblem.FindLasting(exception) is { } cause
+        ? new QuivError(QuivModule.System, 0, cause.HResult)
         : new QuivError(QuivModule.Download, QuivFailure.Network, 0);
 }
