@@ -44,29 +44,35 @@ function voice.stopRecording()
   voice.changed:Run()
 end
 
+-- The number of clicks on recordings so far. The callbacks of earlier clicks are ignored, since the same recording may be playing again.
+local clicks = 0
+
 local function endPlayback()
   voice.playing = nil
   voice.changed:Run()
 end
 
 local function play(id)
+  local click = clicks
   local code = manager:playFile(id, function()
-    if voice.playing == id then endPlayback() end
+    if click == clicks then endPlayback() end
   end)
   if code ~= 0 then voice.playing = nil end
   voice.changed:Run()
 end
 
---- Downloads and plays a recording, or stops it if it is playing or being downloaded. One that no longer exists is ignored.
+--- Downloads and plays a recording, in place of the previous one. Stops it if it is playing or being downloaded already. One that no longer
+--- exists is ignored.
 function voice.togglePlayback(id)
-  if voice.playing == id then
-    endPlayback()
-    return manager:stopPlayFile()
-  end
+  clicks = clicks + 1
+  local click, isCurrent = clicks, voice.playing == id
+  if voice.playing then manager:stopPlayFile() end
+  if isCurrent then return endPlayback() end
   voice.playing = id
   if manager:checkFileExits(id) then return play(id) end
+  voice.changed:Run()
   local code = manager:downloadFile(id, id, function(isThere)
-    if voice.playing ~= id then return end
+    if click ~= clicks then return end
     if isThere then play(id) else endPlayback() end
   end)
   if code ~= 0 then endPlayback() end
