@@ -102,13 +102,9 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void A_click_answers_only_the_top_message_box_and_a_question_repeated_immediately_gets_the_same_answer_without_a_click()
+    public void A_click_answers_only_the_top_message_box()
     {
-        packed.Use();
-        GraphicsDevice.SetScreenSize(Screen.Width, Screen.Height);
-        GameObject.KeepAcrossScenes(new GameObject(StartUp.gameMgrName));
-        game.Add<UIManager>();
-        var asker = new GameObject("asker").AddComponent<InitSceneUIManager>();
+        var asker = CreateLauncher();
         var below = asker.WaitMessageBox("title", "stay?", "no", "yes");
         var above = asker.WaitMessageBox("title", "sure?", "yes");
         Press("RButton");
@@ -116,19 +112,6 @@ public sealed class BootTests(PackedGame packed) : IDisposable
         Assert.False(below.isDone);
         Press("LButton");
         Assert.Equal((true, true, false), (below.isDone, below.isLeftButtonClicked, below.isRightButtonClicked));
-
-        int waited = 0;
-        void Ask() => InitSceneEntry.ShowMessageBox("title", "wait?", "end", () => { }, "wait", () => waited++);
-        Ask();
-        GameLoop.RunFrame(0.02);
-        // A click beside the box has no effect, and Return still presses its button.
-        PressAt(Vector2.One);
-        for (double end = Time.RealTime + 0.6; Time.RealTime < end;) GameLoop.RunFrame(0.02);
-        InputFeed.Press(Key.Return);
-        GameLoop.RunFrame(0.02);
-        InputFeed.Release(Key.Return);
-        Ask();
-        Assert.Equal(2, waited);
 
         // Clicks the middle of a button with the mouse, like a player.
         static void Press(string button)
@@ -141,14 +124,24 @@ public sealed class BootTests(PackedGame packed) : IDisposable
             var middle = AppFacade.uiManager.uiCamera!.WorldToScreenPoint((corners[0] + corners[2]) / 2);
             PressAt(new Vector2(middle.X, middle.Y));
         }
+    }
 
-        static void PressAt(Vector2 point)
-        {
-            InputFeed.Press(MouseButton.Left, point);
-            GameLoop.RunFrame(0.02);
-            InputFeed.Release(MouseButton.Left);
-            GameLoop.RunFrame(0.02);
-        }
+    [Fact]
+    public void A_question_repeated_immediately_gets_the_same_answer_without_a_click()
+    {
+        CreateLauncher();
+        int waited = 0;
+        void Ask() => InitSceneEntry.ShowMessageBox("title", "wait?", "end", () => { }, "wait", () => waited++);
+        Ask();
+        GameLoop.RunFrame(0.02);
+        // A click beside the box has no effect, and Return still presses its button.
+        PressAt(Vector2.One);
+        for (double end = Time.RealTime + 0.6; Time.RealTime < end;) GameLoop.RunFrame(0.02);
+        InputFeed.Press(Key.Return);
+        GameLoop.RunFrame(0.02);
+        InputFeed.Release(Key.Return);
+        Ask();
+        Assert.Equal(2, waited);
     }
 
     [Theory]
@@ -158,4 +151,21 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     [InlineData(0, float.NaN, true)]
     public void Devices_below_the_hardware_requirements_are_refused_unless_their_values_are_unknown(long megabytes, float version, bool passes) =>
         Assert.Equal(passes, DeviceCheck.Passes(megabytes << 20, version, minMemory: 3072, minVersion: 6));
+
+    private static void PressAt(Vector2 point)
+    {
+        InputFeed.Press(MouseButton.Left, point);
+        GameLoop.RunFrame(0.02);
+        InputFeed.Release(MouseButton.Left);
+        GameLoop.RunFrame(0.02);
+    }
+
+    private InitSceneUIManager CreateLauncher()
+    {
+        packed.Use();
+        GraphicsDevice.SetScreenSize(Screen.Width, Screen.Height);
+        GameObject.KeepAcrossScenes(new GameObject(StartUp.gameMgrName));
+        game.Add<UIManager>();
+        return new GameObject("asker").AddComponent<InitSceneUIManager>();
+    }
 }

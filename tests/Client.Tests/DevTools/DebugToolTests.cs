@@ -28,7 +28,7 @@ public sealed class DebugToolTests : IDisposable
     }
 
     [Fact]
-    public void Open_debug_window_blocks_the_keyboard_and_pointer_input_of_the_game()
+    public void Debug_window_blocks_the_keyboard_and_pointer_input_of_the_game_until_it_is_hidden()
     {
         var events = new GameObject("events").AddComponent<EventSystem>();
         ClientBuild.ChannelId = 9999;
