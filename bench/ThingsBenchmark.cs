@@ -6,7 +6,7 @@ using KX;
 
 namespace Bench;
 
-/// <summary>10,000 small scenery objects: as static instances outside the view, and in the search for objects to load near the hero.</summary>
+/// <summary>Measures what 10,000 small objects cost: as static instances out of view, and in the search for those to load near the hero.</summary>
 [MemoryDiagnoser]
 public class ThingsBenchmark
 {

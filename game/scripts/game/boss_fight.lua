@@ -102,7 +102,7 @@ local function onFall(body)
   vaults.openPortal(place(-7.5, 0, 0), 90)
 end
 
---- Opens the grate when the hero is revived: alone in the vaults, he can only have respawned, which is outside of the hall.
+--- Ends the boss fight when the hero is revived: alone in the vaults, he always respawns outside of the hall.
 local function onRise(body)
   if hall and body == hero.body then isFighting = false end
 end

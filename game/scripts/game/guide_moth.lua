@@ -20,8 +20,7 @@ local maxViewAngle, bendDistance = 40, 1
 -- The hero's distance from the goal, in metres, within which the moth stays at the goal itself.
 local goalDistance = 8
 
--- The moth's speed in m/s is at least the first value, and at least the second for each metre to its next position: it has to stay ahead of
--- a rider.
+-- The moth's minimum speed in m/s, and its speed for each metre to its next position, so that it stays ahead of a rider.
 local minSpeed, catchUpRate = 6, 2
 
 -- Seconds for which the moth circles the hero when it has a new goal, and the radius of that circle in metres.

@@ -44,7 +44,7 @@ local mirror = {
   changed = Event(),
 }
 
--- The scene to open after the character editor, and whether to do so as soon as the editor is loaded.
+-- The scene that follows the character editor, and whether the editor closes as soon as it is loaded.
 local home, isUrgent = "login", false
 
 local body, eye, touch, pointer

@@ -17,7 +17,7 @@ local longSeconds = 60
 local Extra = actor.kind()
 Extra.dissolveDuration = longSeconds
 
--- The dummy entities of the warm-up: one is defeated and dissolves. A slowed and an idle one are only needed for new drivers.
+-- The dummy entities of the warm-up: a defeated one, which dissolves, and for a new driver also a slowed and an idle one.
 local defeated, slowed, idle = { id = -11, name = "Shade" }, { id = -12, name = "Shade" }, { id = -13 }
 local dummies = { defeated, slowed, idle }
 

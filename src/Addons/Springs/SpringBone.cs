@@ -66,8 +66,8 @@ public class SpringBone : Behaviour
     [Stored] public Vector3 EndOffset { get; set; }
 
     /// <summary>
-    /// Gravity in world space, in metres per squared sixtieth of a second. The initial pose already includes it, so that it only acts while the root
-    /// is tilted from there: fully from 90 degrees.
+    /// Gravity in world space, in metres per squared sixtieth of a second. The initial pose already includes it: it only acts when the root is
+    /// tilted, and fully from 90 degrees on.
     /// </summary>
     [Stored] public Vector3 Gravity { get; set; }
 

@@ -205,8 +205,8 @@ public class CameraView : View
     public Vector4 GetCameraTargetPosition() => new(Mathx.ToEuler(Aim.targetRotation), Aim.targetDistance);
 
     /// <summary>
-    /// Whether the camera's direction differs by more than 4 degrees from its goal, such as while it is turning. Its roll and the corrections for
-    /// slopes don't count, since they may last.
+    /// Whether the camera's direction is more than 4 degrees from its goal, as while it is turning. Roll and the corrections for slopes don't
+    /// count, since they may be permanent.
     /// </summary>
     public bool IsCameraDragging() =>
         Mathx.Angle(Vector3.Transform(Vector3.UnitZ, shot.Rotation), Vector3.Transform(Vector3.UnitZ, Aim.targetRotation)) > 4;

@@ -25,7 +25,7 @@ public static class InputFeed
 
     [Exposed] public static void Release(Key key) => Keyboard.Release(key);
 
-    /// <summary>Reports entered characters, which the system does only while a text field is focused.</summary>
+    /// <summary>Reports entered text. The system only does so while a text field is focused.</summary>
     [Exposed]
     public static void Type(string text)
     {

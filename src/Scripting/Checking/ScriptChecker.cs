@@ -15,7 +15,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
     /// <summary>The text of scripts with syntax errors. Names in it aren't reported as undefined, since it may define them.</summary>
     private readonly List<string> refused = [];
 
-    /// <summary>Parses and adds a script, or records its syntax error. All scripts may use what one of them defines.</summary>
+    /// <summary>Parses and adds a script, or records its syntax error. All added scripts may use the names that it defines.</summary>
     public void Add(string file, ReadOnlySpan<byte> text)
     {
         names.Modules[file] = null;

@@ -19,8 +19,8 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
     private static readonly TimeSpan often = TimeSpan.FromMilliseconds(5);
 
     /// <summary>
-    /// A hook that stops a script by a Lua error: the native <c>luaL_error</c>, since an error raised in C# would skip a C# frame. The error
-    /// message is meaningless: it is read from the event record that Lua passes to a hook.
+    /// A hook that stops a script by a Lua error: the native <c>luaL_error</c>, since an error raised in C# would skip a C# frame. It takes the
+    /// hook's event record for the error message, which is therefore meaningless.
     /// </summary>
     private static readonly delegate* unmanaged[Cdecl]<nint, nint, void> raise =
         (delegate* unmanaged[Cdecl]<nint, nint, void>)NativeLibrary.GetExport(StandardLibraries.Library, "luaL_error");

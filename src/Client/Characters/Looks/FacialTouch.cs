@@ -123,8 +123,8 @@ public class FacialTouch : View
     }
 
     /// <summary>
-    /// Moves the highlight to the current material of <see cref="Face"/>, before the face is drawn without the mask texture: graphics drivers would
-    /// compile another shader program for that.
+    /// Moves the highlight to a new material of <see cref="Face"/> before that is first drawn: without the mask texture, graphics drivers would
+    /// compile another shader program for it.
     /// </summary>
     private void UpdateMaterial()
     {

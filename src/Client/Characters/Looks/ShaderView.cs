@@ -154,7 +154,7 @@ public class ShaderView : EntityView
 
     // ---- Rim light -------------------------------------------------------------------------------------------
 
-    /// <summary>Shows a rim light for a number of seconds. Its end also ends that of <see cref="PlayGlow"/>.</summary>
+    /// <summary>Shows a rim light for a number of seconds. The one of <see cref="PlayGlow"/> ends with it.</summary>
     public void PlayHighLight(float strength, float duration, Color color)
     {
         (isInHighLight, highLightDuration) = (true, duration);

@@ -83,7 +83,7 @@ public class ModelView : EntityView
         context.SkeletonUnload = () => eventSkeletonUnload?.Invoke();
     }
 
-    /// <summary>Enables equipment, such as weapons and wings.</summary>
+    /// <summary>Lets the model show equipment, such as weapons and wings.</summary>
     internal void AddEquips() => equipsModel = new EquipModelLoader(context);
 
     [Exposed]

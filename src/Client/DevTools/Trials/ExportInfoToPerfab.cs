@@ -4,7 +4,7 @@ using Engine.Input;
 
 namespace KX.DevTools;
 
-/// <summary>Runs a test whenever the S key or a button on the screen is pressed. Always displays the average frame time.</summary>
+/// <summary>Runs a script's <see cref="test"/> when S or a button on the screen is pressed, and shows the frame time. Exports nothing.</summary>
 [Exposed]
 public sealed class ExportInfoToPerfab : Behaviour
 {

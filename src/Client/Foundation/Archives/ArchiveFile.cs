@@ -3,7 +3,7 @@ namespace Framework;
 /// <summary>Appends the content of archives to their files, and saves archives that are still open when the game ends.</summary>
 internal static class ArchiveFile
 {
-    /// <summary>Guards <see cref="open"/>: each archive belongs to one thread, but not all to the same.</summary>
+    /// <summary>Guards <see cref="open"/>, since several threads use archives.</summary>
     private static readonly Lock gate = new();
     private static readonly HashSet<IDisposable> open = [];
 

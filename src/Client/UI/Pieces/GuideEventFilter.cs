@@ -151,8 +151,8 @@ public sealed class GuideEventFilter : Behaviour,
         Forward(EventKind.PointerDown, pointer, actionPointDown);
     }
 
-    /// <summary>Sends the target the end of its drag, if there is one, since the filter won't forward that event any more.</summary>
-    /// <param name="isHeld">Whether the target also gets the release of the pointer.</param>
+    /// <summary>Ends a press when the target is removed or the filter disabled: sends the target the end of its drag, if any.</summary>
+    /// <param name="isHeld">Whether to send a pointer-up event, too.</param>
     private void EndPress(bool isHeld)
     {
         if (this.isHeld || pressing.IsDragging) pressedTarget = null;

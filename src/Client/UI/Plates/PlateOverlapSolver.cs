@@ -75,7 +75,7 @@ internal sealed class PlateOverlapSolver
         }
     }
 
-    /// <summary>Returns the lowest height for a plate, not below its own, at which it covers none of those that are already placed.</summary>
+    /// <summary>Returns the height to which a plate is raised, if necessary, so that it covers none of those already placed.</summary>
     /// <param name="others">The number of plates that are already placed.</param>
     private float FindFreeHeight(in Spot name, int others)
     {

@@ -106,10 +106,7 @@ internal sealed class AvatarImages
 
     private static bool IsCached(ResPersonInfo player) => ReadIndex().GetValueOrDefault(player.openId) == player.headUrl;
 
-    /// <summary>
-    /// Adds an image to the index on the disk: at once, since the batch may be cut off, and with a lock, since a later batch may do the same
-    /// meanwhile.
-    /// </summary>
+    /// <summary>Adds an avatar to the index on the disk: at once, as the batch may be cut off, and with a lock, as batches may overlap.</summary>
     private static void AddToIndex(ResPersonInfo player)
     {
         lock (indexAccess)

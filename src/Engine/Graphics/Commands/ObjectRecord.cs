@@ -34,7 +34,7 @@ internal struct ObjectRecord
         AdditionalLights = NoAdditionalLights;
     }
 
-    /// <summary>Whether one draw call with either record can show both objects. Doesn't compare their lights and per-instance values.</summary>
+    /// <summary>Whether two objects have the same matrix, light map and shadow setting, as merging their draw calls requires.</summary>
     public readonly bool LooksLike(in ObjectRecord other) =>
         X == other.X && Y == other.Y && Z == other.Z && LightMapPlacement == other.LightMapPlacement && LightMap == other.LightMap && ReceivesShadows == other.ReceivesShadows;
 

@@ -31,7 +31,7 @@ public readonly record struct SubMesh(int Start, int Count, int BaseVertex = 0, 
 
     public int TinyCount { get; init; }
 
-    /// <summary>Returns the submesh with the range for a level of detail, which is empty if there is none.</summary>
+    /// <summary>Returns the submesh with its triangles for a level of detail; empty if it has none for that.</summary>
     internal SubMesh In(MeshDetail detail) => detail switch
     {
         MeshDetail.Far => this with { Start = FarStart, Count = FarCount },

@@ -14,7 +14,7 @@ public sealed class CascadedShadowMap
     private readonly ShadowSplit[] finer = new ShadowSplit[ShadowGlobals.MaxCascades + 1];
     private int drawn;
 
-    /// <summary>1 when the first tile is reserved for other code, otherwise 0.</summary>
+    /// <summary>1 if <see cref="ReserveFirstTile"/> was called in this frame, otherwise 0.</summary>
     private int reservedCount;
 
     /// <summary>The shader globals with which shaders look up the shadow map.</summary>
@@ -88,7 +88,7 @@ public sealed class CascadedShadowMap
         foreach (var tile in tiles) tile.Free();
     }
 
-    /// <summary>Replaces the map by an empty one: unused tiles contain no shadows.</summary>
+    /// <summary>Returns a new map without shadows, and destroys the old one.</summary>
     private RenderTexture Make(RenderTextureDescription description)
     {
         EngineObject.DestroyNow(Map);

@@ -48,7 +48,7 @@ public sealed class SceneObjectGroup : Behaviour
     }
 }
 
-/// <summary>The id of a scene object, and any position in its grid cell, where it is searched.</summary>
+/// <summary>A reference to a scene object: its id, and any position in its grid cell.</summary>
 [Record]
 public sealed class SceneObjectParameter
 {
