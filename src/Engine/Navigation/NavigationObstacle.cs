@@ -47,7 +47,8 @@ public sealed class NavigationObstacle : Behaviour
         return footprint;
     }
 
-    private void MarkStale()
+    /// <summary>Marks the footprint for an update before the next query.</summary>
+    internal void MarkStale()
     {
         stale = true;
         NavigationWorld.ObstaclesChanged();

@@ -10,6 +10,7 @@ public static class NavigationWorld
     private static readonly List<NavigationLink> links = [];
     private static readonly Dictionary<NavigationObstacle, Footprint> carved = [];
     private static bool obstaclesChanged;
+    private static bool linksChanged;
     private static bool stale;
 
     static NavigationWorld()
@@ -26,6 +27,7 @@ public static class NavigationWorld
         get
         {
             if (obstaclesChanged) UpdateObstacles();
+            if (linksChanged) UpdateLinks();
             if (stale)
             {
                 stale = false;
@@ -40,6 +42,9 @@ public static class NavigationWorld
     {
         mesh.Add(data);
         stale = true;
+
+        // The mesh may be for agents of another size, which keep another distance from obstacles.
+        foreach (var obstacle in obstacles) obstacle.MarkStale();
     }
 
     public static void Remove(NavigationMeshData data)
@@ -78,7 +83,7 @@ public static class NavigationWorld
     internal static void Add(NavigationLink link)
     {
         links.Add(link);
-        stale = true;
+        stale = linksChanged = true;
     }
 
     internal static void Remove(NavigationLink link)
@@ -99,6 +104,8 @@ public static class NavigationWorld
 
     internal static void ObstaclesChanged() => obstaclesChanged = true;
 
+    internal static void LinksChanged() => linksChanged = true;
+
     private static void UpdateObstacles()
     {
         obstaclesChanged = false;
@@ -114,5 +121,11 @@ public static class NavigationWorld
             mesh.MarkStale(now);
             carved[obstacle] = now;
         }
+    }
+
+    private static void UpdateLinks()
+    {
+        linksChanged = false;
+        foreach (var link in links) stale |= link.Refresh();
     }
 }

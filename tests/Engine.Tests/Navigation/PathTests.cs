@@ -84,6 +84,13 @@ public sealed class PathTests : IDisposable
         Assert.True(NavigationWorld.FindPath(new Vector3(15, 4, 5), new Vector3(15, 4, 30), path));
         Assert.Equal(PathStatus.Complete, path.Status);
         Assert.InRange(path.Length, 24.9f, 26);
+
+        link.Transform.Position = new Vector3(0, 20, 0);
+        Assert.True(NavigationWorld.FindPath(new Vector3(15, 4, 5), new Vector3(15, 4, 30), path));
+        Assert.Equal(PathStatus.Partial, path.Status);
+        (link.Start, link.End) = (link.Start - new Vector3(0, 20, 0), link.End - new Vector3(0, 20, 0));
+        Assert.True(NavigationWorld.FindPath(new Vector3(15, 4, 5), new Vector3(15, 4, 30), path));
+        Assert.Equal(PathStatus.Complete, path.Status);
     }
 
     [Fact]
@@ -134,6 +141,22 @@ public sealed class PathTests : IDisposable
         obstacle.Enabled = true;
         Assert.True(NavigationWorld.FindPath(from, to, path));
         Assert.Equal(PathStatus.Partial, path.Status);
+    }
+
+    [Fact]
+    public void Paths_keep_the_agent_radius_of_a_rebuilt_mesh_from_existing_obstacles()
+    {
+        Box(new Vector3(10, -0.5f, 10), new Vector3(20, 1, 20));
+        var obstacle = new GameObject("obstacle").AddComponent<NavigationObstacle>();
+        obstacle.Transform.Position = new Vector3(10, 0.5f, 10);
+        var surface = new GameObject("surface").AddComponent<NavigationSurface>();
+        foreach (float radius in (ReadOnlySpan<float>)[0.5f, 2])
+        {
+            surface.Settings.AgentRadius = radius;
+            surface.Build();
+            Assert.True(NavigationWorld.SamplePosition(new Vector3(10, 0, 10), 5, out var hit));
+            Assert.Equal(0.5f + radius, Vector3.Distance(hit.Position, new Vector3(10, 0, 10)), 0.2f);
+        }
     }
 
     [Fact]
