@@ -79,6 +79,22 @@ public sealed class ParticleTests : GraphicsTest
         }
     }
 
+    /// <summary>Carried particles are simulated in local space, which the object's scale enlarges.</summary>
+    [Fact]
+    public void Particles_of_a_scaled_object_have_the_same_speed_and_bounds_with_and_without_IsCarried()
+    {
+        system.Transform.LocalScale = new Vector3(3);
+        foreach (bool isCarried in (ReadOnlySpan<bool>)[false, true])
+        {
+            system.Clear();
+            system.IsCarried = isCarried;
+            system.Emit(1);
+            Run(1);
+            Assert.Equal(0.6f, system.Bounds.Center.Y, 1e-3f);
+            Assert.Equal(6, system.Bounds.Size.X, 1e-3f);
+        }
+    }
+
     [Fact]
     public void Particles_are_emitted_from_a_skinned_mesh_in_its_current_pose()
     {

@@ -3,7 +3,7 @@ namespace Engine.Rendering.Particles;
 /// <summary>A live particle. Code may modify it in place.</summary>
 public struct Particle
 {
-    /// <summary>In world space, or in local space if <see cref="ParticleSystem.IsCarried"/> is set.</summary>
+    /// <summary>In world space, or in local space if <see cref="ParticleSystem.IsCarried"/> is set. So is the velocity.</summary>
     public Vector3 Position;
     public Vector3 Velocity;
 
@@ -13,7 +13,7 @@ public struct Particle
     /// <summary>The total lifetime in seconds.</summary>
     public float Life;
 
-    /// <summary>The initial width.</summary>
+    /// <summary>The initial width, in world units.</summary>
     public float Size;
 
     /// <summary>The rotation in radians.</summary>

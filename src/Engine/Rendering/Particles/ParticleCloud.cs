@@ -119,7 +119,9 @@ internal sealed class ParticleCloud(ParticleSystem system)
             widest = MathF.Max(widest, particle.Size);
         }
 
+        // The size of a particle is in world units, also in local space.
         var margin = new Vector3(widest * system.OverLife.LargestSize);
+        if (system.IsCarried) margin = Mathx.DivideOrZero(margin, Vector3.Abs(system.Transform.WorldScale));
         Bounds = Count == 0 ? default : new Bounds(box.Min - margin, box.Max + margin);
         system.MarkMoved();
     }

@@ -12,6 +12,7 @@ internal readonly struct ParticleEmitter
     private readonly Matrix4x4 fromWorld;
     private readonly Quaternion tilt;
     private readonly float scale;
+    private readonly float speedScale;
 
     private ParticleEmitter(ParticleSystem system, Mesh? mesh)
     {
@@ -24,6 +25,9 @@ internal readonly struct ParticleEmitter
         tilt = Mathx.FromToRotation(Vector3.UnitY, shape.Direction);
         var size = Vector3.Abs(system.Transform.WorldScale);
         scale = MathF.Max(size.X, MathF.Max(size.Y, size.Z));
+
+        // Carried particles move in local space, which is scaled already.
+        speedScale = system.IsCarried ? 1 : scale;
     }
 
     /// <summary>Prepares the emission. False when the shape's mesh is missing or empty.</summary>
@@ -49,7 +53,7 @@ internal readonly struct ParticleEmitter
         return new Particle
         {
             Position = place,
-            Velocity = direction * (dice.In(system.StartSpeed) * scale),
+            Velocity = direction * (dice.In(system.StartSpeed) * speedScale),
             Life = life,
             Left = life,
             Size = dice.In(system.StartSize) * scale,

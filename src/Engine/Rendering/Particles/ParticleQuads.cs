@@ -57,7 +57,7 @@ internal sealed class ParticleQuads : IParallelWork
         switch (facing)
         {
             case ParticleFacing.Way:
-                var velocity = particle.Velocity;
+                var velocity = Vector3.TransformNormal(particle.Velocity, toWorld);
                 float speed = velocity.Length();
                 across = speed > 1e-4f ? velocity * (half * (1 + (stretch * speed)) / speed) : up * half;
                 along = Mathx.NormalizeOrZero(Vector3.Cross(across, center - eye)) * half;
