@@ -50,7 +50,7 @@ internal static class GuiField
     private static void MoveCaret(GuiWindow window, TextLayout layout, Vector2 corner, bool select)
     {
         var way = GuiInput.GetMouse(window) - corner;
-        GuiInput.Editor.MoveTo(layout.FindIndex(way with { Y = -way.Y }), select);
+        GuiInput.Editor.MoveTo(layout.FindIndex(way with { Y = -way.Y }, out _), select);
     }
 
     private static float CaretX(TextLayout layout) => layout.GetCaretX(GuiInput.Editor.Caret + TextEntry.Composition.Length);

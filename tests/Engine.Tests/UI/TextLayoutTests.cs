@@ -43,7 +43,20 @@ public sealed class TextLayoutTests
         for (int index = 0; index <= 25; index++)
         {
             var line = layout.Lines[layout.FindLine(index)];
-            Assert.Equal(index, layout.FindIndex(new Vector2(layout.GetCaretX(index) + 0.1f, -line.Top - 5)));
+            Assert.Equal(index, layout.FindIndex(new Vector2(layout.GetCaretX(index) + 0.1f, -line.Top - 5), out _));
+        }
+    }
+
+    [Fact]
+    public void Caret_beyond_the_end_of_a_wrapped_line_follows_its_last_visible_character()
+    {
+        var layout = Set("他说你好然后 走了真的吗", 60);
+        int[] indices = [3, 6, 10, 12];
+        for (int i = 0; i < layout.Lines.Length; i++)
+        {
+            var line = layout.Lines[i];
+            int index = layout.FindIndex(new Vector2(1000, -line.Top - 5), out bool isAtLineEnd);
+            Assert.Equal((indices[i], (i, line.Width)), (index, layout.FindCaret(index, isAtLineEnd)));
         }
     }
 

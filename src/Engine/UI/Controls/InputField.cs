@@ -137,17 +137,17 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     public override void OnPointerDown(PointerEvent pointer)
     {
         base.OnPointerDown(pointer);
-        if (!IsFocused || !TryFindIndex(pointer, out int index)) return;
+        if (!IsFocused || !TryFindIndex(pointer, out int index, out bool isAtLineEnd)) return;
         if (pointer.ClickCount == 2) editor.SelectWordAt(index);
         else if (pointer.ClickCount > 2) editor.SelectAll();
-        else editor.MoveTo(index, (Keyboard.Modifiers & KeyModifiers.Shift) != 0);
+        else editor.MoveTo(index, (Keyboard.Modifiers & KeyModifiers.Shift) != 0, isAtLineEnd);
         lastChange = Time.UnscaledTime;
     }
 
     [Exposed]
     public virtual void OnDrag(PointerEvent pointer)
     {
-        if (IsFocused && pointer.ClickCount == 1 && TryFindIndex(pointer, out int index)) editor.MoveTo(index, select: true);
+        if (IsFocused && pointer.ClickCount == 1 && TryFindIndex(pointer, out int index, out bool isAtLineEnd)) editor.MoveTo(index, select: true, isAtLineEnd);
     }
 
     public virtual void OnPointerClick(PointerEvent pointer)
@@ -233,10 +233,11 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     {
         if (!IsMultiLine || stroke.Key is not (Key.Up or Key.Down) || TextLabel.OrNull() is not { } label) return false;
         var layout = label.Layout;
-        int line = layout.FindLine(editor.Caret) + (stroke.Key == Key.Up ? -1 : 1);
+        var (line, x) = layout.FindCaret(editor.Caret, editor.IsAtLineEnd);
+        line += stroke.Key == Key.Up ? -1 : 1;
         if (line < 0 || line >= layout.Lines.Length) return true;
         float y = -(layout.Lines[line].Top + (layout.Lines[line].Height / 2));
-        editor.MoveTo(layout.FindIndex(new Vector2(layout.GetCaretX(editor.Caret), y)), (stroke.Modifiers & KeyModifiers.Shift) != 0);
+        editor.MoveTo(layout.FindIndex(new Vector2(x, y), out bool isAtLineEnd), (stroke.Modifiers & KeyModifiers.Shift) != 0, isAtLineEnd);
         return true;
     }
 
@@ -304,8 +305,8 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         box!.GameObject.SetActive(visible);
         if (!visible) return;
         var layout = label.Layout;
-        var line = layout.Lines[layout.FindLine(from)];
-        float x = layout.GetCaretX(from);
+        var (index, x) = layout.FindCaret(from, editor.IsAtLineEnd && shownComposition.Length == 0);
+        var line = layout.Lines[index];
         if (from == to) Place(box, x, x + thickness, -line.Top, line.Height, color, 0);
         else Place(box, x, layout.GetEndX(to), -line.Top - line.Height + thickness, thickness, color, 0);
     }
@@ -345,11 +346,11 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
 
     private void Shift(Label label, float offset) => label.RectTransform.AnchoredPosition = label.RectTransform.AnchoredPosition with { X = homeX + offset };
 
-    private bool TryFindIndex(PointerEvent pointer, out int index)
+    private bool TryFindIndex(PointerEvent pointer, out int index, out bool isAtLineEnd)
     {
-        index = 0;
+        (index, isAtLineEnd) = (0, false);
         if (TextLabel.OrNull() is not { } label || !label.RectTransform.TryFindPoint(pointer.Position, out var point)) return false;
-        index = label.UpdatedLayout.FindIndex(point - new Vector2(label.RectTransform.Rect.X, label.RectTransform.Rect.YMax));
+        index = label.UpdatedLayout.FindIndex(point - new Vector2(label.RectTransform.Rect.X, label.RectTransform.Rect.YMax), out isAtLineEnd);
         return true;
     }
 }

@@ -20,7 +20,14 @@ internal sealed class TextEditor
     }
 
     /// <summary>The index at which the next character is inserted.</summary>
-    public int Caret { get; private set; }
+    public int Caret
+    {
+        get;
+        private set => (field, IsAtLineEnd) = (value, false);
+    }
+
+    /// <summary>Whether the caret is shown at the end of a wrapped line, not at the start of the next one, which has the same index.</summary>
+    public bool IsAtLineEnd { get; private set; }
 
     /// <summary>The other end of the selection; equal to the caret when nothing is selected.</summary>
     public int Anchor { get; private set; }
@@ -43,9 +50,10 @@ internal sealed class TextEditor
 
     public bool HasSelection => Caret != Anchor;
 
-    public void MoveTo(int index, bool select)
+    public void MoveTo(int index, bool select, bool isAtLineEnd = false)
     {
         Caret = Math.Clamp(index, 0, text.Length);
+        IsAtLineEnd = isAtLineEnd;
         if (!select) Anchor = Caret;
     }
 

@@ -251,9 +251,16 @@ internal sealed class TextLayout
         return x;
     }
 
+    /// <summary>Returns the line in which the caret is shown, and its x coordinate.</summary>
+    /// <param name="isAtLineEnd">For an index between two wrapped lines, whether it is shown at the end of the first.</param>
+    public (int Line, float X) FindCaret(int index, bool isAtLineEnd) =>
+        isAtLineEnd ? (FindLine(index - 1), GetEndX(index)) : (FindLine(index), GetCaretX(index));
+
     /// <summary>Returns the index of the caret position nearest to a point. The origin is the upper left corner; y grows upwards.</summary>
-    public int FindIndex(Vector2 point)
+    /// <param name="isAtLineEnd">Whether the position is the end of a wrapped line. Its index is also that of the next line's start.</param>
+    public int FindIndex(Vector2 point, out bool isAtLineEnd)
     {
+        isAtLineEnd = false;
         int at = 0;
         while (at + 1 < lines.Count && -point.Y >= lines[at].Top + lines[at].Height) at++;
         var line = lines[at];
@@ -264,7 +271,11 @@ internal sealed class TextLayout
             x += cells[i].Width;
         }
 
-        return line.End < cellCount ? cells[line.End - 1].Index : text.Length;
+        if (line.End == cellCount) return text.Length;
+
+        // Without a space to stand before, the caret has to follow the last character.
+        isAtLineEnd = cells[line.End - 1].Kind != CellKind.Space;
+        return cells[isAtLineEnd ? line.End : line.End - 1].Index;
     }
 
     private static bool IsSameWriting(in TextSettings a, in TextSettings b) =>
