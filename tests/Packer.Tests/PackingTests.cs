@@ -133,6 +133,28 @@ public sealed class PackingTests
     }
 
     [Fact]
+    public void Invalid_layers_and_conflicts_between_packing_rules_are_reported()
+    {
+        using var game = new PackedGame(
+            ("bundles.json", """{ "scripts/**": "lua.zip", "raw/**": "copy", "more/**": "copy", "drafts/**": "ignore", "shaders/**": "copy" }"""),
+            ("layers.json", """{ "Water": 4, "Far": 32 }"""),
+            ("scripts/cfg.json", "{}"), ("scripts/cfg.lua", "return {}"), ("raw/a.dat", "a"), ("more/a.dat", "b"), ("raw/res_files.json", "{}"),
+            ("drafts/Sketch.shader", Shader), ("shaders/Plain.shader", Shader),
+            ("one.mat", """{ "shader": "Sketch" }"""), ("two.mat", """{ "shader": "Plain" }"""));
+        string[] errors =
+        [
+            "layers.json: Far: a layer is a number from 0 to 31.",
+            "one.mat: shader: drafts/Sketch.shader does not go into a bundle, so nothing can refer to it.",
+            "raw/a.dat: more/a.dat is packed as a.dat too.",
+            "raw/res_files.json: the packer creates another res_files.json.",
+            "scripts/cfg.lua: scripts/cfg.json is packed as cfg.lua too.",
+            "two.mat: shader: shaders/Plain.shader does not go into a bundle, so nothing can refer to it.",
+        ];
+        Assert.Equal(errors, game.Pack());
+        Assert.Equal(errors, game.Pack());
+    }
+
+    [Fact]
     public void Packing_again_updates_only_the_bundles_whose_sources_were_changed_or_deleted()
     {
         using var game = new PackedGame(

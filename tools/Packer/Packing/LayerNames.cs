@@ -20,7 +20,12 @@ internal sealed class LayerNames
         try
         {
             using var json = JsonDocument.Parse(folder.Read(file), RelaxedJson.Form);
-            foreach (var entry in json.RootElement.EnumerateObject()) names.numbers[entry.Name] = entry.Value.GetInt32();
+            foreach (var entry in json.RootElement.EnumerateObject())
+            {
+                int number = entry.Value.GetInt32();
+                if (number is >= 0 and < GameObject.LayerCount) names.numbers[entry.Name] = number;
+                else errors.Add(FileName, entry.Name, "a layer is a number from 0 to 31.");
+            }
         }
         catch (Exception exception) when (exception is JsonException or InvalidOperationException or FormatException)
         {

@@ -13,10 +13,16 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
         foreach (var target in placements.Where(static file => file.Value.Destination is Destination.Copy or Destination.Archive).GroupBy(static file => file.Value.Target))
         {
             string[] files = [.. target.Select(static file => file.Key).Order(StringComparer.Ordinal)];
-            next.Others.Add(target.Key, files);
+            if (!next.Others.TryAdd(target.Key, files))
+            {
+                errors.Add(files[0], "", $"the packer creates another {target.Key}.");
+                continue;
+            }
+
             if (IsUpToDate(target.Key, files)) continue;
             bool isArchive = target.First().Value.Destination == Destination.Archive;
             int known = errors.Count;
+            if (!isArchive && files.Length > 1) ReportSameName(files[1], files[0], target.Key);
             output.Write(output.PathOf(target.Key), isArchive ? CreateArchive(target.Key, files, placements) : folder.Read(files[0]));
             // Errors in it are found only while it is packed, so the next run has to pack it again.
             if (errors.Count > known) next.Others[target.Key] = [];
@@ -34,9 +40,16 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
         using (var zip = new ZipArchive(packed, ZipArchiveMode.Create, leaveOpen: true))
         {
             var list = new FileList();
+            var sources = new Dictionary<string, string>();
             foreach (string file in files)
             {
                 var (entry, content) = Prepare(file, placements[file].AssetName);
+                if (!sources.TryAdd(entry, file))
+                {
+                    ReportSameName(file, sources[entry], entry);
+                    continue;
+                }
+
                 list.Add(entry, ListedFile.Of(content));
                 AddEntry(zip, entry, content);
             }
@@ -72,6 +85,8 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
             return [];
         }
     }
+
+    private void ReportSameName(string file, string other, string packed) => errors.Add(file, "", $"{other} is packed as {packed} too.");
 
     private static void AddEntry(ZipArchive zip, string name, byte[] content)
     {

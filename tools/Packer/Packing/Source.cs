@@ -178,8 +178,8 @@ internal sealed class Source
             return null;
         }
 
-        if (Sources.ShaderSource.Read(OpenQuietly(file)) is not { } shader) return null;
-        bundle.Remember(shader, new LinkDraft(new AssetLink(context.Rules.PlaceOf(file).Target, name, "shader"), Path, string.Join(": ", place)));
+        if (FindBundleOf(file) is not { } placement || Sources.ShaderSource.Read(OpenQuietly(file)) is not { } shader) return null;
+        bundle.Remember(shader, new LinkDraft(new AssetLink(placement.Target, name, "shader"), Path, string.Join(": ", place)));
         return shader;
     }
 
@@ -191,12 +191,7 @@ internal sealed class Source
     {
         int colon = path.IndexOf(':');
         if (Find(colon < 0 ? path : path[..colon]) is not { } file) return null;
-        var placement = context.Rules.PlaceOf(file);
-        if (placement.Destination != Destination.Bundle || SourceKinds.Find(file) is not { } source)
-        {
-            Report($"{file} does not go into a bundle, so nothing can refer to it.");
-            return null;
-        }
+        if (FindBundleOf(file) is not { } placement || SourceKinds.Find(file) is not { } source) return null;
 
         var kind = source.Kinds.Select(AssetKinds.Find).FirstOrDefault(kind => kind is not null && Fits(kind.Type, type));
         if (kind is null)
@@ -215,6 +210,15 @@ internal sealed class Source
         var standIn = (EngineObject)RuntimeHelpers.GetUninitializedObject(!type.IsAbstract ? type : !kind.Type.IsAbstract ? kind.Type : typeof(AnyData));
         bundle.Remember(standIn, new LinkDraft(new AssetLink(placement.Target, name, kind.Name), Path, string.Join(": ", place)));
         return standIn;
+    }
+
+    /// <summary>Returns the bundle that a file is packed into. Null when there is none, which is reported.</summary>
+    private Placement? FindBundleOf(string file)
+    {
+        var placement = context.Rules.PlaceOf(file);
+        if (placement.Destination == Destination.Bundle && SourceKinds.Find(file) is not null) return placement;
+        Report($"{file} does not go into a bundle, so nothing can refer to it.");
+        return null;
     }
 
     private DataAsset? MakeData(JsonElement json, string typeName, Type kind)
