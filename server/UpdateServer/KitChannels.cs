@@ -124,7 +124,7 @@ public sealed class KitChannels
 
     /// <summary>
     /// Writes the update settings, such as the version of an offered new package, to the channels of all packages. Each channel keeps its own
-    /// version numbers, build and flag.
+    /// version numbers and owner.
     /// </summary>
     private void PublishSettings()
     {

@@ -4,7 +4,7 @@ using System.Reflection.Metadata.Ecma335;
 
 namespace Remendo.Core;
 
-// Writes the types that a patch refers to.
+// Writes type references, and the signatures of fields and methods.
 internal sealed partial class AssemblyWriter
 {
     /// <summary>The first characters of type names that stand for types which the patch composes or defines itself.</summary>

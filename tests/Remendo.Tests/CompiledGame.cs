@@ -33,7 +33,7 @@ internal sealed class CompiledGame : IDisposable
         running = AssemblyLoadContext.Default.LoadFromAssemblyPath(released);
     }
 
-    /// <summary>Runs the released game with the active patch.</summary>
+    /// <summary>Runs the released game with the active patch, and returns its text.</summary>
     public string Run() => Run(running);
 
     /// <summary>Runs the changed game, without a patch.</summary>

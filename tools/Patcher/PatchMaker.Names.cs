@@ -73,7 +73,7 @@ public sealed partial class PatchMaker
         return fields.Of(new ExternField(declaringType, field.Name, FieldKind.NewStatic, place, first));
     }
 
-    /// <summary>How the type parameters of a method are numbered: if it is moved to the patch, those of its class come before its own.</summary>
+    /// <summary>How a method's type parameters are numbered. In one that is moved to the patch, those of its class come first.</summary>
     /// <param name="TypeParameters">The number of type parameters of that class; 0 for a method that isn't moved.</param>
     private readonly record struct Scope(bool IsMoved, int TypeParameters);
 

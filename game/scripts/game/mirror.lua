@@ -63,8 +63,8 @@ function mirror.close()
   scenes.open(home)
 end
 
---- Saves the character's look and enters the valley, if the character editor would return to the title: the player has been logged in
---- meanwhile, and occupies a place on the server that others are waiting for.
+--- Saves the character's look, and enters the valley instead of returning to the title. Called after a login, since the player then
+--- occupies a place on the server that others wait for.
 function mirror.hurry()
   if home ~= "login" then return end
   home, isUrgent = "world", true

@@ -15,7 +15,7 @@ local session = {
   --- The player's name.
   name = nil,
 
-  --- The game server, an entry of account.servers.
+  --- The player's game server, an entry of account.servers.
   server = nil,
 
   --- Raised when the server has accepted the login.

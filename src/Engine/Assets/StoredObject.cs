@@ -1,7 +1,7 @@
 namespace Engine.Assets;
 
 /// <summary>A game object to be serialized.</summary>
-/// <param name="Identity">The instance that stands for this object in references from other stored values.</param>
+/// <param name="Identity">The instance by which other stored values refer to this object.</param>
 internal sealed record StoredObject(GameObject Identity, string Name)
 {
     public bool IsActive { get; set; } = true;
@@ -26,7 +26,7 @@ internal sealed record StoredObject(GameObject Identity, string Name)
 }
 
 /// <summary>A component to be serialized. Members without a value keep their default.</summary>
-/// <param name="Identity">The instance that stands for this component in references from other stored values.</param>
+/// <param name="Identity">The instance by which other stored values refer to this component.</param>
 internal sealed record StoredComponent(Component Identity, Type Type)
 {
     public Dictionary<StoredMember, object?> Values { get; } = [];

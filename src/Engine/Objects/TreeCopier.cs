@@ -134,7 +134,7 @@ internal sealed class TreeCopier
 
     private static MethodInfo Method(string name) => typeof(TreeCopier).GetMethod(name, BindingFlags.Instance | BindingFlags.NonPublic)!;
 
-    /// <summary>Holds the compiled function that deep-copies an element of a list or array. It is null for plain types such as numbers.</summary>
+    /// <summary>Holds the compiled function that deep-copies an element of a list or array; null for plain types such as numbers.</summary>
     private static class ValueCopy<T>
     {
         public static readonly Func<T, TreeCopier, T>? Run = Compile();

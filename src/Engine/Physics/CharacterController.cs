@@ -117,8 +117,7 @@ public sealed class CharacterController : Collider
         return at;
     }
 
-    /// <summary>Returns the position at which the capsule nearly touches a collider, with the normal there; without a hit, the end of the
-    /// move.</summary>
+    /// <summary>Returns the position after a straight move, which ends just before the first collider.</summary>
     private Vector3 Advance(Vector3 from, Vector3 displacement, out Vector3 normal, out bool hit)
     {
         normal = default;

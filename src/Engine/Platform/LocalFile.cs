@@ -1,6 +1,6 @@
 namespace Engine.Platform;
 
-/// <summary>Resolves addresses of local files.</summary>
+/// <summary>Converts addresses of local files to paths.</summary>
 internal static class LocalFile
 {
     private const string Scheme = "file://";

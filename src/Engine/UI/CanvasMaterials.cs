@@ -87,7 +87,7 @@ internal sealed class CanvasMaterials(CanvasMesh source)
         return copy;
     }
 
-    /// <summary>Copies changes of the custom materials, whose properties can change at any time.</summary>
+    /// <summary>Updates the copies of custom materials that have changed.</summary>
     private void UpdateCopies()
     {
         for (int i = 0; i < Materials.Length && i < copies.Count; i++)

@@ -145,7 +145,7 @@ public readonly unsafe ref struct LuaCall
     /// <summary>Returns an argument to the script unchanged.</summary>
     public int ReturnArgument(int place) => Results.PushArgument(lua, place);
 
-    /// <summary>Returns the method whose name is the key passed to an indexer, such as that of a list; nil if there is none.</summary>
+    /// <summary>Returns the method that the key of an indexer names, as in <c>list.Add</c>; nil if there is none.</summary>
     public int ReturnMethod() => Results.PushMethod(lua);
 
     /// <summary>Writes a list back into the table from which it was read, since the method may have changed it.</summary>

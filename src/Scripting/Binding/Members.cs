@@ -65,7 +65,7 @@ internal static unsafe class Members
     /// <param name="accessors">The stack index of the table with the addresses of getters or setters, by name.</param>
     /// <param name="owner">The path of the type or namespace.</param>
     /// <param name="methods">The stack index of the method table.</param>
-    /// <param name="metatable">The stack index of the metatable whose <c>__index</c> changes with the strategy.</param>
+    /// <param name="metatable">The stack index of the metatable whose <c>__index</c> switches between the method table and a function.</param>
     public static void Push(nint lua, delegate* unmanaged[Cdecl]<nint, int> entry, int accessors, string owner, int methods, int metatable)
     {
         Lua.PushValue(lua, accessors);

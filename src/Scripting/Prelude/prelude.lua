@@ -53,7 +53,7 @@ local function pass(isDone, ...)
   return ...
 end
 
--- Lua's own function. Its replacement tells the host that the coroutine runs: closing it runs the __close metamethods of its variables.
+-- Lua's coroutine.close. Its replacement tells the host that the coroutine runs: closing it runs the __close metamethods of its variables.
 local close = coroutine.close
 
 function coroutine.close(thread)

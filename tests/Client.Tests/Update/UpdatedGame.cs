@@ -137,6 +137,7 @@ internal sealed class UpdatedGame : IDisposable
     /// Publishes the next edition like the publishing tool, but within this process. The first call for a build also publishes the content of
     /// the package, as the first edition.
     /// </summary>
+    /// <param name="time">When players get the changed bundles.</param>
     private void Publish(PatchTime time)
     {
         string packaged = Path.Combine(Folders.Lasting, "packaged"), next = Path.Combine(Folders.Lasting, "next");

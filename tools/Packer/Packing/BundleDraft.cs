@@ -36,7 +36,7 @@ internal sealed class BundleDraft(PackingContext context, string name)
         return FilesOf(context.Folder, pattern);
     }
 
-    /// <summary>Returns a digest of the paths of all files that match a pattern.</summary>
+    /// <summary>Returns a digest of the paths of all matching files, which shows whether some were added or removed.</summary>
     public static NamedDigest DigestMatches(GameFolder folder, string pattern) => NamedDigest.Of(pattern, string.Join('\n', FilesOf(folder, pattern)));
 
     /// <summary>Adds the assets of a source file to the bundle.</summary>

@@ -14,7 +14,7 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
     /// <summary>The trigger id with which the sound was played; 0 for none. Several sounds can share it, to be stopped together.</summary>
     public int audioIdtrigger { get; init; }
 
-    /// <summary>The "soundtype" with which the sound was played: 2 for an exclusive one, which stops others.</summary>
+    /// <summary>The "soundtype" with which the sound was played: 2 for an exclusive sound, which stops others of the entity.</summary>
     public int soundType { get; init; }
 
     /// <summary>Seconds of silence between two repetitions of a looped sound.</summary>

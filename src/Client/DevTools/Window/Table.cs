@@ -80,7 +80,8 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
         foreach (var (index, rect) in Immediate.Rows(ref position, found.Count, LineHeight)) DrawRow(found[index], rect);
     }
 
-    /// <summary>Draws rows that change. They are requested only twice a second, so that they can be read.</summary>
+    /// <summary>Draws rows that change. They are updated only twice a second, so that people can read them.</summary>
+    /// <param name="tools">Draws controls beside the search field.</param>
     public void Draw(Func<IEnumerable<T>> rows, Action? tools = null)
     {
         if (Time.RealTime >= nextUpdate)

@@ -97,7 +97,7 @@ public class CustomPlayEffects : WaitAgaindUpdate
         Show(false);
     }
 
-    /// <summary>Restarts the timeline's current phase: delay, run or pause. A run applies its first values at once.</summary>
+    /// <summary>Restarts the timeline's current phase. Called when a <see cref="CustomPlayTransform"/> on the object ends.</summary>
     public void NowDisable()
     {
         SetTimeZero();

@@ -23,7 +23,7 @@ public class DropItemManager : View
     /// <summary>Raised when an item has come to rest and can be picked up.</summary>
     [Exposed] public Action<string>? OnItemPickAvailable { get; set; }
 
-    /// <summary>Where items drop from unless their table says otherwise; by default the hero's transform.</summary>
+    /// <summary>Where items drop from if scripts give no start position; by default the hero's transform.</summary>
     [Exposed] public Transform? positionRoot { get => field.OrNull() ?? HeroTransforms.Agent; set; }
 
     // ---- Creation --------------------------------------------------------------------------------------------

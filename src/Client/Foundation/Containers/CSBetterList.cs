@@ -9,7 +9,7 @@ namespace Framework;
 /// </remarks>
 public sealed class CSBetterList<T>
 {
-    /// <summary>The storage; its own count is the number of slots.</summary>
+    /// <summary>The elements, followed by spare slots.</summary>
     public List<T> buffer = [];
 
     /// <summary>The number of elements in use.</summary>

@@ -43,6 +43,6 @@ public struct ContextStatus
     /// <summary>Whether the camera renders into a texture to which its own post-processing profile is applied.</summary>
     internal bool gradesTexture;
 
-    /// <summary>Whether the camera draws directly on the screen, which saves a copy. Only the last one does, in software rendering.</summary>
+    /// <summary>Whether the camera draws directly on the screen, which saves a copy: only the last camera, in software rendering.</summary>
     internal bool drawsOnScreen;
 }

@@ -81,7 +81,7 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>Returns whether the camera's viewport is the whole image, not a part of it.</summary>
     internal bool FillsImage(in ContextStatus status) => image.IsFilledBy(status);
 
-    /// <summary>The player's bloom settings for the current image; null when its camera has none.</summary>
+    /// <summary>The player's bloom settings, from the last camera in the current image that has any; otherwise null.</summary>
     internal BloomOptimized? PlayerBloom { get; private set; }
 
     /// <summary>The shadow map of the main light.</summary>

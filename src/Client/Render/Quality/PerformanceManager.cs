@@ -20,7 +20,7 @@ public class PerformanceManager : View
 
     [Exposed] public int NextInstanceId() => ++instanceId;
 
-    /// <summary>Starts to measure the frame rate under an id. A measurement that already has this id starts again.</summary>
+    /// <summary>Starts or restarts the measurement with an id. It calls an action when the frame rate is below or above a threshold.</summary>
     /// <param name="captureTime">The length of the time window in which frames are counted, in seconds.</param>
     [Exposed]
     public void StartFrameCapture(int id, float captureTime, float lowFpsThreshold, float highFpsThreshold, Action? lowFpsAction, Action? highFpsAction)

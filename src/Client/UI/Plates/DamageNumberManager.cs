@@ -38,10 +38,7 @@ public static class DamageNumberManager
 
     public static void RmItem(DamageNumberItem item) => container.RmItem(item);
 
-    /// <summary>
-    /// Pushes older numbers away from a new one, back to the first gap of more than <see cref="collisionTime"/> seconds between two successive
-    /// numbers.
-    /// </summary>
+    /// <summary>Pushes older numbers away from a new one: those since the last pause of more than <see cref="collisionTime"/> seconds.</summary>
     public static void CheckCollision(DamageNumberItem item)
     {
         if (container.GetItems(item) is not { } row) return;

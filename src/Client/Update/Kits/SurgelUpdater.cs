@@ -134,10 +134,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
         SurgelDoUpdate();
     }
 
-    /// <summary>
-    /// Continues the update after a step, even if there was nothing to install: calls <see cref="configUpdateSuccessFunc"/> after the resources, and
-    /// ends the update after the program.
-    /// </summary>
+    /// <summary>After updating the resources, calls <see cref="configUpdateSuccessFunc"/>; after updating the program, ends the update.</summary>
     private void StartNextStep()
     {
         if (stage == surgelStage.grayAppUpdate) BeginStage(surgelStage.grayFinish);

@@ -82,7 +82,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         RemendoManager.DetectPatches(managerHandler.downloads);
     }
 
-    /// <summary>Deletes all patches, and the records of downloads that the package also has, so that the packaged bundles are used again.</summary>
+    /// <summary>Deletes all patches, and forgets downloaded bundles that are also packaged, so that the packaged ones are used again.</summary>
     public void ClearWorkSpace()
     {
         foreach (string folder in (string[])[updaterHandler.resPatchTempRoot, managerHandler.patchedBundleRoot, managerHandler.exBundleRoot])

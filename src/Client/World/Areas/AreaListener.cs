@@ -14,7 +14,7 @@ internal sealed class AreaListener(
 
     public int LayerId => layerId;
 
-    /// <summary>The current area in a layer that is not additive; null outside all areas.</summary>
+    /// <summary>The first area that the transform is in; null outside all areas.</summary>
     private Area? Current => inside.Count > 0 ? inside[0] : null;
 
     public bool Follows([BareReference] Transform other) => ReferenceEquals(transform, other);

@@ -14,8 +14,8 @@ internal static class FlatVaryings
 {
     private const string Prefix = "carried";
 
-    /// <summary>The maximum number of uniforms that a shader pass replaces by varyings; others stay uniforms. A few more than the renderer
-    /// allows, since the compiler removes unused ones; many more would crash it.</summary>
+    /// <summary>The maximum number of flat varyings in a shader pass. Slightly above the renderer's limit, since the compiler removes unused
+    /// ones; far more would crash the renderer.</summary>
     private const int MaxValues = 64;
 
     /// <summary>Returns type and name of the uniforms that a pass's fragment shader reads, without arrays and matrices: those to replace by

@@ -66,7 +66,7 @@ public sealed class CascadedShadowMap
     }
 
     /// <summary>Draws the cascade with large static objects, around the camera up to the end of all shadows, and returns it.</summary>
-    /// <param name="part">The index of this cascade: the next one after the others.</param>
+    /// <param name="part">The index of this cascade, the last one.</param>
     public ShadowSplit DrawDistant(RenderContext context, CullingResults seen, int part)
     {
         int tile = TileOf(part);
