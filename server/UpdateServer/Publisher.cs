@@ -42,7 +42,7 @@ public sealed class Publisher
         static FileRecords? Compare(FileRecords built, IEnumerable<KeyValuePair<string, ListedFile>>? known) => known is null ? null : built.ChangesSince(new FileRecords(known));
     }
 
-    /// <summary>The files that players will download, by their addresses in the draft.</summary>
+    /// <summary>The files that players will download, keyed by their URL in the draft.</summary>
     public Dictionary<string, ListedFile> ChangedFiles { get; } = [];
 
     /// <summary>The addresses at which a package made now looks for updates. They must work as long as it is in use.</summary>

@@ -14,7 +14,7 @@ function messages.on(name, listener)
   events[name]:Add(listener)
 end
 
---- Sends a message to the client. Returns false if it has no subscriber.
+--- Sends a message from the scripts to the C# code. Returns false if it has no subscriber there.
 function messages.send(name, body)
   return app:LuaSendMessageCommand(name, body)
 end

@@ -49,8 +49,7 @@ public partial class UIManager
     [Exposed] public Camera? worldCamera { get => WorldCamera.Current.OrNull() ?? Camera.Main; set => WorldCamera.Current = value; }
 
     /// <summary>
-    /// Transforms a world position to the one, also in world space, that the interface camera shows at the same point of the screen. The result
-    /// must be divided by its w.
+    /// Converts a position in the world to that of an interface element at the same point of the screen. Divide the result by its w.
     /// </summary>
     [Exposed] public Matrix4x4 World2UI => worldCanvas.WorldToInterface;
 

@@ -83,7 +83,7 @@ public sealed class Sound
         if (State == SoundState.Sustaining) State = SoundState.Playing;
     }
 
-    /// <summary>Disables <see cref="Start"/> once the sound has ended or was stopped. Until then it plays on.</summary>
+    /// <summary>Lets the sound play on until it ends or is stopped. From then on, <see cref="Start"/> has no effect.</summary>
     [Exposed] public void Release() => isReleased = true;
 
     /// <summary>Sets a parameter of the event. Unknown names are ignored.</summary>

@@ -149,8 +149,7 @@ internal readonly struct Sweep
         else MeetExtruded(corners, normal, ref hits);
     }
 
-    /// <summary>Tests whether a moving capsule hits a face: whether its origin hits the front or a side of the face extruded back along
-    /// <see cref="Axis"/>.</summary>
+    /// <summary>Tests a moving capsule against a face: <see cref="Origin"/> against the face extruded back along <see cref="Axis"/>.</summary>
     private void MeetExtruded(ReadOnlySpan<Vector3> corners, Vector3 normal, ref SweepHits hits)
     {
         var before = hits;

@@ -22,8 +22,9 @@ public sealed class TorrinConfig
 
     public TorrinUpdateType torrinUpdateType = TorrinUpdateType.Res4SurgelApp;
 
-    // The update kit's id for this distribution channel, and the installed versions of the program and the resources.
+    // The update kit's id for this distribution channel.
     public uint surgelProductId;
+    // The installed versions of the program and the resources.
     public string surgelAppVersion = "";
     public string surgelResVersion = "";
 }

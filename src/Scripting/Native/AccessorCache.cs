@@ -10,7 +10,7 @@ internal sealed unsafe class AccessorCache : IDisposable
 
     public AccessorCache() => Address = (nint)NativeMemory.AllocZeroed(Size, (nuint)sizeof(Entry));
 
-    /// <summary>The address of the entries, passed to the functions that use the cache as an upvalue.</summary>
+    /// <summary>The address of the entries: an upvalue of the functions that use the cache.</summary>
     public nint Address { get; }
 
     /// <summary>Returns the entry for a table and a name. It may hold another accessor, so compare its keys.</summary>

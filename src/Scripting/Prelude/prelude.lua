@@ -264,8 +264,8 @@ local loaded = {
   ["pb.unsafe"] = { decode = host.decodeMapped },
 }
 
--- The metatable of a module that is being loaded. Stores the module's result when its script has ended. After an error that is nil, so
--- that the next require runs the script again.
+-- The metatable of a value that require closes at its end, to store the module's result. After an error that is nil, so that the next
+-- require runs the script again.
 local attempt = { __close = function(self) loaded[self.name] = self.module end }
 
 -- Runs the script of a module once and returns its result.

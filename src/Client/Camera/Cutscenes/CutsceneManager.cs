@@ -63,7 +63,7 @@ public partial class CutsceneManager
         if (skyOwner != RenderSettings.Current) (skyOwner, skybox) = (RenderSettings.Current, RenderSettings.Current.Sky);
     }
 
-    /// <summary>Prepares a cutscene, so that its models can be preloaded.</summary>
+    /// <summary>Creates the parent object for a cutscene's preloaded models, which scripts then load.</summary>
     [Exposed]
     public void StartPreLoad(string cutsceneName)
     {

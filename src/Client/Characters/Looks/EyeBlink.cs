@@ -9,7 +9,7 @@ public sealed class EyeBlink : Behaviour
     private ClipPlayer? anim;
     private int lastClip = -1;
 
-    /// <summary>The shortest time between two clips, in seconds. The longest is <see cref="maxDuration"/>.</summary>
+    /// <summary>The shortest time between two blinks, in seconds. The longest is <see cref="maxDuration"/>.</summary>
     [Stored] public float minDuration { get; set; } = 3;
     [Stored] public float maxDuration { get; set; } = 5;
 

@@ -86,7 +86,7 @@ public class EquipModelLoader
         if (slot.Shown == known) slot.UpdateMaterials();
     }
 
-    /// <summary>Attaches the new first item of a slot to its normal bone, even if a skill has moved the previous item to another.</summary>
+    /// <summary>Attaches a slot's new item. A skill that has moved the previous item to another bone no longer applies.</summary>
     private bool AttachFirst(EquipmentSlot slot, EquipModelLoadTask model)
     {
         slot.State = CarryState.Normal;

@@ -33,7 +33,7 @@ public static class CustomProfilerManager
     /// <summary>The number of the measured resource, not of a frame. Counted from 1 over all groups.</summary>
     public static int Frame { get; private set; }
 
-    /// <summary>The name of the profiler region that marks a resource's frames in a capture. Contains its number, or -1 after the last.</summary>
+    /// <summary>The name of the profiler region that marks a resource's frames in a capture. Contains <see cref="Frame"/>; at the end, -1.</summary>
     public static string ProfilerTag { get; private set; } = "";
 
     // ---- Setting ---------------------------------------------------------------------------------------------

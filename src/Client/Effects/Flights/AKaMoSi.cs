@@ -6,7 +6,7 @@ namespace KX.Game;
 [Exposed]
 public class AKaMoSi : EffectSelfMoveBase
 {
-    /// <summary>Seconds for which the animation moves the projectile.</summary>
+    /// <summary>Seconds of the animation, before the projectile flies to its target.</summary>
     public float startCtrlTime = 0.4f;
 
     /// <summary>The maximum time from the end of the animation to the hit, in seconds.</summary>

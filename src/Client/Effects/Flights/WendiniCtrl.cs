@@ -27,7 +27,7 @@ public class WendiniCtrl : EffectSelfMoveBase
     /// <summary>The maximum height above the ground at which a launched projectile comes to rest at once, without a bounce.</summary>
     [Exposed] public float overDownDiss = 0.1f;
 
-    /// <summary>The maximum height above the ground at which a rising projectile comes to rest at once.</summary>
+    /// <summary>The height above the ground up to which a projectile comes to rest after a bounce, instead of rising.</summary>
     [Exposed] public float overUpDiss;
 
     private Vector3 lastPos;

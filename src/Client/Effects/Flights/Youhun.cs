@@ -8,7 +8,7 @@ public class Youhun : PathPiece
     /// <summary>Whether the soul takes one of the two paths that lead upwards.</summary>
     public bool isOpenUpdateHeight;
 
-    /// <summary>Whether the soul flies in the opposite direction, such as along <see cref="backData"/> instead of <see cref="data"/>.</summary>
+    /// <summary>Whether the soul flies in the opposite direction, along <see cref="backData"/> or <see cref="backHaveHeightData"/>.</summary>
     public bool isBackFly;
 
     public HeiLongBoPathData data = new();

@@ -23,7 +23,7 @@ public sealed class FlareSettings
     /// </summary>
     public bool AutoRotate;
 
-    /// <summary>Index of its cell in the texture atlas, row by row from the lower left.</summary>
+    /// <summary>Index of the sprite in the texture atlas, row by row from the lower left.</summary>
     public int uvIndex;
 }
 

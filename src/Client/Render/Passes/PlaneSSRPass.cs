@@ -34,7 +34,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private static readonly PropertyId blurredId = "BlurTexture";
     private static readonly PropertyId resultId = "Result";
 
-    /// <summary>Whether reflections are computed. False for good after a profile lacked the compute program.</summary>
+    /// <summary>Whether reflections are possible: false for good after an effect profile had no compute program.</summary>
     private static bool supported = true;
 
     private RenderTargetHandle rawReflection = new("pssrReflectTexBlur");

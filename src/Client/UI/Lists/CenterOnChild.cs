@@ -41,7 +41,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     /// <summary>The speed at which the content snaps to a child; higher values are faster.</summary>
     [Exposed] public float speed = 10;
 
-    /// <summary>Content that is slower than this, in interface units per second, has almost stopped.</summary>
+    /// <summary>The content speed, in interface units per second, below which the list snaps to a child.</summary>
     [Exposed] public float stopSpeed = 150;
 
     [Exposed] public GameObject? centeredObject { get; private set; }

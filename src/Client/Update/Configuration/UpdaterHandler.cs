@@ -75,8 +75,8 @@ public partial class UpdaterHandler : IUpdaterHandler
     }
 
     /// <summary>
-    /// Sets <see cref="ServerFolder"/> to the one that the server names, or to the usual one if <see cref="serverConfigMarker"/> is 0. Saves it in
-    /// the player's settings if they have none yet.
+    /// Sets <see cref="ServerFolder"/> to the folder that the server names, or to the default if <see cref="serverConfigMarker"/> is 0. Saves it in
+    /// the player's settings if these have no folder yet.
     /// </summary>
     private IEnumerator FindFolder()
     {

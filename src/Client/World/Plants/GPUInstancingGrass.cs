@@ -43,7 +43,7 @@ public class GPUInstancingGrass : Behaviour
     /// <summary>The maximum size, along z, of the area around the hero in which grass is drawn, in cells. The quality level may reduce it.</summary>
     [Exposed] public int ynum = 25;
 
-    /// <summary>Whether the graphics device reads the cells from a buffer. Otherwise every third cell is left out.</summary>
+    /// <summary>Whether an indirect draw call reads the cells from a GPU buffer. Otherwise, every third cell is left out.</summary>
     [Exposed] public bool IsIndirect;
 
     private readonly CommandBuffer commands = new("GPUInstancingGrass");

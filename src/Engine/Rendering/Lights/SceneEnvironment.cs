@@ -19,7 +19,7 @@ public sealed class SceneEnvironment : Behaviour
 
     protected internal override void OnDestroy() => Scenes.ActiveChanged -= UseSettings;
 
-    /// <summary>Applies the settings when the scene becomes active. Light maps stay, since objects of other scenes refer to them by index.</summary>
+    /// <summary>Applies the render settings when the scene becomes active. Keeps the current light maps: objects of other scenes use them.</summary>
     private void UseSettings()
     {
         if (GameObject.Scene == Scenes.Active) RenderSettings.Current = Settings;

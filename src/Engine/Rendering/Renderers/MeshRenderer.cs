@@ -18,7 +18,7 @@ public sealed class MeshRenderer : Renderer
 
     /// <summary>Whether the mesh is an occluder for occlusion culling: for few and large triangles without holes. Takes effect when the object
     /// becomes active.</summary>
-    /// <remarks>With <see cref="ShadowCasting.ShadowsOnly"/> it is an invisible simple shape inside a detailed object.</remarks>
+    /// <remarks>Inside a detailed object, use a simple mesh that <see cref="ShadowCasting.ShadowsOnly"/> makes invisible.</remarks>
     [Stored] public bool HidesOthers { get; set; }
 
     protected internal override Mesh? DrawnMesh => mesh;

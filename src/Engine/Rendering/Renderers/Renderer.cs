@@ -170,7 +170,7 @@ public abstract class Renderer : Behaviour
     {
     }
 
-    /// <summary>Marks the renderer as changed. Call it after a change of the mesh, its matrix or its bounds.</summary>
+    /// <summary>Makes culling and drawing read the renderer again. Call it after a change of the mesh, its matrix or its bounds.</summary>
     protected internal void Changed() => RenderWorld.MarkChanged(this);
 
     /// <summary>Sets a field and marks the renderer as changed.</summary>

@@ -10,7 +10,7 @@ public enum TweenStyle
     /// <summary>Restarts, endlessly unless a number of loops is set.</summary>
     Loop = 1,
 
-    /// <summary>Runs backwards, then forwards again, endlessly unless a number of loops is set.</summary>
+    /// <summary>Alternates its direction, endlessly unless a number of loops is set.</summary>
     PingPong = 2,
 }
 

@@ -73,8 +73,7 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         return bytes.Length;
     }
 
-    /// <summary>Reads records into those that a list already holds, and returns how many were read. Further records of the data
-    /// remain unread.</summary>
+    /// <summary>Fills the existing elements of a list with records, and returns how many. Further records remain unread.</summary>
     public int ReadList<T>(List<T> list) where T : CorvaleBufferBase => ReadList(list, ReadCount());
 
     public int ReadList<T>(List<T> list, int count) where T : CorvaleBufferBase

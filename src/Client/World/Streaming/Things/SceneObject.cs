@@ -5,7 +5,7 @@ public enum CreateFlag
 {
     None = 0,
 
-    /// <summary>Near the hero: found by the running search for scene objects.</summary>
+    /// <summary>Near the hero: found by the search for scene objects that is in progress.</summary>
     New = 1,
 
     /// <summary>Near the hero: found by the last completed search for scene objects.</summary>
