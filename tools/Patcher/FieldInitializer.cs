@@ -47,7 +47,7 @@ internal sealed class FieldInitializer
             return false;
         }
 
-        // Whether the instruction that consumes the address of a local sets the local, and doesn't read it.
+        // Whether the local whose address is loaded at an index is initialized there, and not read.
         bool IsSetThere(int at)
         {
             int taker = at + 1;

@@ -34,7 +34,7 @@ local fight = {
   --- it, or nil.
   damaged = Event(),
 
-  --- Raised before an entity uses a skill; with its table.
+  --- Raised before an entity uses a skill; with the entity's table.
   castStarting = Event(),
 
   --- Raised after the hero has begun to use a skill; with its entry in combat_config.skills, and the position that it is aimed at.

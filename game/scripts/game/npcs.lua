@@ -58,7 +58,7 @@ local callDistance, interval = 9, 0.3
 -- dialogue.
 local dialogueSeconds = 5
 
--- The time of the next check for NPCs that call.
+-- The time of the next search for an NPC that calls the hero.
 local nextCheck = 0
 
 -- The NPC whose dialogue is offered by a prompt; nil for none.

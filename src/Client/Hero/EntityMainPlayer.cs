@@ -283,19 +283,19 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     /// </summary>
     public float gyroMinX { get; set; } = 0.17f;
 
-    /// <summary>The acceleration along the screen's height, in g, below which the device turns the camera up. Held upright, it is -1.</summary>
+    /// <summary>The acceleration along the screen's height, in g, below which the device turns the camera up. An upright device has -1.</summary>
     public float gyroUpMaxY { get; set; } = -0.85f;
 
-    /// <summary>The acceleration along the screen's height, in g, above which the device turns the camera down. Lying flat, it is 0.</summary>
+    /// <summary>The acceleration along the screen's height, in g, above which the device turns the camera down. A flat device has 0.</summary>
     public float gyroDownMinY { get; set; } = -0.5f;
 
     /// <summary>The acceleration along the screen's height, in g, at which the camera turns down with full speed.</summary>
     public float gyroDownMaxY { get; set; } = -0.1f;
 
-    /// <summary>The change of the camera's yaw for a sideways tilt of the device of 1 g, in degrees per thirtieth of a second.</summary>
+    /// <summary>The camera's yaw speed for a sideways tilt of the device of 1 g, in degrees per thirtieth of a second.</summary>
     public float gyroX { get; set; } = 3;
 
-    /// <summary>The greatest change of the camera's pitch by a tilt of the device, in degrees per thirtieth of a second.</summary>
+    /// <summary>The camera's maximum pitch speed for a tilt of the device, in degrees per thirtieth of a second.</summary>
     public float gyroY { get; set; } = 2;
 
     public Vector2 TurnOf(Vector3 acceleration)

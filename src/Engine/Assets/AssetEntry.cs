@@ -49,7 +49,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
         return type.IsAssignableFrom(own);
     }
 
-    /// <summary>Stores the result of the load and ends it, unless another load group has done so before.</summary>
+    /// <summary>Stores the result and ends the load, unless another load group has done so before.</summary>
     public void EndLoad()
     {
         if (Load is null) return;

@@ -29,7 +29,7 @@ internal sealed class VideoReader : IDisposable
 
     public int Height => layout.Height;
 
-    /// <summary>Whether all decoded frames were taken and no more follow, because the next one is damaged.</summary>
+    /// <summary>Whether decoding has stopped at a damaged frame, and all frames before it were taken.</summary>
     public bool IsOver => queue.IsCompleted;
 
     public bool TryTake(out VideoFrame frame) => queue.TryTake(out frame);

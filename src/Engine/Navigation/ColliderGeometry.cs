@@ -49,7 +49,7 @@ internal static class ColliderGeometry
     private static void AddSquare(List<Vector3> triangles, Vector3 middle, Vector3 u, Vector3 v) =>
         triangles.AddRange([middle - u - v, middle + u - v, middle + u + v, middle - u - v, middle + u + v, middle - u + v]);
 
-    /// <summary>Returns an upright prism, open at the bottom, with the extents of a sphere or of a capsule in any orientation.</summary>
+    /// <summary>Approximates a sphere, or a capsule in any orientation, by an upright prism that is open at the bottom.</summary>
     private static Vector3[] TriangulateRound(in Solid solid)
     {
         var bounds = solid.Bounds;

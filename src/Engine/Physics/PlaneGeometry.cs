@@ -72,8 +72,8 @@ internal static class PlaneGeometry
         return Ahead(-half - MathF.Sqrt(end), half);
     }
 
-    /// <summary>Returns the distance at which a moving point meets an edge, or infinity if that lies behind its start. If the start still
-    /// touches the edge and the direction leads into it, returns 0.</summary>
+    /// <summary>Returns the distance to a hit with an edge: infinity for a hit behind the start, but 0 if the start still touches the edge and the
+    /// direction leads into it.</summary>
     /// <param name="parting">Negative if the direction leads towards the edge.</param>
     private static float Ahead(float distance, float parting)
     {

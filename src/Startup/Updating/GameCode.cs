@@ -18,7 +18,7 @@ public static class GameCode
 
     internal static string Packaged => Path.Combine(Folders.Program, "client");
 
-    /// <summary>The version of the code that <see cref="FindNewest"/> has found.</summary>
+    /// <summary>The version of the code that <see cref="FindNewest"/> has selected to run.</summary>
     public static int Running { get; private set; }
 
     /// <summary>

@@ -27,7 +27,7 @@ public sealed class Rig
         return this;
     }
 
-    /// <summary>Adds a chain of bones: "Tail 1", "Tail 2" and so on.</summary>
+    /// <summary>Adds a chain of bones with the same <see cref="Bone.Looseness"/>: "Tail 1", "Tail 2" and so on.</summary>
     public Rig AddChain(string name, string parent, float looseness, params ReadOnlySpan<Vector3> places)
     {
         for (int i = 0; i < places.Length; i++) Add(LinkOf(name, i), i == 0 ? parent : LinkOf(name, i - 1), places[i], looseness);

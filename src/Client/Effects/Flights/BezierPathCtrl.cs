@@ -17,7 +17,7 @@ public class BezierPathCtrl : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>How long the projectile is still visible after its impact, in seconds.</summary>
     public float delayHideFlyEffectTime = 0.5f;
 
-    /// <summary>Whether it flies as soon as it is enabled. Otherwise it waits for <see cref="SetFly"/>.</summary>
+    /// <summary>Whether the projectile flies as soon as it is enabled, without <see cref="SetFly"/>.</summary>
     public bool isAutoFly = true;
 
     /// <summary>

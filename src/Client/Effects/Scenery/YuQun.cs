@@ -95,7 +95,7 @@ public class Yu : Behaviour
     /// <summary>The maximum distance at which a fish notices food.</summary>
     private const float MaxPerceptionDistance = 9999;
 
-    /// <summary>The reaction to food and enemies is multiplied by the square of this factor.</summary>
+    /// <summary>The square of this factor scales the influence of food and enemies on a fish.</summary>
     private const float ReactionFactor = 1.5f;
 
     public YuQun? yuqun { get; set; }

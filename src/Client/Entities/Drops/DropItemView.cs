@@ -82,7 +82,7 @@ public class DropItemView : Entity
 
     [Exposed] public float followMaxSpeed { get; set; } = 20;
 
-    /// <summary>The maximum rotation towards the target per fixed step, in degrees for each second since the item was picked up.</summary>
+    /// <summary>The maximum rotation towards the target per fixed step, in degrees, multiplied by the seconds since the pickup.</summary>
     [Exposed] public float maxFollowRotateSpeed { get; set; } = 100;
 
     [Exposed] public float dropTimeMax { get; set; } = 1;

@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>Finds the position to which a skill may move its user. Results are x, y, z and the yaw of the target.</summary>
+/// <summary>Finds where a movement skill or teleport ends: x, y, z, and the yaw given with the target position.</summary>
 internal static class SkillMovement
 {
     private const float TeleportStep = 0.6f;

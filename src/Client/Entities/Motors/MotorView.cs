@@ -181,7 +181,7 @@ public class MotorView : View
         else entity.StartMoveAnim();
     }
 
-    /// <summary>Takes the agent's next step. Returns false at the end of the path or at an obstacle.</summary>
+    /// <summary>Moves the entity to the agent's next position. Returns false at the end of the path or at an obstacle.</summary>
     /// <param name="place">The entity's position.</param>
     private bool Follow(Vector3 place)
     {

@@ -15,7 +15,7 @@ public sealed class SceneAreaEvent
     }
 }
 
-/// <summary>A public method of a component. Receives the transform of the object that enters or leaves, and the configured arguments.</summary>
+/// <summary>A component's public method, called with the object that enters or leaves an area, and with the configured arguments.</summary>
 [Record]
 public sealed class SceneAreaListener
 {

@@ -6,7 +6,7 @@ namespace KX.Manager;
 [Exposed]
 public class RenderQuality : Behaviour
 {
-    /// <summary>The stored setting that holds the player's choice.</summary>
+    /// <summary>The key of the stored quality level that the player has chosen.</summary>
     public const string Setting = "performanceLevel";
 
     public const int High = 2;

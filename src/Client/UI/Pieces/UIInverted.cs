@@ -58,7 +58,7 @@ public sealed class UIInverted : Behaviour
         set => SecondPanel.Background = value;
     }
 
-    /// <summary>Whether the last panel that set its background is smaller than the screen.</summary>
+    /// <summary>Whether the panel whose background was set last is smaller than the screen.</summary>
     [Exposed]
     public static bool isSecondPanel
     {

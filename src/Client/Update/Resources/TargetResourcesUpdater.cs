@@ -20,7 +20,7 @@ public partial class TargetResourcesUpdater
     /// <summary>The record of the bundles for manual tests.</summary>
     [Exposed] public TmpResourcesSaveInfo tmpResourcesSaveInfo { get; } = new();
 
-    /// <summary>The record of the downloaded bundles that only this build's kind of release uses.</summary>
+    /// <summary>The record of the downloaded bundles that are only for this <see cref="ClientBuild.ResourceKind"/>.</summary>
     [Exposed] public OtherResourcesSaveInfo otherResourcesSaveInfo { get; } = new();
 
     /// <summary>The record of the downloaded bundles that every kind of release uses.</summary>

@@ -7,12 +7,11 @@ public sealed class WebClientRe(int timeout) : IDisposable
     private WebCall? call;
 
     /// <summary>
-    /// Raised with the bytes received so far and in total (-1 while unknown), on the thread that reads: a handler that blocks slows the download
-    /// down.
+    /// Raised on the transfer thread with the bytes received so far and in total (-1 while unknown). A handler that blocks slows the download down.
     /// </summary>
     public event Action<long, long>? ProgressChanged;
 
-    /// <summary>Raised when the download has ended, with its error, or null if it succeeded. Runs on the thread that reads.</summary>
+    /// <summary>Raised on the transfer thread when the download has ended, with its error, or null if it succeeded.</summary>
     internal event Action<WebClientRe, string?>? FileCompleted;
 
     public int Timeout { get; set; } = timeout;

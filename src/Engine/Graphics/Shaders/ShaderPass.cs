@@ -38,7 +38,7 @@ public sealed class ShaderPass
     /// <summary>The bit of the keyword for <see cref="ShaderFeatures.Opening"/>; 0 if it has none.</summary>
     internal ulong OpeningVariants { get; }
 
-    /// <summary>Whether what it draws depends only on object, material and light, so that it can be cached (static shadows).</summary>
+    /// <summary>Whether the result depends only on object, material and light, so that it can be cached (static shadows).</summary>
     internal bool IsCacheable { get; }
 
     /// <summary>The size of all compiled programs of the pass in bytes.</summary>

@@ -89,9 +89,7 @@ public sealed class CullingResults
         return true;
     }
 
-    /// <summary>
-    /// Returns how far from its centre an object's shadow can reach, along the light: down to the lowest ground, or to the end of all shadows.
-    /// </summary>
+    /// <summary>Returns how far the shadow of an object can reach from the object's centre: to the lowest ground or the shadow distance.</summary>
     /// <param name="sphere">The bounding sphere of the object: centre and radius.</param>
     /// <param name="sun">The world matrix of the light.</param>
     public float ReachBehind(Vector4 sphere, in Matrix4x4 sun)

@@ -164,7 +164,7 @@ internal sealed class OcclusionMap
         return row == Height - 1 ? 1 : MathF.Max(0, row + 1 - Spare) / Height;
     }
 
-    /// <summary>Returns the part of the image, from 0 to 1, in which a horizontal surface may be visible; empty for none.</summary>
+    /// <summary>Returns the part of the image, from 0 to 1, in which a level surface, such as water, may be visible; empty for none.</summary>
     public Rect FindLevel(Vector3 center, Vector3 extents)
     {
         // Maps the screen back to the plane: world x and z, both divided by the distance, and 1 / the distance. All are linear in screen space.

@@ -99,7 +99,7 @@ public sealed class Theme
 
     // ---- Derived styles --------------------------------------------------------------------------------------
 
-    /// <summary>Returns the style of a box for the state of its control.</summary>
+    /// <summary>Returns the style of a UI box by its role and the state of its control.</summary>
     public Look GetLook(SkinRole role, ControlState state, bool isOn)
     {
         var look = GetBase(role, state, isOn);

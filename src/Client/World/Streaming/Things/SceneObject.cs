@@ -64,7 +64,7 @@ public sealed class SceneObject(DynamicObjectInfo info)
 
     public void UnregisitOnReleased() => onRelease = null;
 
-    /// <summary>Places the game object in the level and shows it. A null parent leaves its parent unchanged.</summary>
+    /// <summary>Places the game object in the level and shows it. Null keeps the current parent.</summary>
     public void OnShow(Transform? parent)
     {
         if (LoadPrefab.OrNull() is not { } shown) return;
