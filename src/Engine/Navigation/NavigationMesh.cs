@@ -105,7 +105,7 @@ internal sealed partial class NavigationMesh
         return new NavigationMeshData { Settings = data.Settings, Tiles = data.Tiles };
     }
 
-    /// <summary>Marks the tiles under an obstacle for the next <see cref="Update"/>.</summary>
+    /// <summary>Marks the tiles under an obstacle to be rebuilt by <see cref="Update"/>.</summary>
     public void MarkStale(Footprint footprint)
     {
         var (left, near) = TileAt(footprint.Min);

@@ -59,7 +59,7 @@ public sealed class Rig
 
     public Vector3 PlaceOf(string name) => bones[Find(name)].Place;
 
-    /// <summary>Creates a game object for each bone, in the order of <see cref="Bones"/>, below that of a figure.</summary>
+    /// <summary>Creates the hierarchy of bone objects below a figure, and returns them in the order of <see cref="Bones"/>.</summary>
     public GameObject[] CreateObjects(RecipeContext context, GameObject figure)
     {
         var made = new GameObject[bones.Count];
