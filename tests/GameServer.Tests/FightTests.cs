@@ -22,7 +22,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void A_creature_defeated_by_two_players_drops_loot_that_only_one_of_them_can_take()
+    public void Two_players_fight_a_creature_together_and_only_one_of_them_can_take_its_loot()
     {
         Start(damage: 20, aggroRange: 0);
         using var ada = new TestClient(server);

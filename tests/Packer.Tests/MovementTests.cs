@@ -57,7 +57,7 @@ public sealed class MovementTests
     }
 
     [Fact]
-    public void Recorded_clip_keeps_a_foot_planted_and_loops_the_secondary_motion_of_a_tail_seamlessly()
+    public void Clip_baked_from_a_procedural_motion_keeps_a_foot_planted_and_loops_the_tail_seamlessly()
     {
         var rig = new Rig().Add("Body", "", new(0, 1, 0)).AddPair("Body", ("Thigh", new(0.2f, 0.9f, 0)), ("Calf", new(0.2f, 0.5f, 0.05f)), ("Foot", new(0.2f, 0.1f, 0)))
             .AddChain("Tail", "Body", 0.8f, new(0, 1, -0.3f), new(0, 1, -0.6f));

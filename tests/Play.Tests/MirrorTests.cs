@@ -4,7 +4,7 @@ namespace Play.Tests;
 public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]
-    public void Changes_in_the_character_editor_are_visible_to_others()
+    public void The_character_editor_can_be_opened_at_any_time_and_others_see_its_changes()
     {
         using var ada = new RunningClient(game, "ada");
         using var ben = new RunningClient(game, "ben");

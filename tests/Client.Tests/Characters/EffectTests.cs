@@ -217,7 +217,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void A_screen_effect_is_not_replaced_by_one_of_lower_priority()
+    public void A_screen_effect_blocks_those_of_lower_priority_until_it_ends()
     {
         var screen = view.GameObject.AddComponent<ScreenEffectView>();
         screen.Initialize();
@@ -242,7 +242,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void A_screen_effect_requested_in_an_end_callback_replaces_earlier_requests_of_equal_priority()
+    public void The_last_requested_screen_effect_plays_even_if_the_end_callback_of_another_requested_it()
     {
         var screen = view.GameObject.AddComponent<ScreenEffectView>();
         screen.Initialize();

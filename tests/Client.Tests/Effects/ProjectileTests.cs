@@ -137,7 +137,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void A_wave_effect_shows_as_many_parts_with_an_animal_head_as_configured_and_the_rest_without()
+    public void The_configured_number_of_parts_of_a_wave_effect_have_an_animal_head()
     {
         var wave = effect.AddComponent<HeiLongBoCtrl>();
         (wave.longtouGoList, wave.noLongTouGoList, wave.showCount) = ([Piece(), Piece(), Piece()], [Piece(), Piece(), Piece()], 2);

@@ -12,14 +12,9 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Scripts_attach_and_remove_the_model_weapon_and_mount_of_an_entity()
+    public void Scripts_create_and_remove_entities_with_their_components_and_models()
     {
-        packed.Use();
-        new GameObject("start").AddComponent<GlobalGenerator>();
-        Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
-        // Removes the NPCs of the hamlet.
-        Ask("actor.clear()");
-
+        StartGame();
         var hero = (EntityMainPlayer)Create("Player", "isMainPlayer = true");
         Assert.True(hero.playerMotorView && hero.cameraView && hero.playerAudioView);
         Assert.Equal("PlayerBody", hero.positionAgent!.GameObject.Name);
@@ -33,12 +28,20 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
             Assert.Equal(301, entity.GetModelID());
         }
 
-        // A sword hangs on the back, comes into the hand, and hangs at the saddle while its owner rides.
-        var fighter = (CombatEntity)Ask("local body = { id = 17, position = { 152, 0, 118, 90 } } require('game.wardrobe').dress(body, { 401 }) return actor.create('Player', body).entity")!;
-        Assert.True(TemporaryGame.RunUntil(() => fighter.GetEquipWeaponObj(0)));
-        Assert.Equal("HP_hang_back", HangsOn());
+        // The second entity with the id 17 has replaced the first.
+        Assert.Equal(1L, Ask("local count = 0 for _ in pairs(actor.all) do count = count + 1 end return count"));
+        RemoveAll();
+        Assert.False(hero);
+    }
+
+    [Fact]
+    public void A_weapon_hangs_on_the_back_until_it_is_drawn()
+    {
+        StartGame();
+        var fighter = CreateFighter();
+        Assert.Equal("HP_hang_back", HangsOn(fighter));
         fighter.ChangeEquipState(0, true);
-        Assert.Equal("HP_right_hand", HangsOn());
+        Assert.Equal("HP_right_hand", HangsOn(fighter));
         fighter.ChangeEquipState(0, false);
 
         // A skill that ends after the sword was removed doesn't affect the next sword.
@@ -48,31 +51,57 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
         fighter.SkillChangeEquipInfo(0, false);
         Ask("require('game.wardrobe').dress(actor.all[17], { 401 })");
         Assert.True(TemporaryGame.RunUntil(() => fighter.GetEquipWeaponObj(0)));
-        Assert.Equal("HP_hang_back", HangsOn());
-        var rider = (EntityPlayer)fighter;
+        Assert.Equal("HP_hang_back", HangsOn(fighter));
+        RemoveAll();
+    }
+
+    [Fact]
+    public void The_weapon_of_a_rider_hangs_at_the_saddle_and_the_horse_stays_where_the_rider_dismounts()
+    {
+        StartGame();
+        var rider = CreateFighter();
         Ask("require('game.locomotion').setGait(actor.all[17], 'RIDING')");
         Assert.True(TemporaryGame.RunUntil(() => rider.mount));
-        Assert.Equal("HP_hang_saddle", HangsOn());
+        Assert.Equal("HP_hang_saddle", HangsOn(rider));
         var horse = rider.mount!;
         Assert.InRange(Vector3.Distance(rider.GetBone("HP_mount_sit")!.Position, horse.GetBone("HP_mount_sit")!.Position), 0, 0.01f);
 
-        // The player dismounts, and the horse stays where it is.
         rider.positionAgent!.Position += new Vector3(5, 0, 0);
         Ask("require('game.locomotion').setGait(actor.all[17], 'ON_FOOT')");
         rider.positionAgent.Position += new Vector3(5, 0, 0);
-        Assert.Equal(("HP_hang_back", null), (HangsOn(), rider.mount));
+        Assert.Equal(("HP_hang_back", null), (HangsOn(rider), rider.mount));
         Assert.Equal(157, horse.GetClientPos().X, 0.01f);
 
-        // The second entity with the id 17 has replaced the first.
         horse.proxy!.Call("destroy");
-        Assert.Equal(1L, Ask("local count = 0 for _ in pairs(actor.all) do count = count + 1 end return count"));
+        RemoveAll();
+    }
+
+    private void StartGame()
+    {
+        packed.Use();
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        // Removes the NPCs of the hamlet.
+        Ask("actor.clear()");
+    }
+
+    /// <summary>Removes all entities, of which nothing may remain.</summary>
+    private static void RemoveAll()
+    {
         Ask("actor.clear()");
         GameLoop.RunFrame(0.02);
-        Assert.False(hero);
         Assert.Equal(0, AppFacade.spawnPool.Transform.ChildCount);
-
-        string HangsOn() => fighter.GetEquipWeaponObj(0)!.Transform.Parent!.GameObject.Name;
     }
+
+    /// <summary>Creates a player with a sword.</summary>
+    private static EntityPlayer CreateFighter()
+    {
+        var fighter = (EntityPlayer)Ask("local body = { id = 17, position = { 152, 0, 118, 90 } } require('game.wardrobe').dress(body, { 401 }) return actor.create('Player', body).entity")!;
+        Assert.True(TemporaryGame.RunUntil(() => fighter.GetEquipWeaponObj(0)));
+        return fighter;
+    }
+
+    private static string HangsOn(EntityPlayer fighter) => fighter.GetEquipWeaponObj(0)!.Transform.Parent!.GameObject.Name;
 
     private static bool Near(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < 0.01f;
 

@@ -62,7 +62,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void Lists_sort_insert_and_remove_elements_and_accept_positions_beyond_their_end()
+    public void A_list_can_be_sorted_and_positions_beyond_its_end_count_as_its_end()
     {
         var list = new BetterList<string?>();
         foreach (string item in "d b a c b".Split()) list.Add(item);
@@ -77,7 +77,11 @@ public sealed class ContainerTests
         Assert.Equal(["a", "b", "c"], list.ToArray()!);
         Assert.Same(list.buffer, list.ToArray());
         Assert.Throws<ArgumentOutOfRangeException>(() => list.Insert(-1, "x"));
+    }
 
+    [Fact]
+    public void An_array_grows_when_an_element_beyond_its_end_is_set()
+    {
         var array = new CMyArray<string?>();
         array.GrowSet(2, "c");
         array.push_front("a");

@@ -59,7 +59,7 @@ public sealed class MoveTests : IDisposable
     }
 
     [Fact]
-    public void Static_walls_block_movement_skills_and_teleports()
+    public void Static_walls_block_teleports_and_movement_skills()
     {
         Place(new Vector3(2.5f, 0, 0), new Vector3(1, 4, 20), LayerDefine.LYAER_STATIC_NOT_PASS_WALL);
         var direction = Vector3.UnitX;

@@ -399,7 +399,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void The_opaque_image_is_copied_for_shaders_and_can_be_redrawn_through_a_material()
+    public void Shaders_can_read_the_image_of_the_opaque_objects_and_a_material_can_post_process_it()
     {
         AddWall(new Vector3(0, 3, 10), 100, new Color(0, 0, 0.5f));
         float plain = ((Color)DrawFrame().GetPixel(5, 32)).B;

@@ -193,7 +193,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_level_added_during_the_last_steps_of_another_load_stays_loaded()
+    public void A_level_added_while_another_finishes_loading_stays_loaded()
     {
         game.With("level/one/one.scene", null, TestBundles.Scene("one", new GameObject("here", new Transform())))
             .With("level/two/two.scene", null, TestBundles.Scene("two", new GameObject("there", new Transform()))).Start();

@@ -120,12 +120,17 @@ public sealed class ShaderTests : GraphicsTest
     }
 
     [Fact]
-    public void A_material_returns_the_values_that_were_set_and_passes_colours_in_linear_light()
+    public void A_material_keeps_its_colour_as_set_and_passes_it_to_shaders_in_linear_light()
     {
         var material = FlatMaterial(new Color(0.5f, 0.5f, 0.5f));
         Assert.Equal(new Color(0.5f, 0.5f, 0.5f), material.Color);
         AssertColor(new Color(0.214f, 0.214f, 0.214f), DrawOver(material), 32, 32);
+    }
 
+    [Fact]
+    public void A_copied_material_keeps_its_colour_and_can_have_its_own_render_queue_and_tags()
+    {
+        var material = FlatMaterial(new Color(0.5f, 0.5f, 0.5f));
         var copy = new Material(material) { RenderQueue = 2454 };
         copy.SetTag("RenderType", "Transparent");
         Assert.Equal((new Color(0.5f, 0.5f, 0.5f), 2454, "Transparent"), (copy.Color, copy.RenderQueue, copy.GetTag("RenderType")));
