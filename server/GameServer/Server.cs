@@ -153,7 +153,7 @@ internal sealed class Server : IDisposable
 
     private bool TryMakeRoom(int most, Session[] there) => there.Length < most || there.Any(TryEvict);
 
-    /// <summary>Removes a session without a login, and returns whether it did. A login that has already arrived over TCP is handled first.</summary>
+    /// <summary>Removes a session if it has no login, and returns whether it did. A login that already arrived over TCP is handled first.</summary>
     private bool TryEvict(Session session)
     {
         if (session.PlayerRecord is null) session.Update();

@@ -20,7 +20,7 @@ public sealed class NewFieldInfo
         return all.Count - 1;
     }
 
-    /// <summary>Returns a reference to the field's value in an object. Patched code calls this, and <see cref="Set"/>.</summary>
+    /// <summary>Returns a reference to the value of an added field, given by its number. Patched code calls this, and <see cref="Set"/>.</summary>
     public static ref T Of<T>(object owner, int field) => ref all[field].Find<T>(owner).Value!;
 
     public static void Set<T>(object owner, T value, int field) => Of<T>(owner, field) = value;

@@ -18,6 +18,7 @@ public sealed class VirtualMachine
     /// Loads the patch, compiles its methods and sets its static fields. Throws if a method that isn't generic refers to something that the game
     /// doesn't have.
     /// </summary>
+    /// <param name="checkNew">Whether to throw when a field that the patch adds exists already.</param>
     internal VirtualMachine(Patch patch, AssemblyLoadContext context, bool checkNew)
     {
         writer = new AssemblyWriter(patch);

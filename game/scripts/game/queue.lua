@@ -15,7 +15,7 @@ local queue = {
   seconds = nil,
 }
 
--- Called when the queue for the server ends, even if no place is free; nil when not in a queue.
+-- Called when the wait for the server is over, whether or not a place is free; nil when not in a queue.
 local onFinished
 
 function queue.join(server, action)

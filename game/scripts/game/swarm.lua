@@ -122,8 +122,8 @@ function fight.findSwarmMember(reach, place)
   return id and members[id].object.Transform.Position
 end
 
---- Returns the swarm members that a skill hits: for the table of each swarm, a list of their numbers in it. For a skill with a cone, the
---- other members near the hero survive, but play a hit reaction.
+--- Returns the swarm members that a skill hits, as lists of their numbers by the table of their swarm. For a skill with a cone, also plays a
+--- hit reaction on others near the hero.
 local function choose(skill, place)
   local at, yaw = hero.place(), place.yaw
   local aimed = Vector3(place.x, place.y, place.z)

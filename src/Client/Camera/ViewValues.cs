@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>The values of the current view mode. A table of the scripts sets them, and developers' panels change them.</summary>
+/// <summary>The camera settings of the current view mode. Scripts set them from a table, and developers' panels change them.</summary>
 internal sealed class ViewValues
 {
     private float? distance;

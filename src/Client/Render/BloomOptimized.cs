@@ -8,7 +8,7 @@ namespace KX.Game;
 /// </remarks>
 public sealed class BloomOptimized : Behaviour
 {
-    /// <summary>A value of <see cref="hdrMode"/>, with the same effect as the default 0.</summary>
+    /// <summary>A value of <see cref="hdrMode"/>: brightness above white increases the bloom, as by default.</summary>
     public const int HdrOn = 1;
 
     /// <summary>A value of <see cref="hdrMode"/>: brightness above white doesn't increase the bloom.</summary>

@@ -3,7 +3,7 @@ namespace Engine.Loop;
 /// <summary>The phases of one frame, in their order. Engine systems register for one with <see cref="GameLoop.Add"/>.</summary>
 public enum FramePhase
 {
-    /// <summary>Assets are loaded, after the window and input events and before the actions that other threads posted.</summary>
+    /// <summary>After the window and input events, before the actions that other threads posted: assets are loaded.</summary>
     Events,
 
     /// <summary>Renderers and visibility groups report what entered or left the view of the cameras in the last frame.</summary>

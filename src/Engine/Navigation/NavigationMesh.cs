@@ -153,7 +153,7 @@ internal sealed partial class NavigationMesh
         tile.Areas = tile.Stored?.Areas ?? left;
     }
 
-    /// <summary>Updates the shared edges within a tile and at its borders to two neighbours, if one of the tiles has changed.</summary>
+    /// <summary>Updates the edges that areas share within a tile and with two neighbouring tiles, if one of the tiles has changed.</summary>
     /// <param name="right">The neighbour in the direction of +x.</param>
     /// <param name="ahead">The neighbour in the direction of +z.</param>
     private void Join(Tile tile, Tile? right, Tile? ahead)

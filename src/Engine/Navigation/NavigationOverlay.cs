@@ -6,7 +6,7 @@ public static class NavigationOverlay
     /// <summary>Triangles with longer sides are subdivided, so that they don't dip into hills.</summary>
     private const float LongestSide = 2;
 
-    /// <summary>Adds all triangles of the areas whose bounds reach into a circle around a point.</summary>
+    /// <summary>Appends triangles that show the navigation mesh around a point: all areas whose bounds reach into the radius.</summary>
     /// <param name="lift">The height above the ground.</param>
     public static void Build(Vector3 center, float radius, float lift, List<Vector3> vertices, List<int> indices)
     {

@@ -84,7 +84,7 @@ public sealed class TypeModel
         return IsStorable(property, property.PropertyType, asked);
     }
 
-    /// <summary>Whether a property is public, auto-implemented and not marked <see cref="RuntimeAttribute"/>.</summary>
+    /// <summary>Whether a record may store a property by default: it is public, auto-implemented and not marked <see cref="RuntimeAttribute"/>.</summary>
     private static bool HoldsValue(PropertyInfo property) =>
         property.SetMethod is { IsPublic: true } && property.GetMethod is { IsPublic: true }
         && property.DeclaringType!.GetField($"<{property.Name}>k__BackingField", Declared) is { } field

@@ -85,7 +85,7 @@ public static class Profiler
         while (open.Count > depth) End();
     }
 
-    /// <summary>Ends its region when it is disposed.</summary>
+    /// <summary>An open region. Disposing this ends it.</summary>
     public readonly ref struct Scope
     {
         private readonly int depth;

@@ -183,7 +183,7 @@ public sealed class Edition
     /// <summary>Whether the installed edition has failed before it reached the title screen.</summary>
     internal static bool HasFailed => Installed is { IsProven: false } edition && CrashLoopGuard.IsDisabled(Subject, KeyOf(edition.Version));
 
-    /// <summary>Returns the key of an edition for its trial. It includes the build, since each build numbers its own editions.</summary>
+    /// <summary>Returns the name of an edition in the crash record. It includes the build, since each build numbers its own editions.</summary>
     private static string KeyOf(int version) => $"{PkgVersion.ReadPackaged().buildVer} {version}";
 
     private static async Task<Edition?> Fetch(UpdateAddresses addresses, double timeout) =>

@@ -11,7 +11,7 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
 
     public static UpdateAddresses None { get; } = new("", "", null);
 
-    /// <summary>The address of the list that names an edition's other lists.</summary>
+    /// <summary>The address of the edition's version and the digests of its file lists.</summary>
     public string Edition => $"{Base}edition.json";
 
     /// <summary>The address of the list of the game's code. The code is beside it.</summary>
@@ -37,7 +37,7 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
     public static string Configuration(string server, string channel, string folder) =>
         $"{WithSlash(server)}update_{channel}/{folder}.json".ToLowerInvariant();
 
-    /// <summary>Returns the address of a file for the publisher's kits: by default the list of a channel's files, which are beside it.</summary>
+    /// <summary>Returns the address of one of a channel's files for the publisher's kits; by default that of their list.</summary>
     public static string Kit(string server, string channel, string name = "files.json") => $"{WithSlash(server)}kit/{channel}/{Escape(name)}";
 
     public string CodeFile(string name) => $"{Base}code/{Escape(name)}";

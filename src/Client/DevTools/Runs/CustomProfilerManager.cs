@@ -66,8 +66,8 @@ public static class CustomProfilerManager
     public static bool IsInit() => profilerTypes.Count > 0;
 
     /// <summary>
-    /// Registers the profilers, and removes the limit of the frame rate. Characters composed of parts have no profiler: script tables
-    /// describe them, and no scripts run in this mode.
+    /// Registers the profilers, and removes the limit of the frame rate. Modular characters have no profiler: script tables describe them, and
+    /// no scripts run during a measurement.
     /// </summary>
     public static void Init()
     {

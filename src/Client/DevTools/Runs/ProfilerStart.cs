@@ -90,8 +90,8 @@ public sealed class ProfilerStart : Behaviour
     }
 
     /// <summary>
-    /// Whether a group is switched on and has a profiler, a valid pattern and a result file, which is opened. An invalid pattern or file is
-    /// logged here, so that it doesn't prevent the measurement of the other groups.
+    /// Whether a group of resources is switched on and has a profiler, a valid pattern and a result file, which is opened. An invalid pattern or
+    /// file is only logged, so that the other groups are still measured.
     /// </summary>
     private bool CanMeasure(ProfilerData entry)
     {

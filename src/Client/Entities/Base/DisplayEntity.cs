@@ -148,7 +148,7 @@ public partial class DisplayEntity : View, IModelOwner
         onSkeletonLoaded?.Invoke();
     }
 
-    /// <summary>Plays the entity's animations on this animator from now on, and forwards the events of its clips to the entity.</summary>
+    /// <summary>Plays the entity's animations on an animator, and forwards its events to the entity. Returns the view that controls it.</summary>
     protected T TakeAnimator<T>(Animator animator) where T : AnimatorView
     {
         var view = animator.GameObject.GetOrAddComponent<T>();

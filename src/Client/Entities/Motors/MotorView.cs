@@ -207,8 +207,8 @@ public class MotorView : View
     }
 
     /// <summary>
-    /// Returns a position at the height of the ground, which the navigation mesh only approximates. If the entity falls or jumps, the result has
-    /// the entity's height; if it flies, the position is returned as it is.
+    /// Returns a position with the height of the ground, since the navigation mesh only approximates it. An entity that falls or jumps keeps its
+    /// own height; for a flying one, the position is unchanged.
     /// </summary>
     private Vector3 OnGround(Vector3 place) =>
         entity!.isFly ? place : place with { Y = IsInAir ? Transform.Position.Y : entity.GetPositionHeight(place.X, place.Y, place.Z) };

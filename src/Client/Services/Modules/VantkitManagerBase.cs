@@ -28,7 +28,7 @@ public class VantkitManagerBase : Behaviour
         GameLog.Log($"######### Add message: {node["FTName"]},{node["ModuleName"]},{node["FuncName"]},{node["Time"]}");
     }
 
-    /// <summary>Removes and returns the record of the oldest call in the buffer; null when the buffer is empty.</summary>
+    /// <summary>Removes and returns the oldest record of a service call; null when the buffer is empty.</summary>
     public JsonNode? PopMessageFromBuff() => messages.TryDequeue(out var node) ? node : null;
 
     public bool IsMessageBuffNull() => messages.Count == 0;

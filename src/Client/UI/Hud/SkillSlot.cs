@@ -102,10 +102,7 @@ public class SkillSlot : View
         SetQte(inQte);
     }
 
-    /// <summary>
-    /// Makes the slot show the remaining duration of an evolved skill instead of a cooldown. <see cref="SetEvolutionSkillNt"/> sets its
-    /// end.
-    /// </summary>
+    /// <summary>From <see cref="SetEvolutionSkillNt"/> on, the slot shows the remaining time of an evolved skill instead of a cooldown.</summary>
     /// <param name="evoContinueTime">The total duration in seconds.</param>
     /// <param name="enableCD">Not used.</param>
     [Exposed] public void SetEvolutionSkillCdInfo(float evoContinueTime, bool enableCD) => (cooldown.Length, isDurationTime) = (evoContinueTime, true);

@@ -16,7 +16,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     private bool centering;
     private Vector2? lastFramePos;
 
-    /// <summary>The position to which a child is moved, and when that begins.</summary>
+    /// <summary>The position in the view to which a child snaps, and when that begins.</summary>
     [Exposed]
     public enum CenterMode
     {

@@ -38,7 +38,7 @@ public class UICacheMark : Behaviour
 
     protected override void OnEnable() => isActive = true;
 
-    /// <summary>Records whether the object is being destroyed: then it is still active, unlike after a deactivation.</summary>
+    /// <summary>Records whether the object is destroyed rather than deactivated: only then is it still active here.</summary>
     protected override void OnDisable() => isActive = Enabled && GameObject.ActiveInHierarchy;
 
     protected override void OnAppQuit() => isActive = false;

@@ -74,7 +74,7 @@ public sealed class GuideEventFilter : Behaviour,
         actionPointUp?.Invoke();
     }
 
-    /// <summary>Clicks a button, whether or not it is the target. Sends other objects the release of a pointer.</summary>
+    /// <summary>Clicks a button, or sends any other object a pointer-up event. Independent of the tutorial's target.</summary>
     [Exposed]
     public void TriggerBtnEvent(GameObject? go)
     {

@@ -128,10 +128,7 @@ public partial class TargetResourcesUpdater
         SavaLocalInfoJson();
     }
 
-    /// <summary>
-    /// Removes packaged bundles from the records of downloads: a new package may have newer ones than those that were downloaded for the
-    /// old one.
-    /// </summary>
+    /// <summary>Removes packaged bundles from the records of downloads, since a new package may contain newer versions of them.</summary>
     internal void ForgetPackagedBundles()
     {
         otherResourcesSaveInfo.Forget(saResourcesSaveInfo.ContainsFile);

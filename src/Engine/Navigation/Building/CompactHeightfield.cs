@@ -7,7 +7,7 @@ internal sealed class CompactHeightfield
 {
     public const int None = -1;
 
-    /// <summary>Floors of different storeys belong to separate regions if they are at most this many cells apart horizontally.</summary>
+    /// <summary>Within this many cells, a region can't have floors of two storeys.</summary>
     public const int Clearance = 5;
 
     /// <summary>Offsets to the neighbouring cells: left, ahead, right, back. Clockwise, like the vertices of a cell.</summary>
