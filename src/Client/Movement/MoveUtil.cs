@@ -83,15 +83,15 @@ public static class MoveUtil
     // ---- Skills that move their user -------------------------------------------------------------------------
 
     /// <summary>
-    /// Checks the path of a movement skill. Shortens it to the first obstacle: returns false for a wall, but redirects the path up a walkable
-    /// slope.
+    /// Shortens the movement of a skill to the first obstacle. Returns false if that is a wall; a walkable slope only turns the direction
+    /// upwards.
     /// </summary>
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.8f, 0), BodyRadius, ref moveDistance, ref direction);
 
     /// <summary>
-    /// Checks the path of a movement skill. Shortens it to a given distance from the first obstacle: returns false for a wall, but redirects the path
-    /// up a walkable slope.
+    /// Shortens the movement of a skill to a given distance from the first obstacle. Returns false if that is a wall; a walkable slope only turns
+    /// the direction upwards.
     /// </summary>
     /// <param name="stopMoveDis">The distance from the first obstacle at which the path ends, in metres.</param>
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, float stopMoveDis, ref float moveDistance, ref Vector3 direction) =>

@@ -41,7 +41,7 @@ public sealed partial class Streamer
         if (!UseDistance) UnloadFarCells();
     }
 
-    /// <summary>Returns the index of the grid cell for a coordinate on one axis; 0 when the cell size is 0: the level isn't split along it.</summary>
+    /// <summary>Returns the index of the grid cell for a coordinate on one axis; 0 if the level isn't split along this axis (size 0).</summary>
     private static int CellOf(float place, int size) => size == 0 ? 0 : (int)MathF.Floor(place / size);
 
     private void MarkCellsInRange()

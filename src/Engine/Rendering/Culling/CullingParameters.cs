@@ -28,7 +28,7 @@ public struct CullingParameters
 
     public bool IsOrthographic { get; set; }
 
-    /// <summary>The distance up to which shadows are drawn, including those of small and moving objects.</summary>
+    /// <summary>The distance up to which all shadows are drawn. Those of large static objects continue beyond.</summary>
     public float ShadowDistance { get; set; }
 
     /// <summary>The distance up to which the last cascade draws the shadows of large static objects.</summary>
