@@ -329,6 +329,18 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
+    public void A_button_restyled_during_its_transition_keeps_the_new_style()
+    {
+        var button = Widgets.Button("Go", canvas, static () => { });
+        button.Interactable = false;
+        Run(1);
+        button.GetComponent<Skin>()!.Role = SkinRole.Primary;
+        var fill = button.GetComponent<Box>()!.Color;
+        Run(1);
+        Assert.Equal(fill, button.GetComponent<Box>()!.Color);
+    }
+
+    [Fact]
     public void A_list_scrolls_with_inertia_and_springs_back_at_its_end()
     {
         var list = Widgets.List(canvas, gap: 0);

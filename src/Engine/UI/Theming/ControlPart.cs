@@ -33,6 +33,7 @@ public abstract class ControlPart : Behaviour
     protected void Dress()
     {
         if (!IsActiveAndEnabled) return;
+        change?.Stop();
         Aim();
         Show(1);
     }
