@@ -91,7 +91,10 @@ public sealed class RagdollTests : IDisposable
         hand.CurrentProp = null;
         Run(2);
         Assert.Equal(0, sword.Transform.Position.Y, 0.06f);
+        var stick = new GameObject("stick").AddComponent<Prop>();
+        hand.CurrentProp = stick;
         hand.Reset(prop);
+        Assert.False(stick.Transform.Parent);
         Run(0.1f);
         Assert.True(Vector3.Distance(new Vector3(0.5f, 1.7f, 0.3f), sword.Transform.Position) < 1e-3f);
     }

@@ -19,9 +19,13 @@ public sealed class PropHolder : Behaviour
         }
     }
 
-    /// <summary>Attaches a prop again, at the position and rotation relative to this object that it had when it was first held.</summary>
+    /// <summary>
+    /// Attaches a prop again, at the position and rotation relative to this object that it had when it was first held. Releases another one
+    /// that is held instead.
+    /// </summary>
     public void Reset(Prop prop)
     {
+        if (!ReferenceEquals(held, prop)) held.OrNull()?.LetGo();
         held = prop;
         prop.Hold(Transform);
     }
