@@ -30,6 +30,17 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
+    public void A_lottery_wheel_with_seven_prizes_does_not_drift_over_many_turns()
+    {
+        var wheel = new GameObject("wheel").AddComponent<BossLotteryView>();
+        (wheel.rotateRoot, wheel.totalPos) = (new GameObject("rim").Transform, 7);
+        for (int i = 1; i <= 70; i++) wheel.StartLottery(i % 7);
+        // Another turn completes the previous one.
+        wheel.StartLottery(0);
+        Assert.Equal(1, MathF.Cos(Mathx.ToEuler(wheel.rotateRoot.LocalRotation).Z * Mathx.DegreesToRadians), 1e-4f);
+    }
+
+    [Fact]
     public void Creatures_flying_along_the_same_closed_path_are_at_the_same_position()
     {
         var (one, other) = (Fly(), Fly());

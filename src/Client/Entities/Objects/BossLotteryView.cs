@@ -59,7 +59,7 @@ public class BossLotteryView : View
         // A request during a turn continues from the end of that turn.
         if (inRotate) FinishTurn();
         int steps = currentPos - endPos + (currentPos <= endPos ? totalPos : 0);
-        (rotateAngle, rotateCurrentTime, currentPos, inRotate) = (minRotateAngle + (steps * 360 / totalPos), 0, endPos, true);
+        (rotateAngle, rotateCurrentTime, currentPos, inRotate) = (minRotateAngle + (steps * 360f / totalPos), 0, endPos, true);
         SetDoorStatus(open: true);
     }
 
