@@ -1,7 +1,9 @@
 using Addons.Ocean;
 using Client.Tests.Render;
+using CustomPipeline;
 using Engine.Graphics;
 using Engine.Rendering;
+using KX.Game;
 using KX.Utility;
 
 namespace Client.Tests.Render;
@@ -79,6 +81,28 @@ public class ImageTests : DrawingTest
         var grey = (Color)DrawFrame().GetPixel(32, 32);
         Assert.True(MathF.Abs(grey.R - grey.B) < 0.02f && grey.R > 0.1f, $"{grey}");
         Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void An_image_effect_that_ends_leaves_the_depth_and_the_image_copy_to_those_that_still_need_them()
+    {
+        var blur = camera.GameObject.AddComponent<DepthOfFieldSimple>();
+        blur.Mat = new Material(Shader.Find("Engine/Sprite"));
+        Assert.True(camera.NeedsDepth);
+        new GameObject("plants").AddComponent<ToonManager>();
+        blur.Enabled = false;
+        Assert.True(camera.NeedsDepth);
+
+        var frameWork = camera.GameObject.AddComponent<GlobalImageEffectFrameWork>();
+        var wave = camera.GameObject.AddComponent<ScreenWave>();
+        wave.Init(camera.GameObject.AddComponent<CustomRenderTarget>(), frameWork);
+        var smoothing = camera.GameObject.AddComponent<TAA>();
+        (smoothing.Enabled, smoothing.isInUI) = (false, false);
+        (smoothing.Enabled, wave.Enabled) = (true, true);
+        wave.Enabled = false;
+        Assert.True(frameWork.renderToTexute);
+        smoothing.Enabled = false;
+        Assert.False(frameWork.renderToTexute);
     }
 
     [Fact]

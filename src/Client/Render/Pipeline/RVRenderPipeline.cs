@@ -115,7 +115,7 @@ public sealed class RVRenderPipeline : RenderPipeline
             rendering3DScene = ShowsWorld(camera),
             renderingUI = showsUI,
             copyColorRt = hasOwn && own!.needColorCopy && Quality.Current.HasReflections,
-            copyDepth = (hasOwn && own!.needDepth) || camera.DepthPictures != DepthPictures.None,
+            copyDepth = (hasOwn && own!.needDepth) || camera.NeedsDepth,
             enableShadowMap = !hasOwn || !own!.disableShadowMap,
             renderToRt = !onScreen,
             renderScale = scale,

@@ -123,7 +123,7 @@ public sealed class ScriptableRender : IDisposable
         status.cullingParameters.DistantShadowDistance = Math.Clamp(SceneLook.ShadowDistance, 0, drawn.Far);
         status.cullingResults = frame.Cull(status.cullingParameters);
         // Copying a depth that no shader reads would cost low levels a twentieth of their frame rate.
-        if (status.copyDepth && !Quality.Current.HasReflections && drawn.DepthPictures == DepthPictures.None) status.copyDepth = frame.ReadsDepth(status.cullingResults, DepthReach);
+        if (status.copyDepth && !Quality.Current.HasReflections && !drawn.NeedsDepth) status.copyDepth = frame.ReadsDepth(status.cullingResults, DepthReach);
         // The window has no depth buffer for models.
         status.drawsOnScreen &= !status.cullingResults.NeedsDepth;
 

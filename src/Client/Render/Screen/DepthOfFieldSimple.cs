@@ -4,7 +4,7 @@ using Engine.Rendering;
 namespace KX.Game;
 
 /// <summary>Depth of field: keeps objects at one distance sharp, and blurs the others.</summary>
-public class DepthOfFieldSimple : PictureEffect
+public class DepthOfFieldSimple : PictureEffect, IImageEffect
 {
     private static readonly PropertyId sizeId = "_BlurSize";
     private static readonly PropertyId distanceId = "_FocusDistance";
@@ -34,7 +34,6 @@ public class DepthOfFieldSimple : PictureEffect
     public Transform? target;
 
     private Camera? eye;
-    private DepthPictures previousDepthPictures;
     private bool isStatic;
     private bool isSampled;
 
@@ -42,22 +41,13 @@ public class DepthOfFieldSimple : PictureEffect
 
     protected override Material? Material => Mat.OrNull() ?? base.Material;
 
+    bool IImageEffect.NeedsDepth => true;
+
     /// <summary>Chooses whether the effect is applied to one more frame only, or to all. The component must be enabled.</summary>
     /// <param name="isStatic">Whether it is only one frame.</param>
     public void BeginSample(bool isStatic) => (this.isStatic, isSampled) = (isStatic, false);
 
-    protected override void OnEnable()
-    {
-        eye = GetComponent<Camera>();
-        if (!eye) return;
-        previousDepthPictures = eye!.DepthPictures;
-        eye.DepthPictures |= DepthPictures.Depth;
-    }
-
-    protected override void OnDisable()
-    {
-        if (eye) eye!.DepthPictures = previousDepthPictures;
-    }
+    protected override void OnEnable() => eye = GetComponent<Camera>();
 
     protected override Shader? FindShader() => Shader.Find("effects/DepthOfField");
 

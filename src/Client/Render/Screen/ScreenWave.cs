@@ -43,7 +43,7 @@ public class ScreenWave : PictureEffect
     protected override void OnEnable()
     {
         time = 0;
-        RequestImageCopy(true);
+        frameWork.OrNull()?.RequestCopy(this, isWanted: true);
     }
 
     protected override void OnFrame()
@@ -52,7 +52,7 @@ public class ScreenWave : PictureEffect
         if (time >= timeDuration) Enabled = false;
     }
 
-    protected override void OnDisable() => RequestImageCopy(false);
+    protected override void OnDisable() => frameWork.OrNull()?.RequestCopy(this, isWanted: false);
 
     protected override void OnDestroy()
     {
@@ -68,10 +68,5 @@ public class ScreenWave : PictureEffect
         own.SetTexture(waveId, waveTexture);
         own.SetTexture(blurId, blurTexture);
         commands.Blit(source, target, own);
-    }
-
-    private void RequestImageCopy(bool wanted)
-    {
-        if (frameWork) frameWork!.renderToTexute = wanted;
     }
 }

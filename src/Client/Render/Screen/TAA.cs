@@ -40,13 +40,13 @@ public class TAA : PictureEffect, ICameraHooks
     protected override void OnEnable()
     {
         isFirst = true;
-        if (!isInUI && GlobalImageEffectFrameWork.Instance.OrNull() is { } frameWork) frameWork.renderToTexute = true;
+        if (!isInUI) GlobalImageEffectFrameWork.Instance.OrNull()?.RequestCopy(this, isWanted: true);
     }
 
     protected override void OnDisable()
     {
         if (eye) eye!.Jitter = default;
-        if (!isInUI && GlobalImageEffectFrameWork.Instance.OrNull() is { } frameWork) frameWork.renderToTexute = false;
+        GlobalImageEffectFrameWork.Instance.OrNull()?.RequestCopy(this, isWanted: false);
     }
 
     protected override void OnDestroy()

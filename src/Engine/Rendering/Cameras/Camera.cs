@@ -71,6 +71,9 @@ public sealed class Camera : Behaviour
     /// supported.</summary>
     [Exposed, Stored] public DepthPictures DepthPictures { get; set; }
 
+    /// <summary>Whether the depth is requested, by <see cref="DepthPictures"/> or by an active image effect.</summary>
+    public bool NeedsDepth => DepthPictures != DepthPictures.None || CameraHooks.NeedDepth(this);
+
     /// <summary>Whether back faces are drawn instead of front faces, as a mirrored view needs.</summary>
     public bool InvertsCulling { get; set; }
 

@@ -42,6 +42,15 @@ internal static class CameraHooks
         return false;
     }
 
+    /// <summary>Whether an image effect that is drawn in this frame reads the depth.</summary>
+    public static bool NeedDepth(Camera camera)
+    {
+        var components = camera.GameObject.Components;
+        for (int i = 0; i < components.Count; i++)
+            if (components[i] is IImageEffect { NeedsDepth: true } && IsActiveImageEffect(components[i])) return true;
+        return false;
+    }
+
     private static bool IsActiveImageEffect(Component component) => component is Behaviour { IsActiveAndEnabled: true } and IImageEffect { IsIdle: false };
 
     private static void Call(Camera camera, Action<ICameraHooks> call)

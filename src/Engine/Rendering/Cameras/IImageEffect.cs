@@ -8,6 +8,9 @@ public interface IImageEffect
     /// <summary>Whether the effect would leave the image unchanged now. It is skipped then, which saves a copy.</summary>
     bool IsIdle => false;
 
+    /// <summary>Whether the effect reads the depth of the image.</summary>
+    bool NeedsDepth => false;
+
     /// <summary>Draws the image with the effect from one texture into the other, or copies it if it remains unchanged.</summary>
     void DrawEffect(RenderTexture source, RenderTexture target);
 }
