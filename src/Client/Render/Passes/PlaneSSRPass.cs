@@ -34,9 +34,6 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private static readonly PropertyId blurredId = "BlurTexture";
     private static readonly PropertyId resultId = "Result";
 
-    /// <summary>Whether reflections are possible: false for good after an effect profile had no compute program.</summary>
-    private static bool supported = true;
-
     private RenderTargetHandle rawReflection = new("pssrReflectTexBlur");
     private RenderTargetHandle reflection = new("pssrReflectTex");
 
@@ -45,12 +42,13 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private Texture2D? emptyReflection;
     private GraphicsBuffer? nearestHits;
     private ComputeProgram? program;
+    private bool isMissingLogged;
     private int clear, main, blur;
 
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         if (reflection.isActive) ClearReflection();
-        if (!supported || status.effectSetting is not { planeSSREnable: true } profile || !Quality.Current.HasReflections) return;
+        if (status.effectSetting is not { planeSSREnable: true } profile || !Quality.Current.HasReflections) return;
         if (!status.copyDepth || renderer.camera.Transform.Position.Y <= profile.planeHeightOfPSSR) return;
         var water = status.cullingResults.FindLevel(LayerMask.Of(LayerDefine.LAYER_WATER), profile.planeHeightOfPSSR);
         if (water.Width <= 0 || !LoadProgram(profile)) return;
@@ -125,8 +123,8 @@ internal sealed class PlaneSSRPass : ScriptablePass
         program = profile.pssrComputeShader;
         if (!program)
         {
-            supported = false;
-            GameLog.LogError("丢失水面SSR的computeShader!,请选中资源reimport一下！材质名称pssrComputeShader");
+            if (!isMissingLogged) GameLog.LogError("丢失水面SSR的computeShader!,请选中资源reimport一下！材质名称pssrComputeShader");
+            isMissingLogged = true;
             return false;
         }
 
