@@ -71,6 +71,22 @@ public sealed class WorldLookTests : IDisposable
     }
 
     [Fact]
+    public void Overrides_change_and_restore_only_the_lights_that_they_name_also_after_a_scene_change()
+    {
+        var (sun, cave, lamp) = (AddLight("sun"), AddLight("cave"), AddLight("lamp"));
+        using (WorldLook.Override(new LookChange { FigureLight = lamp, Figures = new FigureLook { charactorLightIntensity = 3 } }, 0))
+        {
+            RenderSettings.Current = new RenderSettings();
+            using (WorldLook.Override(new LookChange { SunLight = cave, Sun = new SunLook { sceneLightIntensity = 0.5f } }, 0))
+                Assert.Equal((1, 0.5f, 3), (sun.Intensity, cave.Intensity, lamp.Intensity));
+        }
+
+        Assert.Equal((1, 1, 1), (sun.Intensity, cave.Intensity, lamp.Intensity));
+
+        static Light AddLight(string name) => new GameObject(name).AddComponent<Light>();
+    }
+
+    [Fact]
     public void Shader_globals_are_reset_when_the_component_that_set_them_is_removed()
     {
         var (first, second) = (AddWind(1), AddWind(2));

@@ -4,18 +4,29 @@ using Engine.Rendering;
 namespace KX;
 
 /// <summary>The objects of a scene that lighting and fog are applied to. Missing or destroyed ones are skipped.</summary>
-/// <param name="Figures">A light for characters alone, in scenes that have one.</param>
-internal sealed record LitScene(Light? Sun, Light? Figures, RenderSettings Settings, GlobalSceneData? Data)
+/// <param name="SceneSun">The scene's own sun.</param>
+internal sealed record LitScene(Light? SceneSun, RenderSettings Settings, GlobalSceneData? Data)
 {
+    /// <summary>The light that changes of the sun apply to: the scene's own, or another one that an override has chosen.</summary>
+    public Light? Sun { get; private init; } = SceneSun;
+
+    /// <summary>A light for characters alone, in scenes that have one.</summary>
+    public Light? Figures { get; private init; }
+
     public bool IsShown => Settings == RenderSettings.Current && ReferenceEquals(Data, GlobalSceneData.Instance);
 
-    /// <summary>Finds the objects of the current scene.</summary>
-    /// <param name="known">The sun that was found before. At night its intensity is 0, and a search would not find it again.</param>
-    /// <param name="look">The change to apply. Its lights are used if it contains any.</param>
-    public static LitScene Find(in LookChange look, Light? known = null)
+    public static LitScene FindCurrent() => new(FindSun(null), RenderSettings.Current, GlobalSceneData.Instance);
+
+    /// <summary>Returns the scene with the light that a change of the sun names, or with its own sun.</summary>
+    public LitScene WithSun(Light? chosen)
     {
-        var data = GlobalSceneData.Instance;
-        var sun = look.SunLight.OrNull() ?? data.OrNull()?.shadowLight.OrNull() ?? known.OrNull() ?? Light.FindSun(new LayerMask(KeywordIds.exceptUILayer));
-        return new LitScene(sun, look.FigureLight, RenderSettings.Current, data);
+        var own = FindSun(SceneSun);
+        return this with { SceneSun = own, Sun = chosen.OrNull() ?? own };
     }
+
+    public LitScene WithFigures(Light? chosen) => this with { Figures = chosen };
+
+    /// <param name="known">The sun that was found before. At night its intensity is 0, and a search would not find it again.</param>
+    private static Light? FindSun(Light? known) =>
+        GlobalSceneData.Instance.OrNull()?.shadowLight.OrNull() ?? known.OrNull() ?? Light.FindSun(new LayerMask(KeywordIds.exceptUILayer));
 }

@@ -87,28 +87,45 @@ public static class WorldLook
         areaLighting.Update(scene, Time.DeltaTime);
     }
 
-    /// <summary>
-    /// Returns the lights and settings of the current scene. If another scene was shown before, restores the lighting of that one, and applies the
-    /// overrides to the new one.
-    /// </summary>
+    /// <summary>Returns the lights and settings of the current scene, after a scene change if another one was shown before.</summary>
     /// <param name="look">The change to be applied, which may name the lights to change.</param>
     private static LitScene GetCurrentScene(in LookChange look)
     {
-        if (lit is { IsShown: true } && (look.Sun is null || !sun.IsIdle)) return lit;
-        if (lit is null or { IsShown: true }) return lit = LitScene.Find(look, lit?.Sun);
+        if (lit is { IsShown: false }) ChangeScene(lit);
+        return lit = ChooseLights(lit ?? LitScene.FindCurrent(), look);
+    }
 
-        sun.RestoreScene(lit);
-        figures.RestoreScene(lit);
-        sunDirection.RestoreScene(lit);
-        ambient.RestoreScene(lit);
-        fog.RestoreScene(lit);
-        hollowFog.RestoreScene(lit);
-        sky.RestoreScene(lit);
-        areaLighting.RestoreScene(lit);
+    /// <summary>Returns the scene with the lights that a change names, except for those that are overridden: they still have to be restored.</summary>
+    private static LitScene ChooseLights(LitScene scene, in LookChange look)
+    {
+        if ((look.Sun is not null || look.SunDirection is not null) && sun.IsIdle && sunDirection.IsIdle) scene = scene.WithSun(look.SunLight);
+        if (look.Figures is not null && figures.IsIdle) scene = scene.WithFigures(look.FigureLight);
+        return scene;
+    }
+
+    /// <summary>Restores the lighting of the scene that was shown before, and applies the overrides to the current one.</summary>
+    private static void ChangeScene(LitScene left)
+    {
+        sun.RestoreScene(left);
+        figures.RestoreScene(left);
+        sunDirection.RestoreScene(left);
+        ambient.RestoreScene(left);
+        fog.RestoreScene(left);
+        hollowFog.RestoreScene(left);
+        sky.RestoreScene(left);
+        areaLighting.RestoreScene(left);
         DistantSceneLighting.AreaFactors = (Color.White, Color.White);
-        lit = LitScene.Find(overrides.Count > 0 ? overrides[0].Look : look);
-        if (overrides.Count > 0) ApplyOverrides(lit, overrides[^1].Seconds);
-        return lit;
+
+        // Begins the overrides again in their order, since each may name lights.
+        lit = LitScene.FindCurrent();
+        LookOverride[] active = [.. overrides];
+        overrides.Clear();
+        foreach (var lightingOverride in active)
+        {
+            lit = ChooseLights(lit, lightingOverride.Look);
+            overrides.Add(lightingOverride);
+            ApplyOverrides(lit, active[^1].Seconds);
+        }
     }
 
     /// <summary>An override of the lighting, which ends when it is disposed.</summary>
