@@ -13,7 +13,7 @@ public static class MoveUtil
     /// <summary>The steepest slope that can be walked, in degrees. A steeper surface is a wall.</summary>
     private const float SteepestWalk = 60;
 
-    private const float BodyRadius = 0.6f;
+    internal const float BodyRadius = 0.6f;
 
     /// <summary>The distance that entities keep from walls, except in flight, in metres.</summary>
     private const float Margin = 0.02f;
@@ -102,6 +102,21 @@ public static class MoveUtil
     public static bool CheckRayColliderDwall(IWalker? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight) =>
         HasPlace(entity)
         && PhysicsWorld.Raycast(startPos + new Vector3(0, rayCastHeight, 0), direction, raycastLength, entity.GetNotMoveWall(), out _);
+
+    /// <summary>Whether there is a wall of <see cref="IWalker.GetNotMoveWall"/> between two points on the ground that are close together.</summary>
+    /// <param name="rayCastHeight">The height above the ground at which to search, in metres.</param>
+    /// <param name="margin">How far to search beyond the second point, in metres.</param>
+    internal static bool IsWallBetween(IWalker entity, Vector3 from, Vector3 to, float rayCastHeight, float margin = 0)
+    {
+        Vector3 way = to - from, flat = way with { Y = 0 };
+        return CheckRayColliderDwall(entity, from, way.Length() + margin, Mathx.NormalizeOrZero(way), rayCastHeight)
+            || CheckRayColliderDwall(entity, from, flat.Length() + margin, Mathx.NormalizeOrZero(flat), rayCastHeight)
+            || (way.Y > MathF.Max(flat.Length(), BodyRadius) && IsTopOfWall(to));
+
+        // Close to a low wall, its top counts as the ground.
+        bool IsTopOfWall(Vector3 place) =>
+            PhysicsWorld.SphereCast(place + new Vector3(0, FootRadius + 0.1f, 0), FootRadius, -Vector3.UnitY, FootRadius + 0.15f, entity.GetNotMoveWall(), out _);
+    }
 
     /// <summary>Whether no wall blocks a teleport. Walkable slopes don't block it, but a wall behind them does.</summary>
     /// <param name="rayCastHeight">The height above the ground at which to search for walls, in metres.</param>

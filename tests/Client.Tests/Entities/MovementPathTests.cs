@@ -68,6 +68,22 @@ public sealed class MovementPathTests : IDisposable
     }
 
     [Fact]
+    public void Skills_that_move_their_user_down_a_hill_end_at_a_wall_at_its_foot()
+    {
+        var hill = new GameObject("hill") { Layer = LayerDefine.LAYER_GROUND };
+        Vector3[] corners = [new(-9, 0, -30), new(-9, 0, 30), new(-5, 2.5f, -30), new(-5, 2.5f, 30), new(-1, 0, -30), new(-1, 0, 30)];
+        hill.AddComponent<MeshCollider>().SetTriangles(corners, [0, 1, 2, 2, 1, 3, 2, 3, 4, 4, 3, 5]);
+        Assert.Equal((-12, -12), (Leap(), Walk()));
+        Place(new Vector3(-10, 0, 0), new Vector3(0.5f, 4, 60)).GameObject.Layer = LayerDefine.LYAER_STATIC_NOT_PASS_WALL;
+        Assert.InRange(Leap(), -9.75f, -8.5f);
+        Assert.InRange(Walk(), -9.15f, -8);
+
+        float Leap() => entity.GetInstantMoveSkillPos([-5, 2.5f, 0, 0], [-12, 0, 0, 0], 1)[0];
+
+        float Walk() => entity.GetMoveSkillPos([-5, 2.5f, 0, 0], [-12, 0, 0, 0])[0];
+    }
+
+    [Fact]
     public void Path_distance_and_reachability_respect_walls_and_the_edge_of_the_navigation_mesh()
     {
         Assert.Equal(5, entity.CalculatePathDis(new Vector3(0, 0, 5)), 0.1f);

@@ -5,7 +5,11 @@ namespace KX.Entites;
 /// <summary>Finds where a movement skill or teleport ends: x, y, z, and the yaw given with the target position.</summary>
 internal static class SkillMovement
 {
-    private const float TeleportStep = 0.6f;
+    /// <summary>The distance between two positions on the ground that are checked, in metres.</summary>
+    private const float Step = 0.6f;
+
+    /// <summary>The height above the ground from which a wall stops a skill that moves its user along the ground, in metres.</summary>
+    private const float WallHeight = 0.5f;
 
     /// <summary>Returns the position that the skill's user reaches step by step along the ground, until something is in the way.</summary>
     /// <param name="leastStep">A step shorter than this ends the movement.</param>
@@ -23,7 +27,8 @@ internal static class SkillMovement
             bool isFree = stopBefore is { } distance
                 ? MoveUtil.CheckCanSkillMoveTo(entity, place, distance, ref length, ref direction)
                 : MoveUtil.CheckCanSkillMoveTo(entity, place, ref length, ref direction);
-            place = OnGround(entity, place + (ahead * length));
+            isFree &= TryFollowGround(entity, ref place, ahead, length, WallHeight, stopBefore ?? MoveUtil.BodyRadius);
+            place = OnGround(entity, place);
             if (!isFree || length < leastStep || !MoveUtil.CheckDirSlope(direction)) return Result(place, tgtPos);
         }
 
@@ -39,22 +44,41 @@ internal static class SkillMovement
     {
         Vector3 place = Point(startPos), target = Point(tgtPos), way = Flat(target - place), direction = Mathx.NormalizeOrZero(way);
         float length = way.Length();
-        if (!wallsCount || !MoveUtil.CheckRayColliderDwall(entity, place, length, direction, rayCastHeight))
-        {
-            if (MoveUtil.CheckCanInstantMoveTo(entity, place, length, direction, rayCastHeight)) return Reach(entity, tgtPos, target);
-            if (entity.CalculatePath(target) is { } path && Vector3.Distance(path[^1], target) <= EntityPathfinding.ArrivalTolerance) return Reach(entity, tgtPos, path[^1]);
-        }
+        var end = place;
+        bool meetsWall = MoveUtil.CheckRayColliderDwall(entity, place, length, direction, rayCastHeight)
+            || !TryFollowGround(entity, ref end, direction, length, rayCastHeight, margin: 0);
+        if (!meetsWall && MoveUtil.CheckCanInstantMoveTo(entity, place, length, direction, rayCastHeight)) return Reach(entity, tgtPos, target);
+        if (!(meetsWall && wallsCount) && entity.CalculatePath(target) is { } path && Vector3.Distance(path[^1], target) <= EntityPathfinding.ArrivalTolerance)
+            return Reach(entity, tgtPos, path[^1]);
 
         // A teleport shorter than a step is checked as well, or several of them could pass a wall.
-        int steps = Math.Max((int)(length / TeleportStep), 1);
+        int steps = Math.Max((int)(length / Step), 1);
         for (int i = 1; i <= steps; i++)
         {
-            var next = OnGround(entity, i == steps ? target : place + (direction * TeleportStep));
-            if (!MoveUtil.CheckCanInstantMoveTo(entity, place, Flat(next - place).Length(), direction, rayCastHeight)) return Result(place, tgtPos);
+            var next = OnGround(entity, i == steps ? target : place + (direction * Step));
+            if (MoveUtil.IsWallBetween(entity, place, next, rayCastHeight)
+                || !MoveUtil.CheckCanInstantMoveTo(entity, place, Flat(next - place).Length(), direction, rayCastHeight)) return Result(place, tgtPos);
             place = next;
         }
 
         return Reach(entity, tgtPos, target);
+    }
+
+    /// <summary>
+    /// Moves a position along the ground. Returns false if a wall of <see cref="Entity.GetNotMoveWall"/> stops it. Behind the crest of a hill, such a
+    /// wall can be lower than a straight line from the start.
+    /// </summary>
+    /// <param name="margin">The distance to keep from the wall, in metres.</param>
+    private static bool TryFollowGround(CombatEntity entity, ref Vector3 place, Vector3 direction, float length, float rayCastHeight, float margin)
+    {
+        for (float distance = 0; distance < length; distance += Step)
+        {
+            var next = OnGround(entity, place + (direction * MathF.Min(Step, length - distance)));
+            if (MoveUtil.IsWallBetween(entity, place, next, rayCastHeight, margin)) return false;
+            place = next;
+        }
+
+        return true;
     }
 
     private static Vector3 Point(float[] pos) => new(pos[0], pos[1], pos[2]);
