@@ -53,8 +53,8 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
     public void Reset() => throw new NotSupportedException("A Lua coroutine can't be restarted.");
 
     /// <summary>
-    /// Keeps the Lua thread of a stopped routine only as long as Lua's handle of the routine, if there is one. The registry would keep a thread
-    /// that refers to its own routine alive forever.
+    /// Lets Lua free the thread of a stopped routine once no script refers to the routine. The registry would keep a thread that refers to its own
+    /// routine alive forever.
     /// </summary>
     public void Release(Routine routine)
     {

@@ -4,8 +4,8 @@ namespace Recipes.People;
 internal sealed class Head
 {
     /// <summary>
-    /// The number of columns in the grid of vertices, from the middle of the face to that of the back of the head (Columns), and how many of
-    /// them <see cref="rows"/> contains (Front).
+    /// The number of vertex columns from the middle of the face to that of the back of the head (Columns), and how many of them
+    /// <see cref="rows"/> contains (Front).
     /// </summary>
     private const int Columns = 8, Front = 5;
 

@@ -14,7 +14,7 @@ local vaults = require "game.vaults"
 -- Seconds from the start of the gesture with which the hero lights a lantern until his hand is at the lamp.
 local gestureDelay = 0.7
 
--- Seconds from the start of the gesture with which the hero lights a lantern until he can try again.
+-- The cooldown for lighting a lantern, in seconds from the start of the hero's gesture.
 local retryDelay = 2
 
 -- Seconds from lighting the lantern that opens the watchtower until its bell rings.

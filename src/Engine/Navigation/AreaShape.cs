@@ -91,7 +91,7 @@ internal static class Plane
 
     public static float Distance(Vector3 a, Vector3 b) => MathF.Sqrt(DistanceSquared(a, b));
 
-    /// <summary>Returns the point of a segment that is nearest on the ground plane, at the segment's height there.</summary>
+    /// <summary>Returns the point of a segment that is horizontally nearest to another point.</summary>
     public static Vector3 NearestOn(Vector3 from, Vector3 to, Vector3 point)
     {
         float x = to.X - from.X, z = to.Z - from.Z;

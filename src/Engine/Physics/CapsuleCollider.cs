@@ -28,7 +28,7 @@ public enum CapsuleAxis
     Z,
 }
 
-/// <summary>Code shared by capsule colliders and character controllers.</summary>
+/// <summary>Computes the capsules of capsule colliders and character controllers.</summary>
 internal static class Capsules
 {
     /// <summary>Converts a capsule from an object's local space to world space. One that is less high than wide becomes a sphere.</summary>

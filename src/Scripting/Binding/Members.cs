@@ -28,8 +28,8 @@ internal static unsafe class Members
     private const string AskAtOnce = "__askAtOnce";
 
     /// <summary>
-    /// Adds the look-up functions to the metatable of objects, and starts with the method table if Lua's memory layout is known. All numbers
-    /// are stack indices.
+    /// Sets <c>__index</c> in the metatable of objects: initially to the method table if Lua's memory layout is known, else to a function. All
+    /// numbers are stack indices.
     /// </summary>
     public static void AddLookUp(nint lua, int metatable, int getters, string owner, int methods)
     {

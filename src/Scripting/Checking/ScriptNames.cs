@@ -3,7 +3,7 @@ namespace Scripting.Checking;
 /// <summary>A name that a script reads or sets in a value.</summary>
 internal readonly record struct NameUse(Value Owner, string Name, string File, int Line);
 
-/// <summary>The names that all scripts use and define.</summary>
+/// <summary>The names that scripts use and define, collected to find undefined ones.</summary>
 internal sealed class ScriptNames
 {
     /// <summary>The globals that scripts set.</summary>

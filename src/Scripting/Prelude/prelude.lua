@@ -190,7 +190,7 @@ end
 
 -- ---- Events ----
 
--- An event with a list of subscribed actions. An action that fails is reported, and the others still run.
+-- The class of events, which call subscribed actions. An action that fails is reported, and the others still run.
 local event = {}
 event.__index = event
 

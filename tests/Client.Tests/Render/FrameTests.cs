@@ -49,8 +49,8 @@ public sealed class FrameTests : IDisposable
     }
 
     /// <summary>
-    /// Runs frames until the last second is below the limit; fails after 600 frames. The first ones may use objects for the first time, and release
-    /// those of the last scene.
+    /// Runs frames until the allocations of the last second are within the limit; fails after 600 frames. The first ones may use objects for the
+    /// first time, and release those of the last scene.
     /// </summary>
     private static void AssertAllocated(string doing)
     {

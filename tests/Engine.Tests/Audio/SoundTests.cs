@@ -152,7 +152,7 @@ public sealed class SoundTests : IDisposable
         Assert.True(voice.IsFree);
     }
 
-    /// <summary>Time that passed before the sound started, within the same long frame, must not skip its beginning.</summary>
+    /// <summary>In a long frame, the time before a sound's start must not shorten the sound.</summary>
     [Fact]
     public void Sounds_start_at_their_first_sample_and_are_heard_at_the_main_camera_if_there_is_no_listener()
     {

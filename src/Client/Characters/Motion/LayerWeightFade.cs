@@ -26,7 +26,7 @@ internal sealed class LayerWeightFade(Behaviour view, Animator animator, string 
     /// <summary>Fades to a higher weight exponentially: quickly at first, and then ever more slowly. Sets a lower weight at once.</summary>
     public void FadeExponentially(float weight) => Run(weight, null, ApproachSteps());
 
-    /// <summary>Fades linearly, in a number of seconds.</summary>
+    /// <summary>Fades linearly to a weight.</summary>
     /// <param name="follow">Called with the weight in each step.</param>
     public void FadeLinearly(float weight, float seconds, Action<float> follow) => Run(weight, follow, LeadSteps(seconds));
 

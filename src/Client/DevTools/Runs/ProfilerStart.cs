@@ -7,7 +7,7 @@ using Framework;
 namespace KX.Profiler;
 
 /// <summary>
-/// Measures resources one after the other, group by group, and writes a line with the results for each. A button in its window starts it. In
+/// Measures the loading times of resources, group by group, and writes a line with the results for each. A button in its window starts it. In
 /// headless mode, it starts at once, and quits the program at the end.
 /// </summary>
 public sealed class ProfilerStart : Behaviour

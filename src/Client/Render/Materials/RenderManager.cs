@@ -31,7 +31,7 @@ public partial class RenderManager : View
     private Material? specialStateTempMat;
     private bool isInit;
 
-    /// <summary>Starts to advance the timed effects. Called when the resources are up to date; further calls do nothing.</summary>
+    /// <summary>Starts to advance the timed material effects. Called when the resources are up to date; further calls do nothing.</summary>
     public void Init()
     {
         if (isInit) return;

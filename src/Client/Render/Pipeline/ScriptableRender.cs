@@ -321,7 +321,7 @@ public sealed class ScriptableRender : IDisposable
 
     // ---- End of the frame ------------------------------------------------------------------------------------
 
-    /// <summary>Shows the last image, and releases the render targets and the resources of the passes.</summary>
+    /// <summary>Copies the remaining image to the screen, and releases the render targets and the resources of the passes.</summary>
     public void EndFrameRendering()
     {
         if (background.IsStarted) MergeImages();

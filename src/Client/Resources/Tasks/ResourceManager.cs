@@ -7,7 +7,7 @@ namespace Framework;
 [Exposed]
 public static class ResourceManager
 {
-    /// <summary>A cache time that stands for <see cref="defaultAssetCacheTime"/>.</summary>
+    /// <summary>A cache time argument that selects <see cref="defaultAssetCacheTime"/>.</summary>
     public const float DefaultCacheTime = -1;
 
     /// <summary>The file extension of bundles.</summary>

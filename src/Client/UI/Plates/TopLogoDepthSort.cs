@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Holds all name plates, and updates their positions.</summary>
+/// <summary>Positions all name plates, and raises those that would cover nearer ones.</summary>
 [Exposed]
 public class TopLogoDepthSort : View, IWorldAnchored
 {

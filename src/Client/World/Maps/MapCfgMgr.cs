@@ -19,7 +19,7 @@ public class MapCfgMgr : View
     /// <summary>The distance in metres that the camera moves before terrain and props are updated.</summary>
     private const float updateDis = 2;
 
-    /// <summary>The distance in metres from the moving camera ahead to the centre of the terrain and of the shown props.</summary>
+    /// <summary>How far ahead of the moving camera the terrain and the shown props are centred, in metres.</summary>
     private const float offDis = 3;
 
     private static readonly PropertyId useHeightMapId = "_useHeightMap";

@@ -1,6 +1,6 @@
 namespace KX;
 
-/// <summary>A prefab that is placed on the map.</summary>
+/// <summary>The prefab and the placement of a prop on the map.</summary>
 [Record]
 public sealed class MapConfig
 {

@@ -49,7 +49,7 @@ internal sealed class ParticleQuads : IParallelWork
         }
     }
 
-    /// <summary>Returns the two side vectors of a quad, each with half the length of the side.</summary>
+    /// <summary>Returns the vectors from the centre of a particle's quad to the middles of two adjacent sides.</summary>
     /// <param name="half">Half the width of the particle.</param>
     private void Spread(in Particle particle, Vector3 center, float half, out Vector3 along, out Vector3 across)
     {

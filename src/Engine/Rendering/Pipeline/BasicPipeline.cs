@@ -112,7 +112,7 @@ public sealed class BasicPipeline : RenderPipeline
         shadows.Values.Publish(sun!.ShadowStrength, distance, shadows.Map!, kind == LightShadows.Soft ? Quality.Current.ShadowSamples : 1);
     }
 
-    /// <summary>Binds the camera's part of a texture, or of the window for null, and clears it by the camera's settings.</summary>
+    /// <summary>Binds the camera's viewport in a texture, or in the window for null, and clears it by the camera's settings.</summary>
     private static void Clear(Camera camera, RenderTexture? target)
     {
         Targets.Bind(target);
