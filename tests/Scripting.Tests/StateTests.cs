@@ -162,7 +162,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void Destroyed_object_is_not_alive_in_scripts()
+    public void Destroyed_object_is_not_alive_in_scripts_and_using_it_is_an_error()
     {
         var target = new GameObject("target");
         lua.Globals.Set("target", target);

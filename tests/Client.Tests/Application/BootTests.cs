@@ -52,7 +52,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void The_launcher_plays_its_video_on_the_video_tab()
+    public void The_video_tab_of_the_launcher_plays_its_video_in_the_right_proportions()
     {
         packed.Use();
         GameObject.KeepAcrossScenes(new GameObject(StartUp.gameMgrName));

@@ -25,11 +25,26 @@ public sealed class ScriptUpdateTests : IDisposable
         Assert.Equal("a=1 b=2 c=2", UpdatedGame.Installed);
         Assert.Equal((2, 1f), (game.Updater.luaVer.luaVer, game.Model.progress));
         Assert.DoesNotContain(game.Server.Requests, static path => path.EndsWith("a.lua"));
+    }
 
-        // Without updates, only the newest edition is requested, before and after the code is loaded. A new package starts from its own scripts.
+    /// <summary>The edition is requested before and after the code is loaded.</summary>
+    [Fact]
+    public void A_start_without_updates_requests_only_the_newest_edition()
+    {
+        game.Package(("a.lua", "1"));
+        game.Publish(("a.lua", "2"));
+        Assert.True(game.Start());
         game.Server.Requests.Clear();
         Assert.True(game.Start());
         Assert.Equal(["STAB/1/edition.json", "STAB/1/edition.json.sig", "update.json"], game.Server.Requests.Distinct().Order());
+    }
+
+    [Fact]
+    public void The_scripts_of_a_new_package_replace_those_of_earlier_updates()
+    {
+        game.Package(("a.lua", "1"), ("b.lua", "1"));
+        game.Publish(("a.lua", "1"), ("b.lua", "2"), ("c.lua", "2"));
+        Assert.True(game.Start());
         game.Package(("a.lua", "3"), ("b.lua", "2"));
         game.Publish(("a.lua", "3"), ("b.lua", "3"));
         Assert.True(game.Start());
