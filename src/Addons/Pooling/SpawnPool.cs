@@ -21,7 +21,7 @@ public class SpawnPool : Behaviour
 
     /// <summary>
     /// Replaces the handle that keeps the template of a path loaded, and disposes of the previous one. Returns false, and changes nothing, if
-    /// the path has another template or none.
+    /// the template isn't that of the path.
     /// </summary>
     /// <param name="load">The new handle; null to keep the previous one.</param>
     public bool Renew(string path, GameObject template, IDisposable? load)

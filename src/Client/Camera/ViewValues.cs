@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>The camera settings of the current view mode. Scripts set them from a table, and developers' panels change them.</summary>
+/// <summary>The camera settings of the current view mode. Scripts and developers' panels set them.</summary>
 internal sealed class ViewValues
 {
     private float? distance;

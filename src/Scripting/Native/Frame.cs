@@ -65,10 +65,9 @@ internal static unsafe class Frame
     public static bool HasRoom(nint lua, int count) => ((Thread*)lua)->Call->Top - ((Thread*)lua)->Top >= count;
 
     /// <summary>
-    /// Returns the object in which a script looked up a field or property; null when no script did. A look-up that misses goes from
-    /// the object to its method table, and from there to the function that finds fields and properties, to which Lua passes only that
-    /// table. So the object is read from the operand of the script's current instruction. Only for <see cref="Binding.Entries.GetValue"/>:
-    /// if a script had called that as a function, the instruction would mean something else.
+    /// Returns the object in which a script looked up a field or property; null when no script did. Lua passes only the object's method table to
+    /// the function that finds them, so the object is read from the operand of the script's current instruction. Only for
+    /// <see cref="Binding.Entries.GetValue"/>: if a script had called that as a function, the instruction would mean something else.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Value* FindReadObject(nint lua)

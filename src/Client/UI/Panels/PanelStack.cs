@@ -78,8 +78,8 @@ internal sealed class PanelStack
     }
 
     /// <summary>
-    /// Shows the panel that <see cref="CloseOrHideTop"/> hid before a load, unless a panel hides it now. Called at the end of each load, also
-    /// of a failed or cancelled one.
+    /// Shows the panel that <see cref="CloseOrHideTop"/> hid before a load, unless a panel hides it now. Called after every load, also a failed or
+    /// cancelled one.
     /// </summary>
     /// <param name="hiddenPanel">The result of <see cref="CloseOrHideTop"/>; null has no effect.</param>
     public void RestoreHidden(UIView? hiddenPanel)
