@@ -25,10 +25,7 @@ public sealed class PublishedCode(Site site)
     /// <param name="program">The folder of the built program.</param>
     public static IEnumerable<string> FindProgramChanges(string program, FileRecords changes) => changes.Keys.Where(name => File.Exists(Path.Combine(program, name)));
 
-    /// <summary>
-    /// Returns the first file that the program itself uses in another version than the game's code, or null. Clients would reject such
-    /// code.
-    /// </summary>
+    /// <summary>Returns the first file of the game's code of which the program has a different copy, or null. Clients would reject such code.</summary>
     /// <param name="program">The folder of the built program.</param>
     public static string? FindMismatch(string program, FileRecords code) => code.FirstOrDefault(file =>
         Path.Combine(program, file.Key) is var own && File.Exists(own) && !Digest.Matches(own, file.Value.Digest)).Key;

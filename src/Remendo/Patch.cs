@@ -132,12 +132,12 @@ public readonly record struct AnonymousStoreyInfo(
     string Namespace, string Name, int Attributes, GenericType[] Generics, int Packing, int Size, int BaseType, int[] Interfaces, StoreyField[] Fields, StoreyMethod[] VTable,
     StoreyProperty[] Properties, Mark[] Marks);
 
-/// <summary>A field of a class that the patch adds.</summary>
+/// <summary>A field of a new class in the patch.</summary>
 /// <param name="Data">The content of a block of constant data.</param>
 /// <param name="Constant">The value of a constant or an enumeration member.</param>
 public readonly record struct StoreyField(string Name, int Attributes, int Type, byte[] Data, Constant Constant, Mark[] Marks);
 
-/// <summary>A method of a class that the patch adds.</summary>
+/// <summary>A method of a new class in the patch.</summary>
 /// <param name="Body">The index of the body; -1 if there is none.</param>
 /// <param name="Slots">The interface methods that it implements explicitly.</param>
 public readonly record struct StoreyMethod(
@@ -145,7 +145,7 @@ public readonly record struct StoreyMethod(
 
 public readonly record struct StoreyParameter(string Name, int Attributes, Constant Constant, Mark[] Marks);
 
-/// <summary>A property of a class that the patch adds.</summary>
+/// <summary>A property of a new class in the patch.</summary>
 /// <param name="Getter">The index of the getter among the methods of the class, or -1.</param>
 public readonly record struct StoreyProperty(string Name, int Attributes, Signature Signature, int Getter, int Setter, Mark[] Marks);
 

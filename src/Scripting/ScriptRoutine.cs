@@ -69,7 +69,7 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
         (key, restsFor) = (0, routine);
     }
 
-    /// <summary>Keeps the Lua thread of a resumed routine alive again, at once: Lua could free it before the next step.</summary>
+    /// <summary>References the Lua thread of a resumed routine again, so that Lua doesn't free it before the next step.</summary>
     public void Wake()
     {
         if (restsFor is not null && state.IsOpen) TryWake();

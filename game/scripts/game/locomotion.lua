@@ -61,7 +61,7 @@ transitions.RIDING = {
     body:sound "People/Mount"
   end,
 
-  -- Dismounts. The horse stays where its rider gets off.
+  -- The end of riding: the rider dismounts, and the horse stays there.
   finish = function(body)
     local horse = body.horse
     local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()

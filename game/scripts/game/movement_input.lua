@@ -43,7 +43,7 @@ local pointed, course
 -- until its angle jumps by newInputAngle.
 local frontAngle, newInputAngle = 50, 30
 
--- Whether the hero flies; whether the virtual stick is still held from running, which is ignored in flight until its release; and the
+-- Whether the hero flies; whether the virtual stick hasn't been released since he ran, so that it doesn't steer up or down yet; and the
 -- current turn to the side and upwards.
 local isFlying, isRunningStill, aside, up = false, false, 0, 0
 

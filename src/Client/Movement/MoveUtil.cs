@@ -162,11 +162,11 @@ public static class MoveUtil
     // ---- Flying ----------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Checks a step in flight. Shortens it before an obstacle. Close to one, redirects it along the surface or raises it by 0.3 metres. Returns
-    /// false when no way is free.
+    /// Checks a step in flight. Before an obstacle, shortens it, redirects it along the surface or raises it by 0.3 metres. Returns false when no way
+    /// is free.
     /// </summary>
-    /// <param name="direction">A unit vector.</param>
-    /// <param name="deltaVec">The wanted step, which is replaced by the possible one.</param>
+    /// <param name="direction">The step's direction, a unit vector.</param>
+    /// <param name="deltaVec">The step, which is replaced by the possible one.</param>
     public static bool CheckCanFlyForward(IWalker? entity, Vector3 direction, float moveDistance, ref Vector3 deltaVec)
     {
         const float distanceKept = 0.6f;

@@ -127,7 +127,7 @@ public class NetworkManager : View, INetworkEventHandler
 
     public void ResetAesPriviteKey() => aesPriviteKey = null;
 
-    /// <summary>Writes a request into a frame, whose size is returned in <paramref name="length"/>. The next call reuses the array.</summary>
+    /// <summary>Writes a request into a network frame of <paramref name="length"/> bytes, encrypted if necessary. The next call reuses the array.</summary>
     /// <exception cref="InvalidOperationException">There is neither a session key nor a public key of the server.</exception>
     public byte[] EncryptAndHandleLength(ReadOnlySpan<byte> content, ref int length, bool encrypt)
     {

@@ -95,8 +95,8 @@ internal sealed class Voice
     }
 
     /// <summary>
-    /// Decodes the next samples of a streamed clip into <see cref="samples"/>. Returns the index of their first sample frame in the
-    /// clip; 0 for a clip that is completely in memory.
+    /// Decodes the next <paramref name="sampleFrames"/> of a streamed clip into <see cref="samples"/>. Returns the index of the first in the clip;
+    /// 0 for a clip that is completely in memory.
     /// </summary>
     private int Load(double sampleFrames)
     {

@@ -19,8 +19,8 @@ internal static unsafe class Members
     private const int Metatable = 5;
     private const int Count = 6;
 
-    // After so many reads of fields and properties, __index of a type becomes a function; after so many method calls, the method table
-    // again. Reads lose little with the table, methods lose much without it, and a change costs as much as a hundred such reads.
+    // __index of a type becomes a function after ManyReads reads of fields and properties, and the method table again after ManyMethods
+    // method calls. Reads lose little with the table, methods lose much without it, and a change costs as much as a hundred such reads.
     private const int ManyReads = 2000;
     private const int ManyMethods = 10;
 
@@ -98,8 +98,7 @@ internal static unsafe class Members
     }
 
     /// <summary>
-    /// Counts a read of a field or property for which Lua searched the method table first. After <see cref="ManyReads"/>, the look-up
-    /// function replaces the table.
+    /// Counts a read of a field or property while <c>__index</c> is the method table. After <see cref="ManyReads"/>, it becomes a function.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static void CountRead(nint lua)

@@ -1,6 +1,6 @@
 namespace Scripting.Checking;
 
-/// <summary>A name that a script reads or sets in a value.</summary>
+/// <summary>A place where a script reads or sets a field.</summary>
 internal readonly record struct NameUse(Value Owner, string Name, string File, int Line);
 
 /// <summary>The names that scripts use and define, collected to find undefined ones.</summary>

@@ -50,7 +50,7 @@ public static class CrashLoopGuard
         return true;
     }
 
-    /// <summary>Whether a version is disabled, by two crashes or by <see cref="Disable"/>. False while it is on trial in this run.</summary>
+    /// <summary>Whether an update's version is disabled, by two crashes or by <see cref="Disable"/>. False while it is on trial in this run.</summary>
     public static bool IsDisabled(string subject, string version) => !IsOnTrial(subject, version) && CrashesOf(subject, version) >= MaxCrashes;
 
     /// <summary>Puts a version on trial until the game reaches the title screen. A run counts once, however often this is called.</summary>

@@ -162,8 +162,7 @@ public sealed class SkillEffectTests : IDisposable
     }
 
     /// <summary>
-    /// Whether a value of the reused effect is close to that of a new copy. Tolerates the difference between the two copies, which values that
-    /// depend on the time have.
+    /// Whether the reused effect's value is about as close to that of a new copy as two new copies are to each other: some values depend on the time.
     /// </summary>
     private static bool IsLike(float one, float two, float now, float slack) => MathF.Min(MathF.Abs(now - one), MathF.Abs(now - two)) <= slack + MathF.Abs(one - two);
 

@@ -24,7 +24,7 @@ public sealed class GroundPoints
         dice = new SeededRandom(plan.Seed);
     }
 
-    /// <summary>Returns the points of a landscape, row by row, so that neighbours in the list are near each other.</summary>
+    /// <summary>Returns the vertices of the terrain mesh, row by row, so that neighbours in the list are near each other.</summary>
     public static Vector2[] Spread(LandPlan plan, TerrainHeight relief)
     {
         var work = new GroundPoints(plan, relief);

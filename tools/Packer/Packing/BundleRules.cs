@@ -89,7 +89,7 @@ internal sealed class BundleRules
         };
     }
 
-    /// <summary>Compiles a pattern: * matches a name or a part of it, ** any number of folders. {1} in the target is the match of the first *.</summary>
+    /// <summary>Compiles a pattern: * matches a name or a part of it, ** any number of folders. {1} in the rule's target is the match of the first *.</summary>
     private static Regex PatternOf(string pattern) => new(
         "^" + Regex.Escape(pattern).Replace(@"\*\*/", "(?:.*/)?").Replace(@"\*\*", ".*").Replace(@"\*", "([^/]*)") + "$",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);

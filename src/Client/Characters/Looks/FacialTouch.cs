@@ -37,7 +37,7 @@ public class FacialTouch : View
 
     [Stored] public LayerMask castLayer { get; set; }
 
-    /// <summary>The strength of the highlight that shows all parts once, by its progress (0 to 1).</summary>
+    /// <summary>The strength of the highlight of <see cref="ShowAllParts"/>, by its progress (0 to 1).</summary>
     [Stored] public AnimationCurve startCurve { get; set; } = new();
 
     /// <summary>The strength of the highlight of a selected part, by the progress (0 to 1) of each repetition.</summary>

@@ -68,7 +68,7 @@ public class EquipModelLoader
 
     public GameObject? GetEquipWeaponObj(int equipId) => Find(equipId)?.First.Shown?.modelObj.OrNull();
 
-    /// <summary>Returns a bone of the item in an equipment slot, not of the character; null when there is none.</summary>
+    /// <summary>Returns a bone of the item in the slot <paramref name="equipId"/>, not of the character; null when there is none.</summary>
     public Transform? GetEquipBoneTransformByWeaponId(int equipId, string equipBoneName) => FindPoint(GetEquipWeaponObj(equipId).OrNull()?.Transform, equipBoneName);
 
     private EquipmentSlot? Find(int equipId) => (uint)equipId < SlotCount ? slots[equipId] : null;

@@ -33,8 +33,8 @@ public class ZhangXinLei : ZhangXinLeiBase
 public class DeathMermaidCtrl : ZhangXinLeiBase
 {
     /// <summary>
-    /// The control point of the curve in the start's local space, negated if the start is on the left of the target. With y = 0, half of the height
-    /// of the start above the target is used as y.
+    /// The curve's control point in the start's local space; all three values are negated if the start is on the left of the target. A y of 0
+    /// stands for half the height of the start above the target.
     /// </summary>
     public Vector3 centerOffsetPos = new(8, 0, 0);
     public int segmentNum = 10;

@@ -3,7 +3,7 @@ namespace KX.Game;
 /// <summary>A stretched billboard: lies along the forward direction of <see cref="parent"/>, and turns around that axis to the camera.</summary>
 public class LightweightStrechedBillboard : Behaviour
 {
-    /// <summary>The transform that defines the axis; without it, the billboard doesn't turn.</summary>
+    /// <summary>The transform whose forward direction is the axis of rotation; null for no rotation.</summary>
     public Transform? parent;
 
     protected override void OnLateFrame()

@@ -46,7 +46,7 @@ public partial class DisplayEntity
     public virtual Transform? GetNearestHitPosition(float pos_x, float pos_y, float pos_z) =>
         skeletonView.OrNull()?.GetNearestHitPosition(new Vector3(pos_x, pos_y, pos_z));
 
-    /// <summary>Like <see cref="GetNearestHitPosition"/>, but returns the bone's position; the entity's own one when there is no such bone.</summary>
+    /// <summary>Returns the position of the bone for hit effects that is nearest to a point; the entity's own one when there is no such bone.</summary>
     [Exposed]
     public Vector3 GetNearestHitByPos(float[] pos) => GetNearestHitPosition(pos[0], pos[1], pos[2]).OrNull()?.Position ?? GetClientPos();
 

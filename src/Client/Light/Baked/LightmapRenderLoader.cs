@@ -9,7 +9,7 @@ public sealed class LightmapRenderLoader : Behaviour
     public int LightMapIndexNumber;
     public Vector4 LightMapOffset;
 
-    /// <summary>The renderers. The lists <see cref="indexes"/> and <see cref="offsets"/> hold their values at the same positions.</summary>
+    /// <summary>The renderers. <see cref="indexes"/> holds the light map of each, <see cref="offsets"/> its part of that map.</summary>
     public Renderer?[] renders = [];
     public int[] indexes = [];
     public Vector4[] offsets = [];

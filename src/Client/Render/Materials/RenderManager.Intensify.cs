@@ -69,7 +69,7 @@ public partial class RenderManager
         foreach (var material in renderer.SharedMaterials) material.OrNull()?.SetFloat("_StencilComp", flag ? 8 : 2);
     }
 
-    /// <summary>Returns the number of materials of a part without enhancement: the number that it had when it was first changed.</summary>
+    /// <summary>Returns the number of materials that a part had before its first enhancement.</summary>
     public int GetMatrialCount(int physiqueId, int modelId, string key, bool isUI)
     {
         string model = ModelKey(physiqueId, modelId, key, isUI);

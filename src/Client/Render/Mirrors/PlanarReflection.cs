@@ -80,7 +80,7 @@ public class PlanarReflection : Behaviour
         if (reflectRT && ShaderGlobals.GetTexture(reflectionId) == reflectRT) ShaderGlobals.SetTexture(reflectionId, null);
     }
 
-    /// <summary>Adds a margin to a part of the image, 0 to 1, since ripples and rough floors also reflect what is beside it.</summary>
+    /// <summary>Enlarges the reflected part of the view (0 to 1), since ripples and rough floors also reflect what is beside it.</summary>
     private static Rect AddMargin(Rect part) => Rect.FromMinMax(Vector2.Max(part.Min - margin, Vector2.Zero), Vector2.Min(part.Max + margin, Vector2.One));
 
     private Camera CreateCamera(Camera eye)

@@ -23,7 +23,7 @@ public class DepthOfFieldSimple : PictureEffect, IImageEffect
     /// <summary>The distance of the focus from the camera, as a fraction of the far plane's. Follows <see cref="target"/>, if there is one.</summary>
     public float FocusDistance = 0.5f;
 
-    /// <summary>The distance from the focus at which objects are completely blurred, as a fraction of the far plane's.</summary>
+    /// <summary>How far from the focus objects are completely blurred, as a fraction of the far plane's distance.</summary>
     public float FocusRange = 0.1f;
 
     /// <summary>The factor by which width and height of the blurred copy are smaller than those of the image.</summary>

@@ -21,7 +21,7 @@ internal sealed class AreaListener(
 
     public void Attach(AreaLayer layer) => areaLayer = layer;
 
-    /// <summary>Calls the callbacks for all changes since the last frame. A callback may remove the layer.</summary>
+    /// <summary>Calls the callbacks for areas entered or left since the last frame. A callback may remove the areas' layer.</summary>
     public void Update()
     {
         if (areaLayer is not { } layer || !transform) return;

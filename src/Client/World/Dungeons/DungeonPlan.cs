@@ -131,7 +131,7 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
         return name;
     }
 
-    /// <summary>Logs the layout, with the last row on top.</summary>
+    /// <summary>Logs a layout's <see cref="DungeonLayout.cellColor"/>, with the last row on top.</summary>
     private void LogMap(int[,] colors)
     {
         var text = new StringBuilder();

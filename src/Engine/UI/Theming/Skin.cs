@@ -1,6 +1,6 @@
 namespace Engine.UI.Theming;
 
-/// <summary>Styles the box on its object by the theme.</summary>
+/// <summary>Applies the theme to the <see cref="Box"/> on its object.</summary>
 [Exposed]
 public sealed class Skin : ControlPart
 {
