@@ -70,7 +70,15 @@ public sealed class SQliteManager
 
     [Exposed] public int InsertOrReplace(object row) => Write(row, RowTable.Of(row.GetType()).Replace);
 
-    [Exposed] public int InsertAll(List<object> rows) => InTransaction(rows, Insert);
+    [Exposed]
+    public int InsertAll(List<object> rows)
+    {
+        int count = InTransaction(rows, Insert);
+        if (count > 0) return count;
+        // After a rollback, the generated ids may soon belong to other rows.
+        foreach (object row in rows) RowTable.Of(row.GetType()).SetId(row, 0);
+        return 0;
+    }
 
     [Exposed] public int Delete(object primaryKey, Type type) => Run(RowTable.Of(type).Delete, primaryKey);
 

@@ -38,11 +38,15 @@ public sealed class ChatHistoryTests : IDisposable
     {
         var history = new SQliteManager();
         history.ExecuteSql("PRAGMA max_page_count = 10");
-        var big = Line(2, peer: 3);
+        ChatRecord lost = Line(1, peer: 3), big = Line(2, peer: 3);
         big.text = new string('x', 100_000);
-        Assert.Equal(0, history.InsertAll([Line(1, peer: 3), big, Line(3, peer: 3)]));
+        Assert.Equal(0, history.InsertAll([lost, big, Line(3, peer: 3)]));
         Assert.Empty(history.FindAllChatRecord());
         Assert.Equal(1, history.InsertAll([Line(4, peer: 3)]));
+
+        // The new message has the id that the lost one got before the rollback.
+        history.Update(lost);
+        Assert.Equal(["4"], TextsOf(history.FindAllChatRecord()));
     }
 
     [Fact]
