@@ -44,7 +44,9 @@ public static class MoveUtil
         if (!jumps) originP.Y += heightOffset + 0.5f;
 
         LayerMask layers = moveColliderLayer ?? entity.GetMoveColliderLayer();
-        if (!PhysicsWorld.SphereCast(originP, BodyRadius, direction, raycastLength, layers, out var sphereHit)) return true;
+        bool isHit = PhysicsWorld.SphereCast(originP, BodyRadius, direction, raycastLength, layers, out var sphereHit);
+        if (IsWallAhead(originP, direction, isHit ? sphereHit.Distance : raycastLength, layers, out _)) return false;
+        if (!isHit) return true;
         if (IsSteep(sphereHit)) return StopOrSlide(originP, sphereHit, layers, ref direction, ref moveDistance);
         if (jumps) return false;
         direction = FollowSlope(direction, sphereHit);
@@ -52,10 +54,13 @@ public static class MoveUtil
     }
 
     /// <summary>Returns false if a surface within 0.6 metres in front of the entity's knees is too steep to walk on.</summary>
-    public static bool CheckSlope(IWalker entity, Vector3 direction)
+    public static bool CheckSlope(IWalker entity, Vector3 direction) => CheckSlope(entity, direction, entity.GetMapHeightColliderLayer());
+
+    /// <param name="layers">The layers to search.</param>
+    internal static bool CheckSlope(IWalker entity, Vector3 direction, LayerMask layers)
     {
         var knee = entity.positionAgent!.Position + new Vector3(0, 0.4f, 0);
-        return !PhysicsWorld.Raycast(knee, direction, 0.6f, entity.GetMapHeightColliderLayer(), out var hit) || !IsSteep(hit);
+        return !PhysicsWorld.Raycast(knee, direction, BodyRadius, layers, out var hit) || !IsSteep(hit);
     }
 
     /// <summary>Whether a direction rises or falls less steeply than the steepest slope that entities can walk on.</summary>
@@ -74,7 +79,7 @@ public static class MoveUtil
         var planeTangent = Towards(direction, Vector3.Cross(Vector3.UnitY, planeNormal));
         float tangentDist = moveDistance * Cosine(direction, planeTangent);
         if (tangentDist < ShortestStep) return false;
-        if (PhysicsWorld.SphereCast(originP, BodyRadius, planeTangent, tangentDist, layers, out _)) return false;
+        if (PhysicsWorld.SphereCast(originP, BodyRadius, planeTangent, tangentDist, layers, out _) || IsWallAhead(originP, planeTangent, tangentDist, layers, out _)) return false;
         moveDistance = tangentDist;
         direction = planeTangent;
         return true;
@@ -147,7 +152,15 @@ public static class MoveUtil
     private static bool CheckSkillMove(IWalker? entity, Vector3 origin, float radius, ref float moveDistance, ref Vector3 direction)
     {
         if (!HasPlace(entity)) return false;
-        if (!PhysicsWorld.SphereCast(origin, radius, direction, moveDistance, entity.GetMoveSkillLayer(), out var hit)) return true;
+        LayerMask layers = entity.GetMoveSkillLayer();
+        bool isHit = PhysicsWorld.SphereCast(origin, radius, direction, moveDistance, layers, out var hit);
+        if (IsWallAhead(origin, direction, isHit ? hit.Distance : moveDistance, layers, out var wall))
+        {
+            moveDistance = MathF.Max(wall.Distance - radius, 0);
+            return false;
+        }
+
+        if (!isHit) return true;
         if (IsSteep(hit))
         {
             moveDistance = hit.Distance >= SlideDistance ? hit.Distance - Margin : 0;
@@ -247,6 +260,13 @@ public static class MoveUtil
     private static bool HasPlace([NotNullWhen(true)] IWalker? entity) => entity?.positionAgent.OrNull() is not null;
 
     // ---- Directions and surfaces -----------------------------------------------------------------------------
+
+    /// <summary>
+    /// Whether there is a wall on a line. To be checked in addition to a sphere cast from its start, which ignores a wall that the sphere overlaps:
+    /// the collider of an entity may be thinner than that sphere, so that the entity gets closer to the wall.
+    /// </summary>
+    private static bool IsWallAhead(Vector3 origin, Vector3 direction, float distance, LayerMask layers, out CastHit wall) =>
+        PhysicsWorld.Raycast(origin, direction, distance, layers, out wall) && IsSteep(wall);
 
     private static bool IsSteep(in CastHit hit) => Mathx.Angle(hit.Normal, Vector3.UnitY) > SteepestWalk;
 

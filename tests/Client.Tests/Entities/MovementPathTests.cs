@@ -41,6 +41,20 @@ public sealed class MovementPathTests : IDisposable
         Assert.Equal(MathF.Min(target, 5), entity.GetMoveSkillPosMinStopMoveDis([0, 0, 0, 0], [target, 0, 0, 90], 1)[0], 0.05f);
     }
 
+    /// <summary>The hero's collider has a radius of 0.3 metres, so that he can be that close to a wall.</summary>
+    [Fact]
+    public void A_wall_next_to_an_entity_blocks_its_movement_skills_and_straight_moves()
+    {
+        Vector3 place = new(5.7f, 0, 0), behindWall = new(7.5f, 0, 0);
+        Assert.Equal(place.X, entity.GetMoveSkillPos([place.X, 0, 0, 0], [behindWall.X, 0, 0, 0])[0]);
+        Assert.Equal(place.X, entity.GetMoveSkillPosMinStopMoveDis([place.X, 0, 0, 0], [behindWall.X, 0, 0, 0], 2)[0]);
+        Assert.Equal(1, entity.GetMoveSkillPos([place.X, 0, 0, 0], [1, 0, 0, 0])[0]);
+
+        entity.positionAgent!.Position = place;
+        Assert.False(entity.CheckCanMoveTo(place, behindWall));
+        Assert.True(entity.CheckCanMoveTo(place, new Vector3(4, 0, 0)));
+    }
+
     [Fact]
     public void Root_motion_stops_at_a_static_wall()
     {
@@ -49,6 +63,10 @@ public sealed class MovementPathTests : IDisposable
         Place(new Vector3(4.5f, 2, 0), new Vector3(1, 4, 60)).GameObject.Layer = LayerDefine.LYAER_STATIC_NOT_PASS_WALL;
         new ServerMovement(entity).ApplyRootMotion(new Vector3(5.2f, 0, 0));
         Assert.Equal(3.38f, entity.GetClientPos().X, 0.01f);
+
+        entity.positionAgent!.Position = new Vector3(3.7f, 0, 0);
+        for (int i = 0; i < 20; i++) new ServerMovement(entity).ApplyRootMotion(new Vector3(0.1f, 0, 0));
+        Assert.Equal(3.7f, entity.GetClientPos().X);
     }
 
     [Fact]

@@ -49,8 +49,9 @@ internal sealed class ServerMovement(MovableEntity entity)
         float length = delta.Length(), distance = length;
         if (length == 0) return;
         var direction = delta / length;
-        if (!MoveUtil.CheckCanMoveTo(entity, length, ref direction, ref distance, entity.GetMoveSkillLayer())) return;
-        if (length - distance < 0.1f && !MoveUtil.CheckSlope(entity, direction)) return;
+        int layers = entity.GetMoveSkillLayer();
+        if (!MoveUtil.CheckCanMoveTo(entity, length, ref direction, ref distance, layers)) return;
+        if (length - distance < 0.1f && !MoveUtil.CheckSlope(entity, direction, layers)) return;
         distance = MathF.Min(distance, entity.CallLua<float>("checkSkillAnimMoveDistance", direction, distance));
         if (distance <= 0) return;
         var place = entity.GetClientPos() + (direction * distance);
