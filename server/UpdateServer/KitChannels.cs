@@ -66,8 +66,7 @@ public sealed class KitChannels
     }
 
     /// <summary>
-    /// Returns an error message if published packages of a build use kits, and would get no more updates from a game without them; otherwise
-    /// null.
+    /// For a game without kits: returns an error message if packages of its build get updates from a kit channel; otherwise null.
     /// </summary>
     public static string? FindAbandonedChannel(Site site) => FindChannels(site).FirstOrDefault(channel => IsOwn(site, channel, VersionFile)) is { } known
         ? $"Players of the build {site.Package.buildVer} get their updates from the kit channel {known}, but {SwitchFile} is missing from the game. Restore it, or create a new package with another buildVer."

@@ -75,7 +75,7 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
         if (restsFor is not null && state.IsOpen) TryWake();
     }
 
-    /// <summary>Keeps the Lua thread alive again. Returns false when Lua has freed it, because no script referred to the routine any more.</summary>
+    /// <summary>Restores the registry reference to the Lua thread. False if Lua has freed the thread, as no script referred to the routine.</summary>
     private bool TryWake()
     {
         using var call = new ScriptCall(state);

@@ -31,8 +31,8 @@ internal sealed partial class Fingerprint
     public static string Of(MethodDefinition method) => new Fingerprint(method).text.ToString();
 
     /// <summary>
-    /// Returns the name of a member. The compiler numbers helpers throughout a class; here
-    /// they are numbered in the order in which the method uses them.
+    /// Returns the name of a member. The compiler's numbers for helpers, which depend on the
+    /// rest of the class, are replaced by their order of use in the method.
     /// </summary>
     private string NameOf(MemberReference member) => member.FullName is var name && name.Contains('<') ? OrdinalOfHelper().Replace(name, ordinal => $"{NumberOf(ordinal.Value)}") : name;
 

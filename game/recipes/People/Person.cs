@@ -55,7 +55,7 @@ public sealed class Person : Recipe<GameObject>
     internal static Vector3 CloakJoint(int chain, int link) =>
         new((chain - 1) * Mathx.Lerp(0.14f, 0.2f, link / 2f), Mathx.Lerp(1.27f, 0.72f, link / 2f), (chain == 1 ? -0.15f : -0.08f) - (0.045f * link));
 
-    /// <summary>Whether there are bones for a cloak. A separate skeleton and the parts that are bound to it have them even without a cloak.</summary>
+    /// <summary>Whether to create bones for a cloak: always if the person is built in parts, otherwise only with a cloak.</summary>
     private bool HasCloakBones => Look.Cloak || Parts != BodyParts.All;
 
     private bool HasTailBones => HasTail || Parts != BodyParts.All;

@@ -144,7 +144,7 @@ internal sealed class ViewValues
         return IsPortrait || (isLockedView && !inNearMode) ? originEulerX : null;
     }
 
-    /// <summary>Returns the camera's offset in world space, from <see cref="positionOffset"/> and <see cref="positionOffsetY"/>.</summary>
+    /// <summary>Returns <see cref="positionOffset"/> and <see cref="positionOffsetY"/> as a vector in world space, at a camera rotation.</summary>
     public Vector3 OffsetOf(Quaternion rotation) =>
         Vector3.Transform(Vector3.UnitZ, rotation) * new Vector3(-positionOffset, 0, -positionOffset) - new Vector3(0, positionOffsetY, 0);
 }

@@ -65,7 +65,7 @@ public class NetworkManager : View, INetworkEventHandler
         pingConnection.ipAddr = ip;
     }
 
-    /// <summary>Disconnects from the server. Sends no message, since the caller knows.</summary>
+    /// <summary>Disconnects from the server, without raising <see cref="NET_DISCONNECTED"/>.</summary>
     [Exposed]
     public void ClosePeer()
     {

@@ -72,7 +72,7 @@ public class AssetLoader : Behaviour
         Unload();
     }
 
-    /// <summary>Passes a loaded asset to the callback, then releases the previous one. Without a callback, a missing asset is ignored.</summary>
+    /// <summary>Passes a new asset to the callback, then releases the previous one. Without a callback, a missing asset replaces nothing.</summary>
     private void Show(BaseRequest loaded)
     {
         if (loadCallback is null && !loaded.asset)

@@ -20,7 +20,7 @@ internal readonly struct Sweep
 
     public readonly Vector3 Origin;
 
-    /// <summary>The vector from the origin to the other end of the segment; zero for rays and spheres.</summary>
+    /// <summary>The vector from the origin to the other end of a capsule's centre line; zero for rays and spheres.</summary>
     public readonly Vector3 Axis;
 
     public readonly Vector3 Direction;

@@ -88,7 +88,7 @@ internal static unsafe class Members
         return known->Name == name && known->Table == table && Frame.HasShortName(lua) ? known->Address : LookUpAccessor(lua);
     }
 
-    /// <summary>Returns the object whose field or property a script reads, which Lua doesn't pass; null if the reader is no script.</summary>
+    /// <summary>Returns the object whose field or property a script reads, which Lua doesn't pass; null when other code reads it.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Handle* FindSelf(nint lua)
     {

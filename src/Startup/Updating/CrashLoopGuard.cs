@@ -142,6 +142,6 @@ public static class CrashLoopGuard
         }
     }
 
-    /// <summary>The number of crashes of a version on trial. Players' files have it under its old JSON name.</summary>
+    /// <summary>The number of crashes of a version on trial, stored under its old name "Deaths".</summary>
     private sealed record CrashRecord(string Version, [property: JsonPropertyName("Deaths")] int Crashes);
 }

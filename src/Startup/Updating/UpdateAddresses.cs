@@ -31,7 +31,7 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
     /// <summary>Returns the address of the update configuration for packages without a build job, which have no channel.</summary>
     public static string Configuration(string server) => $"{WithSlash(server)}update.json".ToLowerInvariant();
 
-    /// <summary>Returns the address of the file that names the default folder of a channel's updates.</summary>
+    /// <summary>Returns the address of the file that names a channel's default update folder.</summary>
     public static string ConfigurationFolder(string server, string channel) => $"{WithSlash(server)}update_{channel}/vercfg.json".ToLowerInvariant();
 
     public static string Configuration(string server, string channel, string folder) =>

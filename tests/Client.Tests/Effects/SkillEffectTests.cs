@@ -149,7 +149,7 @@ public sealed class SkillEffectTests : IDisposable
         for (int i = 0; i < steps; i++) GameLoop.RunFrame(Step);
     }
 
-    /// <summary>Returns the differences between a reused effect and two new copies.</summary>
+    /// <summary>Returns the differences between a reused effect, <paramref name="again"/>, and two new copies.</summary>
     internal static IEnumerable<string> Compare(Dictionary<string, (float Least, float Most)> first, Dictionary<string, (float Least, float Most)> second, Dictionary<string, (float Least, float Most)> again)
     {
         foreach (string what in first.Keys.Union(second.Keys).Union(again.Keys))

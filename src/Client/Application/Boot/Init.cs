@@ -1,6 +1,6 @@
 namespace KX;
 
-/// <summary>The entry component of a scene with terrain data.</summary>
+/// <summary>The entry component of a scene with terrain, whose data it provides.</summary>
 public class Init : GlobalGenerator
 {
     /// <summary>The ground heights, and the props that are streamed near the camera.</summary>

@@ -6,7 +6,7 @@ using KX.Manager;
 
 namespace KX.Utility;
 
-// User interface: rectangles, projection from the world to the screen, lines.
+// Interface functions for scripts: rectangles, projection from the world to the screen, lines.
 public static partial class PUtil
 {
     // ---- Rectangles ------------------------------------------------------------------------------------------

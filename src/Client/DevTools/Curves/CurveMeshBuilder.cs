@@ -85,7 +85,7 @@ public sealed class CurveMeshBuilder : Behaviour
 [Exposed]
 public sealed class CurveAllBuilder : Behaviour
 {
-    /// <summary>The wave effect whose parts get the curves as paths. If they are in two child objects, "0" and "1", both get the same ones.</summary>
+    /// <summary>The wave effect whose parts get the curves as paths. With the children "0" and "1", the parts of both get all curves.</summary>
     [Exposed, Stored] public GameObject? heilongboEffectPrefab { get; set; }
 
     [Exposed, Stored] public CurveMeshBuilder[] builders { get; set; } = [];

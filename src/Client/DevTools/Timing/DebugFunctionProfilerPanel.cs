@@ -42,7 +42,7 @@ public sealed class DebugFunctionProfilerPanel : DebugPanel
         });
     }
 
-    /// <summary>Returns the times of the named code regions whose info contains the filter: first their total, then each that has an info.</summary>
+    /// <summary>Returns the times of a code region: the total, then those for each info text. Only counts infos that contain the filter.</summary>
     internal static List<FunctionProfiler.Record> GetRecords(string name, string filter)
     {
         var total = new FunctionProfiler.Record(name, Total);

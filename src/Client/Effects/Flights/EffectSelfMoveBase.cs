@@ -136,8 +136,8 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     }
 
     /// <summary>
-    /// Calls <see cref="overCallback"/> in each frame once <see cref="bombDurationTime"/> has passed. Must be the last step of a frame, since the
-    /// callback may play the effect again.
+    /// Calls <see cref="overCallback"/> in each frame after <see cref="bombDurationTime"/>. Must be the last step of a frame, since the callback
+    /// may play the effect again.
     /// </summary>
     protected void CountAfterShow()
     {

@@ -21,7 +21,7 @@ public class WendiniCtrl : EffectSelfMoveBase
     /// <summary>The height above the ground at which a falling projectile bounces.</summary>
     [Exposed] public float switchDownToUpDiss = 0.2f;
 
-    /// <summary>The height above the ground below which a rising projectile falls again at once.</summary>
+    /// <summary>A rising projectile falls again at once if it is no higher than this above the ground.</summary>
     [Exposed] public float switchUpToDownDiss = 0.0001f;
 
     /// <summary>The maximum height above the ground at which a launched projectile comes to rest at once, without a bounce.</summary>

@@ -4,7 +4,7 @@ namespace KX.Game;
 [Exposed]
 public enum AnchorType
 {
-    /// <summary>Keeps the anchors that the rectangle has.</summary>
+    /// <summary>Keeps the current anchors, even if they aren't central.</summary>
     Center = 0,
     Left = 1,
     Top = 2,

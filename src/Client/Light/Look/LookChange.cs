@@ -17,7 +17,7 @@ public struct LookChange
     internal AreaLighting? AreaLighting;
 
     /// <summary>The light that <see cref="Sun"/> changes; null for the scene's sun.</summary>
-    /// <remarks>While the sun is overridden, later overrides change the same light.</remarks>
+    /// <remarks>Ignored while another override of the sun is active, whose light is then changed instead.</remarks>
     [BareReference] public Light? SunLight;
     /// <summary>The light for characters, which <see cref="Figures"/> changes; null for none.</summary>
     [BareReference] public Light? FigureLight;

@@ -5,7 +5,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Materials of enhanced equipment: each part of a model has a material for each enhancement level.</summary>
+/// <summary>Replaces the materials of models, here of enhanced equipment: each part has its own for each level.</summary>
 public partial class RenderManager
 {
     private const int Excellent = 2;

@@ -246,10 +246,7 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     // ---- Change requests -------------------------------------------------------------------------------------
 
-    /// <summary>
-    /// Applies a change. Changes that callbacks request meanwhile are applied afterwards; those requested before the list was first active
-    /// are applied then.
-    /// </summary>
+    /// <summary>Applies a change. Deferred while another change is being applied, and until the list is first active.</summary>
     private void Request(Change change)
     {
         requested |= change;

@@ -14,7 +14,7 @@ namespace KX.Utility;
 [Exposed, FrameOrder(1)]
 public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler
 {
-    /// <summary>The squared distance in interface units up to which content isn't moved.</summary>
+    /// <summary>The squared length up to which movements are ignored, in interface units.</summary>
     private const float EPS = 0.001f;
 
     /// <summary>

@@ -26,7 +26,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     /// </summary>
     internal static string ServerFolder { get; set; } = UpdateAddresses.UsualKind;
 
-    /// <summary>0 if the folder with the updates is <see cref="UpdateAddresses.UsualKind"/>; otherwise the server may name another.</summary>
+    /// <summary>0 for updates from the folder <see cref="UpdateAddresses.UsualKind"/>; otherwise the server may name another folder.</summary>
     public static int serverConfigMarker { get; set; }
 
     public bool enableUpdater { get; private set; }

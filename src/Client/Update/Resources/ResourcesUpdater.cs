@@ -48,7 +48,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
 
     [Exposed] public bool needPreDownload => preloadPatchList.Count > 0;
 
-    /// <summary>Whether the player may decline the download before the login: only if each of its patches allows it.</summary>
+    /// <summary><see cref="PatchUpdateType.Confirm"/> if the player may decline the update, which each of its patches has to allow.</summary>
     public PatchUpdateType updateType =>
         activePatchList.Concat(preloadedPatchList).Select(static patch => patch.updateType).Distinct().ToArray() is [PatchUpdateType.Confirm] ? PatchUpdateType.Confirm : PatchUpdateType.Slience;
 

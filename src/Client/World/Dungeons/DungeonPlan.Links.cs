@@ -7,9 +7,7 @@ internal sealed partial class DungeonPlan
     /// <summary>The triangles between the rooms' centres and three outer points, as three vertices each.</summary>
     private readonly List<Vector2> triangles = [];
 
-    /// <summary>
-    /// The edges of the triangulation that have been connected to an inserted point, in both directions. Each is connected only once per layout.
-    /// </summary>
+    /// <summary>The edges that have formed a triangle with an inserted point, in both directions. Each is used only once per layout.</summary>
     private readonly HashSet<(Vector2, Vector2)> edgeSet = [];
 
     private readonly Dictionary<Vector2, int> vertex2Index = [];

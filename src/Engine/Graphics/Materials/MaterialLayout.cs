@@ -100,7 +100,7 @@ internal sealed class MaterialLayout
         }
     }
 
-    /// <summary>Returns the values of an instance that overrides nothing. Cached, since instances of a material often follow one another.</summary>
+    /// <summary>Returns a material's per-instance values without overrides. Cached, since its instances often follow one another.</summary>
     private ReadOnlySpan<byte> GetSharedValues(MaterialBlock material)
     {
         var versions = (material.Version, ShaderGlobals.Values.Version);

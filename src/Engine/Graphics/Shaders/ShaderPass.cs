@@ -35,7 +35,7 @@ public sealed class ShaderPass
     /// <summary>The bits of the keywords in <see cref="Variants"/> for additional lights (all but the sun); 0 if it supports none.</summary>
     internal ulong AdditionalLightVariants { get; }
 
-    /// <summary>The bit of the keyword for <see cref="ShaderFeatures.Opening"/>; 0 if it has none.</summary>
+    /// <summary>The bit of the keyword for <see cref="ShaderFeatures.Opening"/>; 0 if the pass lacks it.</summary>
     internal ulong OpeningVariants { get; }
 
     /// <summary>Whether the result depends only on object, material and light, so that it can be cached (static shadows).</summary>

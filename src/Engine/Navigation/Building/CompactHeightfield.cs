@@ -101,7 +101,7 @@ internal sealed class CompactHeightfield
         return best;
     }
 
-    /// <summary>Erodes the walkable area by some cells at walls and edges. Eroded floors are not free, nor neighbours of other floors.</summary>
+    /// <summary>Erodes the walkable area by some cells at walls and edges: agents don't fit there, and no path leads there.</summary>
     private void Erode(int cells)
     {
         // In half cells: 2 for a neighbour, 3 for a diagonal one.

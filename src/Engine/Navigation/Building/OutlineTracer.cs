@@ -16,8 +16,8 @@ internal readonly record struct GridPoint(int X, int Z)
 /// since the neighbour traces the same edge from the other side.</remarks>
 internal static class OutlineTracer
 {
-    /// <summary>Maximum deviation of a simplified wall, in cells: enough to turn a slanted row of cells into one line. By default, agents keep a
-    /// larger distance from walls.</summary>
+    /// <summary>Maximum deviation of a simplified wall, in cells: enough to straighten a slanted row of cells, but less than the default
+    /// distance of agents from walls.</summary>
     private const double Tolerance = 1.15;
 
     private readonly record struct Border(GridPoint From, GridPoint To, int Side, bool IsOpen);

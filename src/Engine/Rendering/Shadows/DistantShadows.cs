@@ -58,7 +58,8 @@ internal sealed class DistantShadows
         context.DrawCasters(seen, casters, RenderContext.ShadowTags);
     }
 
-    /// <summary>Fits the cascade to the camera. True when it could keep its position.</summary>
+    /// <summary>Centres the cascade on the camera. Returns true if it was near enough to stay in place.</summary>
+    /// <param name="edge">The cascade's size in pixels.</param>
     private bool Place(CullingResults seen, int edge)
     {
         var sun = seen.VisibleLights[seen.Sun].Matrix;

@@ -21,7 +21,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
     /// several handlers.</summary>
     public event Action? Moved;
 
-    /// <summary>Called with the <see cref="NormalizedPosition"/> after <see cref="Moved"/>.</summary>
+    /// <summary>The scroll callback: receives <see cref="NormalizedPosition"/> after each <see cref="Moved"/>.</summary>
     [Exposed] public Action<Vector2>? ValueChanged { get; set; }
 
     [Exposed, Stored] public RectTransform? Content { get; set; }
