@@ -17,8 +17,8 @@ internal sealed class PathFollower(Ground ground)
     public bool IsStuck { get; private set; }
 
     /// <summary>
-    /// Returns the next position that the creature can walk to in a straight line: the destination, or a waypoint on a path to it or as near to
-    /// it as possible. If no path leads any nearer, returns the creature's own position at the last search.
+    /// Returns the position to walk to next, in a straight line: the destination, or a waypoint on a path towards it. If no path leads any nearer,
+    /// returns the creature's own position at the last search.
     /// </summary>
     public Vector2 NextWaypoint(Vector2 from, Vector2 to, double now)
     {

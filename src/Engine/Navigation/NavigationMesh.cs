@@ -90,7 +90,7 @@ internal sealed partial class NavigationMesh
         }
     }
 
-    /// <summary>Removes small connected components from data, which must be the only data in this mesh. Returns it as a new object.</summary>
+    /// <summary>Removes small connected components from mesh data, and returns it as a new object. This mesh must contain no other data.</summary>
     /// <param name="smallest">The size from which a component is kept, in square units.</param>
     public NavigationMeshData DropSmall(NavigationMeshData data, float smallest)
     {

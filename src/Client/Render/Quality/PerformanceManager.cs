@@ -6,7 +6,7 @@ namespace KX.Manager;
 [Exposed]
 public class PerformanceManager : View
 {
-    /// <summary>The frame rate for which the frame queue of a measurement reserves its capacity.</summary>
+    /// <summary>The frame rate assumed when a measurement reserves its frame queue.</summary>
     private const int UsualRate = 64;
 
     private readonly Dictionary<int, PerformanceInstance> instances = [];

@@ -57,8 +57,8 @@ internal sealed class PanelStack
     }
 
     /// <summary>
-    /// Closes or hides the panel on top before another one is loaded, and closes the panel that the top had hidden. Returns the top if it is
-    /// now hidden, for <see cref="RestoreHidden"/>; otherwise null.
+    /// Closes or hides the panel on top before another one is loaded, and closes the panel that the top had hidden. Returns a hidden top for
+    /// <see cref="RestoreHidden"/>, otherwise null.
     /// </summary>
     /// <param name="openType">UI_OPEN_DESTROY closes the top, UI_OPEN_HIDE hides it; others change nothing.</param>
     public UIView? CloseOrHideTop(int openType)
