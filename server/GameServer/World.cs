@@ -69,7 +69,7 @@ internal sealed class World(float sight)
     /// <summary>Sends a message to all players.</summary>
     public void Broadcast(IMessage message) => Broadcast(entities, message);
 
-    /// <summary>Sends a message to all players who see an entity.</summary>
+    /// <summary>Sends a message to all other players who see an entity.</summary>
     public static void BroadcastToOthers(Entity entity, IMessage message) => Broadcast(entity.VisibleEntities, message);
 
     /// <summary>Sends a message to all players who see an entity, and to its own player.</summary>

@@ -105,8 +105,8 @@ public sealed class KitChannels
     }
 
     /// <summary>
-    /// Returns the build and the flag of the package that owns a channel, as stored in one of its files; null if the file is missing or has
-    /// no owner.
+    /// Returns which package owns a channel, by the build and the flag that one of the channel's files contains; null if the file is missing or
+    /// has no owner.
     /// </summary>
     private static (string Build, string Flag)? OwnerOf(Site site, string channel, string file)
     {

@@ -124,7 +124,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Quit();
     }
 
-    /// <summary>Asserts that a panel shows the same texts when it is opened again after a drag of its list, and so does a copy of it.</summary>
+    /// <summary>Closes a panel during a drag of its list, opens it again, and asserts that it and a copy of it show the same texts.</summary>
     /// <param name="open">Lua that opens the panel.</param>
     private static void OpenAgain(RunningClient player, string open)
     {

@@ -132,7 +132,7 @@ function Actor:checkCanMoveBreakSkill()
   return not self.entity.isSliding and Time.GameTime > (self.strikesAt or 0)
 end
 
---- Plays the splash when the entity enters the water, and lets a defeated player drift. Does nothing when the hero leaves it.
+--- Called when the entity enters the water, or the hero leaves it. Entering plays a splash, and lets a defeated player drift.
 function Actor:setSwim(swims)
   if not swims then return end
   self:sound "People/Plunge"

@@ -157,9 +157,9 @@ local function aim(skill, target)
   return place
 end
 
---- Whether the hero's target is out of a skill's range, with nothing else to hit. If so, turns the hero towards his target, and notifies
---- the player. Always false for skills that heal, and for those that move the hero.
---- @param target the skill's target in range, or nil
+--- Whether a skill has nothing to hit because the hero's target is out of range. If so, turns the hero towards his target, and notifies the
+--- player. Always false for skills that heal, and for those that move the hero.
+--- @param target the result of findTarget for the skill
 local function isTooFar(skill, target)
   local foe = fight.target
   if target or skill.damage < 0 or skill.movesUser or not foe or foe.isDown or fight.findSwarmMember and fight.findSwarmMember(skill.range) then return false end

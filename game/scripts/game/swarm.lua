@@ -60,7 +60,7 @@ local function spawn(flock, number)
   simulation.BroadcastLuaTable(create, ask)
 end
 
---- Plays the sound of a swarm member, unless that of another one has just been played.
+--- Plays the sound of a swarm member, at most one in each soundInterval.
 local function playSound(member)
   if not member or not member.object or not hero.body or Time.GameTime < lastSound + soundInterval then return end
   lastSound = Time.GameTime

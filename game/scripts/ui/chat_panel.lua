@@ -24,7 +24,7 @@ local middleOffset = 96
 -- The chat's distance from the lower edge of the screen if it is above the virtual stick for touch input, in pixels of the interface.
 local highOffset = 240
 
--- The minimum width of the interface at which there is room beside the quick slots, in its pixels.
+-- The minimum width of the interface at which the chat fits beside the quick slots, in its pixels.
 local minWidthBeside = 1300
 
 -- The maximum height of the chat lines while the chat history is open, in pixels of the interface.

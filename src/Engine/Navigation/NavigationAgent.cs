@@ -33,7 +33,7 @@ public sealed class NavigationAgent : Behaviour
     /// <summary>The remaining distance along the path at which the agent stops.</summary>
     [Stored] public float StoppingDistance { get; set; }
 
-    /// <summary>The radius that other agents keep free. The distance from walls is that of the mesh.</summary>
+    /// <summary>The radius that other agents keep free. The distance from walls depends only on the mesh.</summary>
     [Stored] public float Radius { get; set; } = 0.5f;
 
     /// <summary>Whether the agent moves its object. Otherwise it only plans <see cref="NextPosition"/>.</summary>

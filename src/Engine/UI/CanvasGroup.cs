@@ -6,7 +6,7 @@ namespace Engine.UI;
 [Exposed]
 public sealed class CanvasGroup : Behaviour
 {
-    /// <summary>The opacity, 0 to 1, by which that of all elements in the group is multiplied.</summary>
+    /// <summary>A factor on the opacity of all elements in the group, from 0 to 1.</summary>
     [Exposed, Stored] public float Alpha { get; set; } = 1;
 
     /// <summary>Whether controls in the group can be used.</summary>

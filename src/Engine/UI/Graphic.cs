@@ -13,7 +13,7 @@ public abstract class Graphic : RectBehaviour
     /// <summary>Whether the pointer can hit the element. Otherwise it hits what is behind.</summary>
     [Exposed, Stored] public bool RaycastTarget { get; set; } = true;
 
-    /// <summary>A custom material; null for the standard one. Neighbouring elements share a draw call only if they have the same.</summary>
+    /// <summary>A custom material; null for the standard one. Neighbouring elements share a draw call only if their materials are the same.</summary>
     [Exposed, Stored]
     public Material? Material
     {

@@ -105,8 +105,7 @@ internal sealed class LogHistory
     public string ToText() => string.Concat(entries.Where(Filter.Passes).Select(static record => $"{record.message}\n"));
 
     /// <summary>
-    /// Returns an entry in which the Lua stack trace at the end of the message, if any, is moved to the stack trace, in place of that of the
-    /// program, which is less useful.
+    /// Moves the Lua stack trace at the end of an entry's message, if any, to its stack trace, in place of the less useful one of the program.
     /// </summary>
     private static LogEntry WithLuaTrace(in LogEntry entry) => entry.Message.IndexOf(STACK_TRACEBACK, StringComparison.Ordinal) is >= 0 and var at
         ? entry with { Message = entry.Message[..at], StackTrace = entry.Message[(at + 1)..] }

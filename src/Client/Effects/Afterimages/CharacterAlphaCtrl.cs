@@ -27,7 +27,7 @@ public class CharacterAlphaCtrl : Behaviour
     /// <summary>The name of a shader that replaces that of the materials; empty to keep theirs.</summary>
     [Exposed] public string shaderName = "";
 
-    /// <summary>Whether the materials are rendered in the transparent queue, those with a character shader also with alpha blending.</summary>
+    /// <summary>Whether to render the materials in the transparent queue, and to turn on alpha blending for character shaders.</summary>
     [Exposed] public bool isNeedAlterAlpha = true;
     [Exposed] public float lightIntensity = -1;
 

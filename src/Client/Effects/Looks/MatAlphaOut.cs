@@ -33,8 +33,8 @@ public sealed class MatAlphaOutData
     public float endAlpha;
 
     /// <summary>
-    /// Whether <see cref="startAlpha"/> is ignored. The first stage then starts at the alpha of the material, a later one at the start alpha of the
-    /// previous stage. In an <see cref="Framework.EffectXiFengCi"/>, each starts at the current alpha.
+    /// Whether <see cref="startAlpha"/> is ignored. The stage then starts at the alpha at which the previous one started, the first stage at the
+    /// material's. Only in an <see cref="Framework.EffectXiFengCi"/> does it start at the current alpha.
     /// </summary>
     public bool isUseCurAlphaAsStartAlpha;
 

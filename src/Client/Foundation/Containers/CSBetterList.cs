@@ -90,7 +90,7 @@ public sealed class CSBetterList<T>
     /// <summary>Sets the size to 0. The storage keeps its references to the elements.</summary>
     public void Clear() => size = 0;
 
-    /// <summary>Removes the elements and their slots.</summary>
+    /// <summary>Removes all elements, also from the storage.</summary>
     public void Release()
     {
         size = 0;

@@ -13,7 +13,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
     /// <summary>The greatest step down, in metres. From a higher edge, the hero falls.</summary>
     private const float DeepestStep = 0.8f;
 
-    /// <summary>Covering less than this fraction of a step counts as standing still: the check ahead doesn't see every obstacle.</summary>
+    /// <summary>A hero who covers less than this fraction of a step counts as blocked: the check ahead misses some obstacles.</summary>
     private const float MinProgress = 0.1f;
 
     /// <summary>How far the way must be free in one of the <see cref="detourAngles"/>, in metres, so that the hero goes around an obstacle.</summary>

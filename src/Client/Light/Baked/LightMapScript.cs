@@ -7,7 +7,7 @@ namespace HolvenScene;
 /// <summary>Adds the light maps of a part of a scene, so that the part keeps its baked light in every scene that it is loaded into.</summary>
 public sealed class LightMapScript : Behaviour
 {
-    /// <summary>Whether to fill <see cref="J_renderer"/> from the <see cref="LightMapInformation"/>s in this object, once, on enabling.</summary>
+    /// <summary>Whether to fill <see cref="J_renderer"/> once, from every <see cref="LightMapInformation"/> on this object or below it.</summary>
     public bool FillData;
 
     public RendererInfo[] J_renderer = [];

@@ -21,7 +21,7 @@ public class SkyboxHelper : Behaviour
 
     private TaskQueuedScheduler queue = null!;
 
-    /// <summary>The instance of the most recently loaded scene; null when that was removed.</summary>
+    /// <summary>The most recently added instance; null after its removal.</summary>
     [Exposed] public static SkyboxHelper? instance { get; private set; }
 
     /// <summary>Shows a sky at once, and cancels all transitions.</summary>

@@ -44,7 +44,7 @@ internal sealed class CircularBuffer(int size)
         return true;
     }
 
-    /// <summary>Copies the oldest bytes without removing them. There must be at least as many.</summary>
+    /// <summary>Copies the oldest bytes without removing them. The caller checks that there are enough.</summary>
     public void GetBuffFromAndLen(byte[] buff, int len)
     {
         int fromA = Math.Min(len, regionASize);

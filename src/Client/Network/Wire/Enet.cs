@@ -86,7 +86,7 @@ internal static unsafe partial class Enet
         public nuint Length;
     }
 
-    /// <summary>A local socket. Only its limits are declared, which no function of the library sets.</summary>
+    /// <summary>A local socket. Only the limits are declared, since the library has no functions to set them.</summary>
     [StructLayout(LayoutKind.Explicit)]
     public struct Host
     {

@@ -93,10 +93,7 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     [Exposed] public StartCorner startCorner;
 
-    /// <summary>
-    /// Whether the list also shows an entry outside the range from <see cref="minIndex"/> to <see cref="maxIndex"/> when a script scrolls to
-    /// it.
-    /// </summary>
+    /// <summary>Whether scripts can also scroll to an entry outside the range from <see cref="minIndex"/> to <see cref="maxIndex"/>.</summary>
     [Exposed] public bool isLoopMode;
 
     /// <summary>The index of the first entry of the whole list, in view or not.</summary>

@@ -11,7 +11,7 @@ public sealed class LoopMoveBg : Behaviour
     /// <summary>The speed at which the background scrolls, in world units per second.</summary>
     public float moveSpeed = 5;
 
-    /// <summary>The width of an image in interface units. Set to that of the first one.</summary>
+    /// <summary>The width of an image in interface units, read from the first image at the start.</summary>
     public float xDistance = 1000;
 
     protected override void OnFirstFrame()

@@ -6,7 +6,7 @@ public sealed class MapConfig
 {
     public string name = "";
 
-    /// <summary>The position relative to the parent object, as are rotation and scale.</summary>
+    /// <summary>The prop's position relative to its parent object, as are rotation and scale.</summary>
     public Vector3 pos;
     public Quaternion rotation = Quaternion.Identity;
     public Vector3 scale = Vector3.One;

@@ -50,8 +50,8 @@ internal static class GlobalValues
         }
     }
 
-    /// <summary>The number of keywords that shaders test at run time, see <see cref="SwitchBit"/>. When it grows, a keyword of an existing
-    /// material may have become one of them.</summary>
+    /// <summary>The number of keywords that shaders test at run time, see <see cref="SwitchBit"/>. When it grows, the flags of materials have to
+    /// be updated.</summary>
     public static int SwitchCount => switches.Count;
 
     /// <summary>Returns the index of the flag for a keyword that shaders test at run time, instead of being compiled once with and once

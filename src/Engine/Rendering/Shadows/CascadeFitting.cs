@@ -4,7 +4,7 @@ namespace Engine.Rendering;
 internal static class CascadeFitting
 {
     /// <summary>Returns a bounding sphere of one part of the view in world space: centre and radius.</summary>
-    /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
+    /// <param name="ratios">The ends of the cascades as fractions of the shadow distance. The end of the last cascade is always 1.</param>
     public static Vector4 Enclose(in CullingParameters seen, int index, int count, Vector3 ratios)
     {
         float from = index == 0 ? 0 : RatioAt(ratios, index - 1), to = index == count - 1 ? 1 : RatioAt(ratios, index);
