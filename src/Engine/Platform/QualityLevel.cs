@@ -61,7 +61,6 @@ public sealed record QualityLevel(string Name)
     /// <summary>The side length of the square with grass around the hero, in cells of a metre. With a graphics card, it is larger.</summary>
     public int GrassCells { get; init; }
 
-    /// <summary>Whether bloom is used.</summary>
     public bool HasBloom { get; init; }
 
     /// <summary>Whether floors and still water reflect the scene. Also enables lens flares, and the copy of the rendered image for shaders.</summary>

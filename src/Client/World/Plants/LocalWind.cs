@@ -16,7 +16,7 @@ public sealed class LocalWind : Behaviour
     /// <summary>The speed above which the hero bends plants, in m/s.</summary>
     private const float MinSpeed = 0.3f;
 
-    /// <summary>How plants recover once the hero stops: bending strength lost per second, from 1 on, and seconds until all have risen.</summary>
+    /// <summary>How plants recover once the hero stops: bending strength (initially 1) lost per second, and seconds until all have risen.</summary>
     private const float DecayPerSecond = 1.2f, RecoverySeconds = 6;
 
     private static readonly PropertyId playerId = "_MainPlayerPosition";
