@@ -48,7 +48,7 @@ public sealed partial class Streamer : Behaviour
         }
     }
 
-    /// <summary>Whether no sub-scene is being loaded any more. False without a streamer. Updates all streamers first.</summary>
+    /// <summary>Whether no sub-scene is being loaded any more. False without a streamer. Updates the streamers up to the first that is still loading.</summary>
     public static bool IsAllDone
     {
         get
