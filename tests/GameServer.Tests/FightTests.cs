@@ -180,19 +180,30 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void A_respawn_after_a_defeat_by_the_boss_restores_the_health_of_the_boss_and_the_starting_items()
+    public void The_boss_of_the_vaults_appears_only_to_the_player_in_its_private_instance()
     {
         Start(damage: 1, aggroRange: 0);
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);
         ada.Enter("Ada");
         bob.Enter("Bob");
-        bob.Send(new LeaveWorld());
-        ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 508 }, Refuge = new Place { X = 460, Z = 500 } });
-        var boss = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;
+        var entrance = new Place { X = 500, Z = 500 };
+        bob.Send(new EnterVaults { Place = entrance, Refuge = entrance });
+        bob.Await<WorldEntered>();
+        ada.Send(new EnterVaults { Place = entrance, Keeper = new Place { X = 500, Z = 508 }, Refuge = entrance });
+        ada.Await<Appear>(appear => appear.Character.Kind == 304);
         bob.Send(new Ping());
         Assert.DoesNotContain(bob.ReadUntil<Ping>().OfType<Appear>(), static appear => appear.Character.Kind == 304);
+    }
 
+    [Fact]
+    public void A_respawn_after_a_defeat_by_the_boss_restores_the_health_of_the_boss_and_the_starting_items()
+    {
+        Start(damage: 1, aggroRange: 0);
+        using var ada = new TestClient(server);
+        ada.Enter("Ada");
+        ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 508 }, Refuge = new Place { X = 460, Z = 500 } });
+        var boss = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;
         ada.Send(new LayDown { Thing = new Thing { Item = Bread, Count = 3 } });
         Assert.Empty(ada.Await<Bag>().Things);
         Strike(ada, Moths, boss);

@@ -8,7 +8,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
     private const string Cover = "Loading/loading_panel", Title = "Common/login_panel", Hud = "World/hud_panel";
 
     [Fact]
-    public void Players_meet_chat_and_reconnect_after_a_server_restart()
+    public void Players_choose_unique_names_meet_chat_and_reconnect_after_a_server_restart()
     {
         using var ada = new RunningClient(game, "ada");
         ReachTitle(ada);

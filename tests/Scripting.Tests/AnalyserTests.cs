@@ -31,7 +31,7 @@ public sealed class AnalyserTests
     [InlineData("[Exposed] public void Delete(string path) => System.IO.File.Delete(Engine.Platform.ScriptPath.ToWrite(path));", false)]
     [InlineData("public void Delete(string path) => System.IO.File.Delete(path);", false)]
     [InlineData("[Exposed] public void Clear() => System.IO.File.Delete(\"own\");", false)]
-    public async Task Exposed_member_that_uses_a_path_from_scripts_without_ScriptPath_is_a_build_error(string member, bool isError) =>
+    public async Task Exposed_member_that_uses_an_unchecked_path_from_scripts_is_a_build_error(string member, bool isError) =>
         Assert.Equal(isError ? 1 : 0, (await Analyse(new ScriptPathAnalyzer(), $"[Exposed] public class Sample {{ {member} }}")).Length);
 
     [Theory]

@@ -101,7 +101,7 @@ public sealed unsafe class ProtocolTests : IDisposable
     }
 
     [Fact]
-    public void Scripts_can_decode_messages_at_an_address_only_in_memory_mapped_for_them()
+    public void Decoding_a_message_by_address_reads_only_memory_mapped_for_scripts()
     {
         lua.DoString("function read(address, size) return unsafe.decode('sample.Item', address, size).name end");
         var read = lua.GetFunction("read")!;

@@ -135,16 +135,20 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void Objects_are_released_when_Lua_collects_their_handles_and_tables_read_as_empty_after_Lua_closes()
+    public void Objects_are_released_when_Lua_collects_their_handles()
     {
         lua.DoString("held = {} for i = 1, 5000 do held[i] = Scripting.Tests.Sample(i) end");
-        var tables = Enumerable.Range(0, 5000).Select(i => (LuaTable)lua.DoString("return {}")![0]!).ToList();
         Assert.Equal(5001, lua.Objects.Count);
 
         lua.DoString("held = nil");
         lua.Collect(CollectorAction.Collect);
         Assert.Empty(lua.Objects.Held);
+    }
 
+    [Fact]
+    public void Tables_read_as_empty_after_their_Lua_state_is_closed()
+    {
+        var tables = Enumerable.Range(0, 5000).Select(i => (LuaTable)lua.DoString("return {}")![0]!).ToList();
         lua.Dispose();
         Assert.False(tables[0].IsAlive);
         Assert.Equal(3, tables[0].Get("x", 3));

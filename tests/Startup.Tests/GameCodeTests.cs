@@ -75,7 +75,7 @@ public sealed class GameCodeTests : IDisposable
     }
 
     [Fact]
-    public void A_backup_after_a_repair_replaces_the_damaged_file_of_the_previous_backup()
+    public void After_a_repair_a_new_backup_replaces_the_damaged_files_of_the_last_one()
     {
         Install(version: 4);
         Write("bundles/lamp", "damaged");

@@ -88,7 +88,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void A_highlight_is_visible_after_a_dissolve_and_only_on_its_own_character()
+    public void A_highlight_is_visible_only_on_its_own_character_also_after_a_dissolve()
     {
         var (mine, other) = (pool.Rent(), pool.Rent());
         slots[0].Request(mine);
@@ -101,8 +101,13 @@ public sealed class FigureModelTests : IDisposable
         Assert.Equal((true, false), (IsLit(mine), IsLit(other)));
         Advance(0.5f, 0);
         Assert.False(IsLit(mine));
+    }
 
-        // A model that replaces a dissolving one is complete.
+    [Fact]
+    public void A_highlight_is_visible_on_a_model_that_replaced_a_dissolving_one()
+    {
+        slots[0].Request(pool.Rent());
+        Run(2);
         figure.MaterialView.PlayDissolve(1, revert: false);
         var next = pool.Rent();
         slots[0].Request(next);
@@ -110,8 +115,6 @@ public sealed class FigureModelTests : IDisposable
         Advance(1, 0);
         figure.MaterialView.PlayHighLight(0.5f);
         Assert.True(IsLit(next));
-
-        static bool IsLit(RentedModel model) => model.Skin.SharedMaterial!.IsKeywordEnabled("HIGH_LIGHT_ON");
     }
 
     [Fact]
@@ -172,6 +175,8 @@ public sealed class FigureModelTests : IDisposable
         figure.MaterialView.PlayUnusualState(Color.Red, 1);
         Assert.All(slots[..2], static slot => Assert.Same(slot.Shown!.OwnMaterial!.MainTexture, slot.Shown.Skin.SharedMaterial!.MainTexture));
     }
+
+    private static bool IsLit(RentedModel model) => model.Skin.SharedMaterial!.IsKeywordEnabled("HIGH_LIGHT_ON");
 
     private static bool Hang(RentedModel model, Transform bone)
     {

@@ -60,7 +60,7 @@ public sealed class MessageTests : IDisposable
     }
 
     [Fact]
-    public void A_message_with_an_entity_id_skips_the_views_of_other_entities()
+    public void Views_of_entities_receive_only_messages_with_the_id_of_their_entity()
     {
         using var lua = new LuaState();
         object? table = lua.DoString("return { id = 2 }")![0];

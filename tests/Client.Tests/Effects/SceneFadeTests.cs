@@ -9,24 +9,29 @@ namespace Client.Tests.Effects;
 public sealed class SceneFadeTests : IDisposable
 {
     private readonly Transform hero = new GameObject("hero").Transform;
+    private readonly SceneObjectGroup group;
+    private readonly SceneFadeEvent fade;
+    private readonly MeshRenderer first = Tile(), second = Tile();
+
+    public SceneFadeTests()
+    {
+        var level = new GameObject("level").AddComponent<Example>();
+        (level.data, level.m_Controller) = (new SceneObjectsMap(), new SceneLoadHungry());
+        level.data.BlockMap = [new BlockObjectInfo { infoList = [new() { objectId = 1 }, new() { objectId = 2 }] }];
+        new GameObject("groups").AddComponent<SceneObjectGroupManager>();
+        group = new GameObject("group").AddComponent<SceneObjectGroup>();
+        (group.groupKey, group.sceneObjectIDList) = ("roof", [new() { id = 1 }, new() { id = 2 }]);
+        for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.1);
+        group.sceneObjectList[0].LoadPrefab = first.GameObject;
+        fade = new GameObject("area").AddComponent<SceneFadeEvent>();
+        fade.referenceObjectGroupKey = "roof";
+    }
 
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
     public void A_roof_fades_while_the_hero_is_below_it()
     {
-        var level = new GameObject("level").AddComponent<Example>();
-        (level.data, level.m_Controller) = (new SceneObjectsMap(), new SceneLoadHungry());
-        level.data.BlockMap = [new BlockObjectInfo { infoList = [new() { objectId = 1 }, new() { objectId = 2 }] }];
-        new GameObject("groups").AddComponent<SceneObjectGroupManager>();
-        var group = new GameObject("group").AddComponent<SceneObjectGroup>();
-        (group.groupKey, group.sceneObjectIDList) = ("roof", [new() { id = 1 }, new() { id = 2 }]);
-        for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.1);
-        var (first, second) = (Tile(), Tile());
-        group.sceneObjectList[0].LoadPrefab = first.GameObject;
-
-        var fade = new GameObject("area").AddComponent<SceneFadeEvent>();
-        fade.referenceObjectGroupKey = "roof";
         fade.OnObjectEnter(hero);
         for (int i = 0; i < 4; i++) GameLoop.RunFrame(0.1);
         group.sceneObjectList[1].LoadPrefab = second.GameObject;
@@ -47,15 +52,17 @@ public sealed class SceneFadeTests : IDisposable
         fade.OnObjectLeave(hero);
         for (int i = 0; i < 9; i++) GameLoop.RunFrame(0.1);
         Assert.Equal((1, 0), (Seen(first), first.SharedMaterial!.GetFloat("_DstBlend")));
+    }
 
-        // The hero is destroyed below the roof.
+    [Fact]
+    public void A_faded_roof_reappears_when_the_hero_or_the_area_below_it_is_destroyed()
+    {
         fade.OnObjectEnter(hero);
         for (int i = 0; i < 11; i++) GameLoop.RunFrame(0.1);
         EngineObject.DestroyNow(hero.GameObject);
         for (int i = 0; i < 11; i++) GameLoop.RunFrame(0.1);
         Assert.Equal((true, 1), (first.GameObject.ActiveSelf, Seen(first)));
 
-        // The area is destroyed while the roof is hidden.
         fade.OnObjectEnter(group.Transform);
         for (int i = 0; i < 11; i++) GameLoop.RunFrame(0.1);
         Assert.False(first.GameObject.ActiveSelf);

@@ -47,7 +47,7 @@ public sealed class EntityTests : IDisposable
     }
 
     [Fact]
-    public void The_position_root_of_an_entity_moves_with_the_entity()
+    public void The_transform_positionRoot_follows_the_position_of_its_entity()
     {
         var entity = Make("Player", "{ id = 17 }");
         entity.positionAgent!.Position = new Vector3(5, 0, 5);

@@ -29,7 +29,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void The_cursor_of_a_dictionary_visits_its_slots_in_order_even_if_entries_change()
+    public void Iterating_a_dictionary_by_Begin_and_Next_follows_slot_order_and_allows_changes()
     {
         var map = new Map<string, int> { { "a", 1 }, { "b", 2 }, { "c", 3 }, { "d", 4 } };
         map.Remove("b");
@@ -144,7 +144,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void A_list_that_was_taken_from_a_queue_can_be_emptied_and_filled_again()
+    public void A_list_filled_from_a_queue_can_be_emptied_and_refilled()
     {
         var queue = new CThreadFastList<int>();
         for (int i = 0; i < 5; i++) queue.push_back(i, 0);

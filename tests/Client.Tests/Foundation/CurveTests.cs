@@ -7,7 +7,7 @@ public sealed class CurveTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Points_on_a_bezier_curve_are_clamped_to_its_ends()
+    public void The_parameter_of_a_bezier_curve_is_clamped_to_the_range_from_0_to_1()
     {
         var curve = new Bezier([Vector3.Zero, new(1, 2, 0), new(2, 0, 0)]);
         Assert.Equal(new Vector3(1, 1, 0), curve.GetPoint(0.5f));

@@ -37,7 +37,7 @@ public sealed class GridTests
     }
 
     [Fact]
-    public void Every_grid_cell_has_its_own_path_search_node()
+    public void Different_grid_cells_never_share_a_path_search_node()
     {
         Assert.NotSame(AStar.GetNode(1, -1), AStar.GetNode(0, 9999));
         Assert.Same(AStar.GetNode(1, -1), AStar.GetNode(1, -1));

@@ -64,7 +64,7 @@ public sealed class FrameTests
     [InlineData("0000000A 00 0000 000001", "holds no message")]
     [InlineData("0000000D 04 0000 FFFFFFFF0F00", "can't be unpacked")]
     [InlineData("0000000D 04 0000 050C01020304", "can't be unpacked")]
-    public void The_frame_reader_returns_the_error_of_an_invalid_frame(string bytes, string problem)
+    public void An_invalid_network_frame_is_rejected_with_its_error(string bytes, string problem)
     {
         byte[] frame = Convert.FromHexString(bytes.Replace(" ", ""));
         Assert.Contains(problem, new FrameReader(rsa).Read(frame, frame.Length, new AES(Key), out _));

@@ -75,7 +75,7 @@ public sealed class TemporaryMaterialTests : IDisposable
     }
 
     [Fact]
-    public void An_object_that_was_faded_gets_its_original_material_settings_back()
+    public void An_object_that_fades_in_again_gets_its_original_material_settings_back()
     {
         skin.SetColor("_MainColor", new Color(0.2f, 0.4f, 0.6f));
         skin.RenderQueue = 2100;

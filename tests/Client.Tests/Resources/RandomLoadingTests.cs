@@ -54,7 +54,7 @@ public sealed class RandomLoadingTests : IDisposable
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void A_level_replaces_only_the_levels_requested_before_it(int seed)
+    public void A_loaded_level_unloads_only_levels_requested_before_it(int seed)
     {
         string[] names = ["tiny", "needy", "big"];
         string[] many = [.. Enumerable.Range(0, 40).Select(static i => $"text{i}")];

@@ -92,7 +92,7 @@ public sealed class BundleUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_small_package_downloads_its_missing_bundles_during_play()
+    public void A_small_package_downloads_its_missing_bundles_during_play_and_later_their_updates()
     {
         (string, string)[] whole = [("lamp", "1"), ("cave/1", new string('1', 300_000)), ("cave/2", "2"), ("mine", "3")];
         File.WriteAllText(Path.Combine(Folders.Packaged, "packages.json"), """{ "later": [["cave/"], ["mine"]], "makers": ["makers/"] }""");

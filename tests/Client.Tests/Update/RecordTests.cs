@@ -39,7 +39,7 @@ public sealed class RecordTests : IDisposable
     [InlineData("""{ "serverlist": {} }""", "1.2.3.4", "SERVER_LIST_DLOAD_DISABLE", false)]
     [InlineData("[]", "1.2.3.4", "SERVER_LIST_DLOAD_EMPTY", false)]
     [InlineData("<html>", "1.2.3.4", "SERVER_LIST_DLOAD_ERR", false)]
-    public void A_server_list_response_gives_a_status_message_and_whitelists_the_player_by_IP_address(string answer, string address, string message, bool isWhite)
+    public void A_server_list_response_is_validated_and_its_IP_whitelist_applied_to_the_player(string answer, string address, string message, bool isWhite)
     {
         PUtil.myIp = address;
         var updater = new ServerListUpdater { updaterHandler = new Velmora.Manager.UpdaterHandler() };

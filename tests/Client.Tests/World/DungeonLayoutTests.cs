@@ -31,7 +31,7 @@ public sealed class DungeonLayoutTests : IDisposable
     [Theory]
     [InlineData(-1, 2)]
     [InlineData(2, 1)]
-    public void Rooms_that_no_corridor_reaches_are_still_part_of_the_layout(int southX, int odd)
+    public void A_generated_dungeon_includes_rooms_that_no_corridor_can_reach(int southX, int odd)
     {
         var rooms = Enumerable.Range(0, 5).Select(i => Room(4, 4, side: 0)).ToArray();
         (rooms[odd].northX, rooms[odd].eastZ) = (-1, -1);

@@ -72,7 +72,7 @@ public sealed class SceneLoaderTests : IDisposable
     }
 
     [Fact]
-    public void A_hook_can_finish_or_cancel_the_load_of_its_own_scene()
+    public void A_component_activated_by_a_scene_load_can_finish_or_cancel_that_load()
     {
         Operation<Scene>? loading = null;
         Looker.First = () => loading!.Finish();

@@ -112,7 +112,7 @@ public sealed class ImmediateTests : GraphicsTest
     }
 
     [Fact]
-    public void A_list_keeps_its_size_when_its_window_switches_between_pages()
+    public void A_list_fits_its_window_after_each_page_switch()
     {
         var pages = new GameObject("Pages").AddComponent<TwoPages>();
         for (int page = 0; page < 4; page++)

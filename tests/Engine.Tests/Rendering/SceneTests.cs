@@ -398,27 +398,33 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Objects_are_culled_behind_a_wall_that_crosses_the_near_plane_and_outside_the_needed_part_of_the_image()
+    public void Objects_behind_a_wall_that_crosses_the_near_plane_are_culled()
     {
         camera.IsOrthographic = false;
         var (eye, toRight) = (camera.Transform.Position, camera.Transform.Right);
         var wall = Put(BuiltInMeshes.Quad, BuiltInMaterials.Lit, eye + toRight, new Vector3(60, 60, 1));
         wall.Transform.Rotation = Mathx.LookRotation(toRight, Vector3.UnitY);
-        var behind = Put(BuiltInMeshes.Sphere, BuiltInMaterials.Lit, eye + (camera.Transform.Forward * 12) + (toRight * 4), Vector3.One);
-        var before = Put(BuiltInMeshes.Sphere, BuiltInMaterials.Lit, eye + (camera.Transform.Forward * 12) - (toRight * 4), Vector3.One);
+        Put(BuiltInMeshes.Sphere, BuiltInMaterials.Lit, eye + (camera.Transform.Forward * 12) + (toRight * 4), Vector3.One);
+        Put(BuiltInMeshes.Sphere, BuiltInMaterials.Lit, eye + (camera.Transform.Forward * 12) - (toRight * 4), Vector3.One);
         Assert.Equal(3, CountSeen());
         wall.GameObject.SetActive(false);
         wall.HidesOthers = true;
         wall.GameObject.SetActive(true);
         Assert.Equal(2, CountSeen());
+    }
 
-        EngineObject.DestroyNow(wall.GameObject);
+    [Fact]
+    public void Objects_outside_the_needed_part_of_the_image_are_culled()
+    {
+        var (eye, toRight) = (camera.Transform.Position, camera.Transform.Right);
+        var right = Put(BuiltInMeshes.Sphere, BuiltInMaterials.Lit, eye + (camera.Transform.Forward * 12) + (toRight * 4), Vector3.One);
+        var left = Put(BuiltInMeshes.Sphere, BuiltInMaterials.Lit, eye + (camera.Transform.Forward * 12) - (toRight * 4), Vector3.One);
         foreach (bool isOrthographic in (bool[])[false, true])
         {
             (camera.IsOrthographic, camera.OrthographicSize, camera.Near) = (isOrthographic, 9, 2);
-            camera.WatchedPart = camera.FindPart(before.Bounds);
+            camera.WatchedPart = camera.FindPart(left.Bounds);
             Assert.Equal(1, CountSeen());
-            camera.WatchedPart = camera.FindPart(before.Bounds.Include(behind.Bounds));
+            camera.WatchedPart = camera.FindPart(left.Bounds.Include(right.Bounds));
             Assert.Equal(2, CountSeen());
         }
     }

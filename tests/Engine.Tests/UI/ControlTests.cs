@@ -440,7 +440,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_shake_animation_keeps_the_distance_to_the_edge_of_a_resized_window()
+    public void A_window_resize_during_a_shake_animation_keeps_the_elements_distance_to_the_edge()
     {
         var shake = Widgets.Create("Thing", canvas, typeof(ShakeTween)).GetComponent<ShakeTween>()!;
         var place = (RectTransform)shake.Transform;
