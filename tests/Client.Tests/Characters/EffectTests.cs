@@ -152,11 +152,18 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
+    public void The_longest_effect_duration_counts_an_effect_that_has_yet_to_start_as_five_seconds()
+    {
+        Play("duration = 3");
+        Play("delay = 1");
+        Assert.Equal(5, view.GetShowEffectMaxDurationTime());
+    }
+
+    [Fact]
     public void Effects_of_a_dead_entity_keep_their_world_position()
     {
         var effect = Play("mountType = 1, bone = 'hand', duration = 3")!;
         Play("delay = 1");
-        Assert.Equal(5, view.GetShowEffectMaxDurationTime());
         view.SetShowEffectParentToPositionRoot();
         root.LocalScale = default;
         Run(1);

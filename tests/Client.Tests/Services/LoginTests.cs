@@ -74,10 +74,6 @@ public sealed class LoginTests : IDisposable
         Assert.Equal("SDK_LOGOUT_SUCCESS", game.Hear(1));
         game.Run(LogInAgain);
         Assert.Equal("SDK_AUTOLOGIN_FAIL", game.Hear(1));
-        File.WriteAllText(Path.Combine(Folders.Lasting, "account.json"), "null");
-        game.Run(LogInAgain);
-        Assert.Equal("SDK_AUTOLOGIN_FAIL", game.Hear(1));
-        Assert.Contains("account.json can't be read", game.LogText);
 
         game.Write("users.json", """{ "token_lifetime": 0, "channels": { "Guest": 3 } }""");
         game.Run(LogInAsAda);
@@ -85,6 +81,17 @@ public sealed class LoginTests : IDisposable
         game.Run(LogInAgain);
         Assert.Equal("SDK_AUTOLOGIN_FAIL", game.Hear(1));
         Assert.Equal("Ada", VantkitModulManager.Instance.mVantkitLogin.mLoginRet!.UserName);
+    }
+
+    [Fact]
+    public void Automatic_login_fails_and_logs_an_error_if_the_stored_account_is_damaged()
+    {
+        game.Run(LogInAsAda);
+        game.Hear(2);
+        File.WriteAllText(Path.Combine(Folders.Lasting, "account.json"), "null");
+        game.Run(LogInAgain);
+        Assert.Equal("SDK_AUTOLOGIN_FAIL", game.Hear(1));
+        Assert.Contains("account.json can't be read", game.LogText);
     }
 
     [Fact]

@@ -284,6 +284,17 @@ public sealed class PanelTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Message_box_ignores_a_key_pressed_as_soon_as_it_appears()
+    {
+        new GameObject("Events").AddComponent<EventSystem>();
+        int pressed = 0;
+        var box = MessageBox.Open(MessageBoxInfo.GetMessageInfo("", "", "Quit", null, "Try again", _ => pressed++, null));
+        Press(Key.Space);
+        Assert.Equal((true, 0), (MessageBox.IsAnyOpen, pressed));
+        EngineObject.DestroyNow(box.GameObject);
+    }
+
     /// <summary><see cref="MessageBox.Open"/> adds a box to the root canvas, not to a layer, for example to report a damaged panel.</summary>
     [Fact]
     public void Message_box_on_the_root_canvas_gets_key_presses_instead_of_the_open_panel()
@@ -292,9 +303,6 @@ public sealed class PanelTests : IDisposable
         Open("bag", GameConst.UI_OPEN_DONOTHING);
         int pressed = 0, escaped = 0;
         var box = MessageBox.Open(MessageBoxInfo.GetMessageInfo("", "", "Quit", null, "Try again", _ => pressed++, _ => escaped++));
-        // A key that is pressed as soon as the box appears doesn't answer it.
-        Press(Key.Space);
-        Assert.Equal((true, 0), (MessageBox.IsAnyOpen, pressed));
         for (double end = Time.RealTime + 0.6; Time.RealTime < end;) BundledGame.Run();
         Press(Key.Return);
         Press(Key.Escape);
