@@ -42,7 +42,7 @@ public static class CrashLoopGuard
 
     /// <summary>Returns whether a version may run, and if so begins its trial.</summary>
     /// <param name="subject">The kind of update, which has one version at a time.</param>
-    /// <param name="version">The version. Any other one gets a new trial.</param>
+    /// <param name="version">The version. Crashes of other versions don't count.</param>
     public static bool TryBegin(string subject, string version)
     {
         if (IsDisabled(subject, version)) return false;

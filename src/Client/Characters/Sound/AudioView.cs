@@ -10,7 +10,7 @@ public class AudioView : View
 {
     private readonly List<AudioData> audios = [], audioInjured = [];
 
-    /// <summary>Repeated sounds stopped by an exclusive sound. They start again when it is over, or with the next call of PlayAudioAt.</summary>
+    /// <summary>Looping sounds stopped by an exclusive sound. They start again when it is over, or with the next call of PlayAudioAt.</summary>
     private readonly List<AudioData> audiosTaven = [];
 
     /// <summary>The last footstep of each foot, since one may still be audible when the next one starts.</summary>
@@ -45,12 +45,12 @@ public class AudioView : View
 
     // ---- General sounds --------------------------------------------------------------------------------------
 
-    /// <summary>Plays a sound that follows a transform, and returns its id. A repeated sound that already plays is not started again.</summary>
-    /// <param name="soundtype">A repeated sound of another type counts as another sound.</param>
+    /// <summary>Plays a sound that follows a transform, and returns its id. A looping sound that already plays is not started again.</summary>
+    /// <param name="soundtype">A looping sound of another type counts as another sound.</param>
     public int PlayAudioBind(string audio, Transform tran, LuaTable? audioParams, bool loop, int soundtype) =>
         Play(audio, CreateEvent(audio, tran, audioParams), loop, 0, 0, soundtype);
 
-    /// <summary>Plays a sound at a position in the world, and returns its id. A repeated sound that already plays is not started again.</summary>
+    /// <summary>Plays a sound at a position in the world, and returns its id. A looping sound that already plays is not started again.</summary>
     /// <param name="cd">Seconds of silence between two repetitions.</param>
     /// <param name="triggerId">An id that several sounds can share; 0 for none. <see cref="StopAudio"/> knows only the one passed last.</param>
     /// <param name="soundtype">2 for an exclusive sound, which stops all that this method and <see cref="PlayAudioBind"/> have started.</param>
