@@ -11,8 +11,8 @@ namespace GameServer;
 internal sealed class PlayerRecord(IPAddress address, Limits limits)
 {
     /// <summary>
-    /// The keys that identify a returning player: the encryption key of the latest connection, and the older key that was sent with its login.
-    /// The client still has only the older one if that connection was lost before the answer to the login arrived.
+    /// The keys that identify a returning player: the encryption key of the latest connection, and the key sent with its login, which the client
+    /// replaces only when the login is answered.
     /// </summary>
     private string[] reconnectKeys = [];
 

@@ -204,14 +204,14 @@ public sealed partial class PatchMaker
         };
     }
 
-    /// <summary>A class of the patch. The first one has no type: it holds the moved methods of existing classes.</summary>
+    /// <summary>A class of the patch. The first one has no type: it holds the methods for existing classes.</summary>
     private sealed record PatchClass(TypeDefinition? Type)
     {
         public HashSet<MethodDefinition> Known { get; } = [];
 
         public List<StoreyMethod> Methods { get; } = [];
 
-        /// <summary>The original definition of each method in <see cref="Methods"/>, by the same index. Not filled for the first class.</summary>
+        /// <summary>The original definition of each method in <see cref="Methods"/>, by the same index. Empty without a <see cref="Type"/>.</summary>
         public List<MethodDefinition> Members { get; } = [];
 
         public HashSet<FieldDefinition> Fields { get; } = [];

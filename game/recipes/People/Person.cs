@@ -89,8 +89,7 @@ public sealed class Person : Recipe<GameObject>
         person.Transform.LocalScale = new Vector3(Look.Height);
         return person;
 
-        // Detaches the mesh of a body part from its bones. The template stores their names instead, and the simulation settings of its
-        // cloak or hair.
+        // Returns a body part without a skeleton: its template only stores the names of the bones, and the simulation settings of a cloak or hair.
         GameObject CutOff()
         {
             var body = person.GetComponentInChildren<SkinnedMeshRenderer>()!;

@@ -90,7 +90,7 @@ function panels.closeFixed(name)
   if found then panels.close(found:GetComponent(KX.Core.LuaUIView)) end
 end
 
--- Functions that the client calls for each panel.
+-- The lifecycle callbacks of panels, which the client calls.
 panels.adapter = {}
 
 --- Runs onCreate of a new panel's module. If that fails, offers to repair the game, since the panel's buttons may do nothing.

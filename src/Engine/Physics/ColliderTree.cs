@@ -90,7 +90,7 @@ internal sealed class ColliderTree
         while (walk.Next(0, out int leaf, out _)) into.Add(colliders[leaf]!);
     }
 
-    /// <summary>Rebuilds the wide nodes from a node downwards, where the tree has changed since the last query.</summary>
+    /// <summary>Rebuilds the outdated <see cref="wideNodes"/> from a node downwards.</summary>
     private void UpdateWideNodes(int index)
     {
         if (index != None && wideNodes[index].Used == 0) Gather(index, index, 2);

@@ -32,7 +32,7 @@ public static partial class Secrets
         return masked is null ? text : masked.Append(text, told, text.Length - told).ToString();
     }
 
-    /// <summary>Returns the length of the quote that begins a value: 0 without one, more than 1 for the escaped quotes of JSON within JSON.</summary>
+    /// <summary>Returns the length of the quotation mark that begins a value: 0 for none, more than 1 if escaped, as in nested JSON.</summary>
     private static int LengthOfQuote(string text, int at)
     {
         int end = at;

@@ -26,7 +26,7 @@ internal static class TextCache
         return Decode(utf8, texts);
     }
 
-    /// <summary>Decodes a string that isn't cached or isn't ASCII. Returns the equal entry of its bucket, or replaces the oldest entry.</summary>
+    /// <summary>Decodes a string, and caches it in place of its bucket's oldest entry unless it is there already, as non-ASCII text may be.</summary>
     private static string Decode(ReadOnlySpan<byte> utf8, Span<string?> texts)
     {
         Span<char> decoded = stackalloc char[LongestKept];

@@ -82,7 +82,7 @@ public static class CrashLoopGuard
         Restart?.Invoke();
     }
 
-    /// <summary>Ends all trials with success, because the game has reached the title screen.</summary>
+    /// <summary>Accepts all updates on trial, because the game has reached the title screen.</summary>
     public static void Pass()
     {
         UpdateCrashes(static _ => 0);

@@ -9,7 +9,7 @@ namespace Crafts.Shapes;
 /// </remarks>
 public sealed class Simplifier
 {
-    /// <summary>The displacement of the surface, in metres, that counts as much as a complete change of colour.</summary>
+    /// <summary>The error of a complete change of colour, as an equal displacement of the surface in metres.</summary>
     private const float ColorDent = 0.03f;
 
     /// <summary>The minimum number of triangles for <see cref="AddTinyLod"/>: a smaller mesh would gain nothing by a level of detail.</summary>

@@ -18,7 +18,7 @@ public class Init : GlobalGenerator
         if (mapData == mapCfgData) mapData = null;
     }
 
-    /// <summary>Enters the map of this scene, although it was added to others that stay loaded.</summary>
+    /// <summary>Enters the map of this scene after it was loaded in addition to others.</summary>
     protected override void OnEnterAddtiveScene()
     {
         EnterMap();

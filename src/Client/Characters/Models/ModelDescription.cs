@@ -107,7 +107,7 @@ public sealed record ModelDescription
 
     public bool isAvatar => modelId == 0 && modelInfo is not null;
 
-    /// <summary>Whether two descriptions request the same model in one piece, or the same skeleton. Other values may differ.</summary>
+    /// <summary>Whether two descriptions request the same model or, for modular characters, the same skeleton.</summary>
     public bool IsSameModelAs(ModelDescription? other) =>
         other is not null && isAvatar == other.isAvatar && physique == other.physique && modelId == other.modelId && isItem == other.isItem && isUI == other.isUI
         && physiqueId == other.physiqueId && (physiqueId == 0 || key == other.key);

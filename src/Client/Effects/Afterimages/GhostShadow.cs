@@ -10,7 +10,7 @@ public enum GhostShadowType
     Distance = 1,
 }
 
-/// <summary>While open, leaves afterimages of a character or a weapon behind, each in the pose that it had at that time.</summary>
+/// <summary>While <see cref="isOpen"/>, leaves afterimages of a character or a weapon behind, each in the pose that it had at that time.</summary>
 /// <remarks>An afterimage is a mesh with the materials of its source, never a copy of the whole object.</remarks>
 [Exposed]
 public class GhostShadow : Behaviour

@@ -11,7 +11,7 @@ public class DubuyaoCtrl : EffectSelfMoveBase
     public int effectMinCount = 5;
     public int effectMaxCount = 10;
 
-    /// <summary>Whether each projectile starts at a random position within <see cref="radius"/>, instead of at the centre without a rise.</summary>
+    /// <summary>Whether projectiles start at random positions within <see cref="radius"/>, and may rise first, instead of at the centre.</summary>
     public bool isRandomCreate = true;
     public float radius = 3;
 

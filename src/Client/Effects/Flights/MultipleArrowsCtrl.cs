@@ -18,7 +18,7 @@ public sealed class MultipleArrowsPathData
     internal bool isValid;
 }
 
-/// <summary>Shoots a fan of arrows each time it is enabled, by default in random directions of a list.</summary>
+/// <summary>Shoots a fan of arrows each time it is enabled, by default in random directions from a list.</summary>
 public class MultipleArrowsCtrl : Behaviour
 {
     /// <summary>The factor that converts the weights of directions to whole numbers for the random choice.</summary>

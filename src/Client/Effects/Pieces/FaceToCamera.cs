@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX.Tools;
 
-/// <summary>Turns its object towards the main camera, or upwards.</summary>
+/// <summary>A billboard: turns its object towards the main camera or, by <see cref="faceType"/>, upwards.</summary>
 public sealed class FaceToCamera : Behaviour
 {
     private const int Camera = 0, Up = 1, Upright = 2;

@@ -102,7 +102,7 @@ public static class SkillUtility
         }
     }
 
-    /// <summary>Sets the size of the skill range indicator "area" in a table, by "type", "arg1" and "arg2", which are cut to whole numbers.</summary>
+    /// <summary>Sizes and aligns the skill range indicator "area" in a table, by "type", "arg1" and "arg2", which are cut to whole numbers.</summary>
     [Exposed]
     public static void SetAreaPositionRotateScale(LuaTable table)
     {

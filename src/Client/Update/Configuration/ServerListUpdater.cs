@@ -58,9 +58,7 @@ public partial class ServerListUpdater
         else GameLog.LogError($"{path}{loader.error}");
     }
 
-    /// <summary>
-    /// Loads the server list from the disk: in the internal network, it is not downloaded. False when the list is missing or damaged.
-    /// </summary>
+    /// <summary>Loads the server list from the disk: the internal network has no download. False when it is missing or damaged.</summary>
     private bool GetServerListInside()
     {
         string text = "";

@@ -7,7 +7,7 @@ namespace Engine.Graphics;
 /// <remarks>The threads share a few additional OpenGL contexts. Without any, the main thread uploads the data at the end of the load.</remarks>
 internal static class GpuUploads
 {
-    /// <summary>The number of OpenGL contexts for uploads: enough at the same time to keep up with decoding.</summary>
+    /// <summary>The number of OpenGL contexts for uploads. That many parallel uploads keep up with decoding.</summary>
     private const int ContextCount = 3;
 
     private static BlockingCollection<SharedContext>? free;

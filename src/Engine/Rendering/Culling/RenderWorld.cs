@@ -14,7 +14,7 @@ internal static class RenderWorld
 {
     private const int SlotsPerRange = 128;
 
-    /// <summary>Up to this number of slots, <see cref="Refresh"/> is faster on one thread than with others, which have to be woken.</summary>
+    /// <summary>The maximum number of slots that <see cref="Refresh"/> handles on one thread, since waking others would take longer.</summary>
     private const int FewSlots = 2048;
 
     private static readonly Stack<int> free = new();

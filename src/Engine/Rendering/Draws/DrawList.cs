@@ -101,7 +101,8 @@ internal sealed class DrawList
     // ---- Grouping --------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Groups all equal items, then sorts the groups by material. With <paramref name="nearestFirst"/>, large groups come first, by distance.
+    /// Groups all equal items, and sorts the groups by material. With <paramref name="nearestFirst"/>, those of large items come first, from near to
+    /// far.
     /// </summary>
     /// <remarks>Sorts by the far side of objects: the ground is drawn after the buildings that hide it, though its centre may be nearer.</remarks>
     private void GroupAll(ReadOnlySpan<DrawItem> items, bool nearestFirst)

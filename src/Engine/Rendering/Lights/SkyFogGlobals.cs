@@ -35,7 +35,7 @@ public static class SkyFogGlobals
         ShaderGlobals.SetVector(sunColor, sun < 0 ? Color.Black : seen.VisibleLights[sun].FinalColor);
     }
 
-    /// <summary>Returns b, with which x / (1 + b (1 - x)) approximates x^power: exact at 0, 0.5 and 1, and much cheaper for shaders.</summary>
+    /// <summary>Returns b for the fog shader, which uses x / (1 + b (1 - x)) for x^power: equal at 0, 0.5 and 1, and much cheaper.</summary>
     private static float FogCurvature(float power) => MathF.Pow(2, Math.Clamp(power, 0.01f, 10)) - 2;
 
     private static Vector4 FogParameters(RenderSettings settings)
