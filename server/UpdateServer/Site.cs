@@ -124,7 +124,7 @@ public sealed class Site
         }
     }
 
-    /// <summary>Returns the build whose editions belong to a history, or null.</summary>
+    /// <summary>Returns the build whose edition history has this id, or null.</summary>
     public string? FindBuild(string history)
     {
         string kind = PathOf($"{Addresses.Root}{UpdateAddresses.UsualKind}");

@@ -35,7 +35,7 @@ public abstract class Weapon : Recipe<GameObject>
     /// <summary>Distance from the shoulder down to the grip of a weapon on the back, in metres.</summary>
     protected virtual float Lowered => 0;
 
-    /// <summary>Whether the head points up on the back, instead of the grip.</summary>
+    /// <summary>Whether the weapon's head points up on the back, instead of the grip.</summary>
     protected virtual bool HangsUpright => false;
 
     protected abstract MeshBuilder Forge();

@@ -54,8 +54,7 @@ local villagers = {
 -- The distance at which an NPC calls to the hero, in metres, and seconds between two checks.
 local callDistance, interval = 9, 0.3
 
--- The duration of a dialogue, in seconds. Meanwhile, the NPC stands still, and no other one calls: that would hide the text of the
--- dialogue.
+-- The duration of a dialogue, in seconds. Meanwhile, the NPC stands still, and no other one calls out, which would hide the text.
 local dialogueSeconds = 5
 
 -- The time of the next search for an NPC that calls the hero.

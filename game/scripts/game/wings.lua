@@ -42,7 +42,7 @@ local wings = {
   changed = Event(),
 }
 
--- Settings of the client's flight: the sink rate after the lift, and the current speed. The tables are reused in each frame.
+-- Settings of the client's flight: the sink rate after the initial lift, and the current speed. The tables are reused in each frame.
 local sinking, speed = { verticalFlyMax = sinkSpeed, verticalFlySpeedUp = 5 }, {}
 -- The client's object of the flying hero (nil when he isn't flying), the start time of the flight, and whether the radial blur is shown.
 local entity, since, isBlurred

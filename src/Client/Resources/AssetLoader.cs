@@ -30,7 +30,7 @@ public class AssetLoader : Behaviour
         Show(ResourceManager.LoadAsset(path, type, cacheTime));
     }
 
-    /// <summary>Loads an asset asynchronously. Cancels the load of another one. The current asset stays until the new one is loaded.</summary>
+    /// <summary>Loads an asset asynchronously, and keeps the current one until then. Cancels any other load of this loader.</summary>
     public BaseRequest LoadAsync(string path, Type type, float cacheTime)
     {
         if (loadingRequest?.path == path) return loadingRequest;

@@ -35,7 +35,7 @@ internal sealed partial class NavigationMesh
     private NavigationSettings settings = new();
     private readonly List<(int From, Portal Portal)> connections = [];
 
-    // The arrays with areas, portals and connected components only grow, so that most changes of the mesh reuse them: entries at their end
+    // The areas, their portals, and the connected component of each. The arrays only grow, so that most changes reuse them: entries at the end
     // may be unused.
     private AreaShape[] areas = [];
     private int[] firstPortal = [0];

@@ -16,7 +16,7 @@ public sealed class NavigationMeshData : EngineObject
     /// <summary>The tiles with the edges shared between areas, computed on first use.</summary>
     internal JoinedTile[] Joined => joined ??= JoinedTile.Join(this);
 
-    /// <summary>Computes <see cref="Joined"/> in advance, on any thread, and returns this object.</summary>
+    /// <summary>Computes the edges shared between areas in advance, on any thread, and returns this object.</summary>
     internal NavigationMeshData Prepare()
     {
         _ = Joined;

@@ -239,8 +239,7 @@ internal readonly struct Sweep
         return true;
     }
 
-    /// <summary>Moves a hit point along the sweep's axis to an edge, for a hit on the area that the edge covers when it is extruded back along
-    /// that axis.</summary>
+    /// <summary>Returns where a capsule sweep hits an edge, from the hit point on the edge's extrusion back along the capsule's axis.</summary>
     /// <param name="from">The start of the edge.</param>
     /// <param name="along">The vector from the start of the edge to its end.</param>
     private Vector3 AlongAxis(Vector3 point, Vector3 from, Vector3 along)

@@ -107,8 +107,8 @@ internal static unsafe class Members
     }
 
     /// <summary>
-    /// For <c>__index</c> as a function: pushes the method whose name is looked up on an object. Returns false if there is none. Restores
-    /// the method table after <see cref="ManyMethods"/> calls.
+    /// For <c>__index</c> as a function: pushes the method whose name is looked up on an object. Returns false if there is none. After
+    /// <see cref="ManyMethods"/> calls, <c>__index</c> is the method table again.
     /// </summary>
     public static bool TryPushMethod(nint lua)
     {

@@ -135,7 +135,7 @@ internal sealed class NameTracer
         }
     }
 
-    /// <summary>Returns the value unchanged, but marks a table as open: it may get fields through the register to which it is copied.</summary>
+    /// <summary>Returns the value of a copied register. A table may then have any field, since scripts can add some through the copy.</summary>
     private static Value? Copy(Value? value)
     {
         (value as TableValue)?.Add(null);

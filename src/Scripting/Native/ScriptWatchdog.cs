@@ -42,7 +42,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
         timer = new Timer(static watchdog => ((ScriptWatchdog)watchdog!).Look(), this, seldom, seldom);
     }
 
-    /// <summary>Time until the instructions of a call are counted. Each stopped call reduces it to a quarter for later ones.</summary>
+    /// <summary>The time until a call's instructions are counted. Each stopped call quarters it for later ones.</summary>
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
 
     private long PatienceLeft => (long)Timeout.TotalMilliseconds >> (2 * Math.Min(stops, 10));

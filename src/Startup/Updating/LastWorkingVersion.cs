@@ -55,7 +55,7 @@ public static class LastWorkingVersion
     /// <summary>
     /// Replaces the backup by a new one. It has hard links to code and bundles, and copies of all other files, which may be modified in place.
     /// </summary>
-    /// <param name="wanted">The folders to back up, from <see cref="parts"/>. None for a backup that restores the package.</param>
+    /// <param name="wanted">The folders to back up, from <see cref="parts"/>. Empty to roll back to the package alone.</param>
     private static void BackUp(string[] wanted)
     {
         var folder = new AtomicFolder(BackupFolder);

@@ -27,7 +27,7 @@ internal sealed class SlopePitch
 
     private float tilt, wanted, wait;
 
-    /// <summary>Adds the current additional pitch to the camera's rotation.</summary>
+    /// <summary>Adds the pitch with which the camera clears rising ground behind the hero.</summary>
     /// <param name="shot">A copy for this frame only.</param>
     public void Take(ref CameraShot shot, in CameraFrame frame)
     {

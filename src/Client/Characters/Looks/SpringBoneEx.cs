@@ -4,7 +4,7 @@ using KX.Utility;
 namespace KX.Game;
 
 /// <summary>A chain of spring bones, which the <see cref="SpringBoneContainer"/> of its character enables.</summary>
-/// <remarks>It is on the first bone of the chain, so that a part of a character can define the chain for the skeleton's bone of that name.</remarks>
+/// <remarks>Added to the chain's first bone. Chains of a character part are copied to the skeleton's bones of the same name.</remarks>
 public sealed class SpringBoneEx : SpringBone
 {
     public SpringBoneEx() => Enabled = false;

@@ -142,7 +142,7 @@ public sealed class ProfilerStart : Behaviour
 
     // ---- Result files ----------------------------------------------------------------------------------------
 
-    /// <summary>Opens a result file, which replaces that of an earlier run. Groups with the same file name share it.</summary>
+    /// <summary>Returns the writer of a result file. The first call replaces the file of an earlier run.</summary>
     private StreamWriter OpenLog(string name)
     {
         if (writers.TryGetValue(name, out var known)) return known;

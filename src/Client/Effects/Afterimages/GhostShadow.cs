@@ -181,7 +181,7 @@ public class GhostShadow : Behaviour
     }
 }
 
-/// <summary>Destroys its object at the game time <see cref="overTime"/>, unless <see cref="ghostShadow"/> still exists.</summary>
+/// <summary>Destroys an afterimage at the game time <see cref="overTime"/> if its <see cref="GhostShadow"/> no longer exists.</summary>
 public class GhostShadowItem : Behaviour
 {
     public bool isStart;

@@ -31,8 +31,8 @@ public class CustomPlayEffects : WaitAgaindUpdate
     public bool isUI;
 
     /// <summary>
-    /// Selects the camera to which a billboard without a canvas turns: the one that draws all these layers; 0 for the layer of its object.
-    /// A single camera is used in any case.
+    /// Without a canvas, an <see cref="isUI"/> billboard turns to the camera that draws these layers; 0 for the layer of its object. Ignored if
+    /// there is only one camera.
     /// </summary>
     public LayerMask uiLayerMask;
 

@@ -115,7 +115,7 @@ public class LightweightParticleSystem : Behaviour
         Show(false);
     }
 
-    /// <summary>Advances the lifetime, and sets the material values for it and for the object's current scale and roll.</summary>
+    /// <summary>Advances the age, and updates the material from it and from the object's scale and roll.</summary>
     protected override void OnLateFrame()
     {
         if (!playing || !meshRenderer) return;

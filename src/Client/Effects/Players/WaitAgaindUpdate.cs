@@ -80,7 +80,7 @@ public abstract class WaitAgaindUpdate : Behaviour
         SetTimeZero();
     }
 
-    /// <summary>Called during the delay before the first run of the timeline.</summary>
+    /// <summary>Called in each update of the delay before the first run of the timeline.</summary>
     public virtual void Wait()
     {
     }

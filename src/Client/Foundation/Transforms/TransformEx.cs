@@ -141,10 +141,7 @@ public static class TransformEx
         for (int i = 0; i < trans.ChildCount; i++) ChangeLayersRecursively(trans.GetChild(i), layer);
     }
 
-    /// <summary>
-    /// Returns a descendant by name or relative path, searched first from the given transform, then from each child in the same way; null if there is
-    /// none.
-    /// </summary>
+    /// <summary>Returns a descendant by name or relative path; null if there is none. Children are searched before their descendants.</summary>
     internal static Transform? FindNearest(this Transform? parent, string? name)
     {
         if (!parent || string.IsNullOrEmpty(name)) return null;

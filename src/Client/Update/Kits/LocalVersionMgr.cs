@@ -109,7 +109,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
         if (!await coming.Run()) throw new IOException("The files can't be downloaded.");
     }
 
-    /// <summary>Describes the update to the game. A new program is optional, since it is large; data is mandatory.</summary>
+    /// <summary>Returns the result of the update check. A new program is optional, since it is large; data is mandatory.</summary>
     private VersionInfo Describe(SignedList? list, WantedFile[] missing) => new()
     {
         IsAppUpdating = IsProgram,

@@ -9,7 +9,7 @@ using Velmora.Manager;
 
 namespace KX.Manager;
 
-// Entertainment for longer downloads: a video, and a link to a web game.
+// The launcher screen during longer downloads: a video, and a link to a web game.
 public partial class InitUIView
 {
     private const string Bank = "InitScene/Sounds/launcher";

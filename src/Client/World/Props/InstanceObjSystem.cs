@@ -35,7 +35,7 @@ public sealed class InstanceObjSystem : Behaviour
     /// <summary>The render queue of the next group with an opaque material. Each group has a queue of its own.</summary>
     public int opaque = 2100;
 
-    /// <summary>The render queue of the next group whose material has an alpha test.</summary>
+    /// <summary>The render queue of the next alpha-tested group. Each group has its own.</summary>
     public int cutout = 2400;
 
     /// <summary>The index of the opaque group that is drawn before all others; -1 for none.</summary>

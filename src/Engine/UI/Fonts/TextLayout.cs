@@ -41,7 +41,7 @@ internal sealed class TextLayout
 
     // ---- Parsing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Discards the parsed text, after the memory it was read from has been overwritten.</summary>
+    /// <summary>Discards the parsed text. Required when the memory it was read from is overwritten.</summary>
     public void Invalidate() => cellCount = 0;
 
     /// <summary>Parses a text and finds its glyphs, unless text and style are the same as last time.</summary>

@@ -83,7 +83,7 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         return filled;
     }
 
-    /// <summary>Reads records into those of a list, which grows as needed, and returns how many were read.</summary>
+    /// <summary>Reads records into the objects of a list, adding more as needed, and returns how many were read.</summary>
     public int ReadInto<T>(List<T> list) where T : CorvaleBufferBase, new()
     {
         int count = ReadCount(), read = 0;

@@ -48,8 +48,8 @@ public sealed class VantkitMessageCenter : Behaviour
     // ---- Receiving -------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Called by the kit, on any thread. Queues an answer for the main thread, but handles calls from web pages and questions for a crash
-    /// report at once. Returns the text for the crash report, otherwise an empty string.
+    /// Receives an answer of the kit on any thread, and queues it for the main thread. Only calls from web pages and requests for a crash report's
+    /// text are handled at once. Returns that text, otherwise an empty string.
     /// </summary>
     public static string OnVantkitRet(int methodId, string ret)
     {

@@ -38,10 +38,10 @@ public sealed class SceneObject(DynamicObjectInfo info)
 
     public CreatingProcessFlag ProcessFlag { get; set; }
 
-    /// <summary>The number of searches that have found the object again since it was shown.</summary>
+    /// <summary>How often the object was found in range again since it was shown. Objects out of range are hidden by falling weight.</summary>
     public float Weight { get; set; }
 
-    /// <summary>The pooled game object that represents this scene object now, or null. Setting it calls the callbacks.</summary>
+    /// <summary>The pooled game object that represents this scene object now, or null. Changes run the load or release callback.</summary>
     public GameObject? LoadPrefab
     {
         get;
