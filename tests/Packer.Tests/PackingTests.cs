@@ -118,6 +118,19 @@ public sealed class PackingTests
         Assert.Empty(game.Pack());
     }
 
+    [Theory]
+    [InlineData("paint.mat", """{ "shader": "Engine/Lit", "_Color": "#12" }""", "_Color: \"#12\" is no colour like \"#FFCC00\".")]
+    [InlineData("song.sound", """{ "recipe": "Tune", "chords": ["C", 7] }""", "Tune: chords: [1]: 7 is no text.")]
+    [InlineData("wave.anim", """{ "parts": { "Hand": [] } }""", "Hand: The requested operation requires an element of type 'Object'")]
+    [InlineData("yard.scene", """{ "objects": ["lamp.prefab"] }""", "\"lamp.prefab\" is no GameObject.")]
+    public void An_invalid_value_is_reported_as_a_single_error_without_a_stack_trace(string file, string content, string error)
+    {
+        using var game = new PackedGame((file, content));
+        string reported = Assert.Single(game.Pack());
+        Assert.StartsWith($"{file}: {error}", reported);
+        Assert.DoesNotContain('\n', reported);
+    }
+
     [Fact]
     public void Rules_in_bundles_json_decide_how_files_are_packed()
     {

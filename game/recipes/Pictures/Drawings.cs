@@ -15,5 +15,8 @@ internal static class Drawings
         return texture;
     }
 
+    /// <summary>Parses a path in the syntax of SVG. Throws a <see cref="RecipeException"/> if it is invalid.</summary>
+    public static SKPath ParsePath(string path) => SKPath.ParseSvgPathData(path) ?? throw new RecipeException($"\"{path}\" is no SVG path.");
+
     public static SKColor ToInk(this Color color) => new((byte)(color.R * 255), (byte)(color.G * 255), (byte)(color.B * 255));
 }

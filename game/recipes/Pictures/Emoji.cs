@@ -52,7 +52,7 @@ public sealed class Emoji : Recipe<Texture2D>
         canvas.Scale(1 + (Swell * swing), 1 + (Swell * swing), middle, middle);
 
         var tint = Tint.ToInk();
-        using var body = SKPath.ParseSvgPathData(Shape);
+        using var body = Drawings.ParsePath(Shape);
         using var light = new SKPaint { IsAntialias = true, Shader = SKShader.CreateRadialGradient(new SKPoint(24, 18), 48, [Blend(tint, ivory, 0.45f), tint, Blend(tint, dark, 0.3f)], [0, 0.5f, 1], SKShaderTileMode.Clamp) };
         using var rim = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 2, Color = Blend(tint, dark, 0.5f) };
         canvas.DrawPath(body, light);
@@ -69,7 +69,7 @@ public sealed class Emoji : Recipe<Texture2D>
 
     private static void Draw(SKCanvas canvas, string path, SKPaint paint)
     {
-        using var shape = SKPath.ParseSvgPathData(path);
+        using var shape = Drawings.ParsePath(path);
         canvas.DrawPath(shape, paint);
     }
 

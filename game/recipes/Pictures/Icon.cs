@@ -64,11 +64,11 @@ public sealed class Icon : Recipe<Texture2D>
     private void Draw(SKCanvas canvas, SKColor color, string filled, string lines, SKShader? shader = null)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = color, Shader = shader, StrokeWidth = Width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
-        using var fill = SKPath.ParseSvgPathData(filled);
+        using var fill = Drawings.ParsePath(filled);
         fill.FillType = SKPathFillType.EvenOdd;
         canvas.DrawPath(fill, paint);
         paint.Style = SKPaintStyle.Stroke;
-        using var stroke = SKPath.ParseSvgPathData(lines);
+        using var stroke = Drawings.ParsePath(lines);
         canvas.DrawPath(stroke, paint);
     }
 }

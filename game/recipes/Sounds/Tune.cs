@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine.Audio;
 
 namespace Recipes.Sounds;
@@ -119,8 +118,8 @@ public sealed class Tune : Recipe<AudioClip>
     /// <summary>Returns the root of a chord, in semitones above the A of 220 Hz, and the interval of its third: 3 for minor, 4 for major.</summary>
     private static (int Root, int Third) ParseChord(string chord)
     {
-        int root = "C D EF G A B".IndexOf(chord[0], StringComparison.Ordinal);
-        if (root < 0) throw new FormatException(string.Create(CultureInfo.InvariantCulture, $"\"{chord}\" is no chord."));
+        int root = "C D EF G A B".IndexOf(chord.FirstOrDefault(' '), StringComparison.Ordinal);
+        if (root < 0) throw new RecipeException($"\"{chord}\" is no chord.");
         if (chord.Contains('#', StringComparison.Ordinal)) root++;
         if (chord.Contains('b', StringComparison.Ordinal)) root--;
         root -= 9;

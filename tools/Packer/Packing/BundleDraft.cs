@@ -15,14 +15,16 @@ internal sealed class BundleDraft(PackingContext context, string name)
     private readonly HashSet<Type> types = [];
     private readonly HashSet<string> recipes = [];
     private readonly List<LinkDraft> links = [];
-    private int errors;
 
     public List<PackedAsset> Assets { get; } = [];
 
     /// <summary>Plain files that are written together with the bundle, by their path in the output folder.</summary>
     public Dictionary<string, byte[]> PlainFiles { get; } = [];
 
-    public bool IsSound => errors == 0;
+    /// <summary>The number of errors reported so far.</summary>
+    public int ErrorCount { get; private set; }
+
+    public bool IsSound => ErrorCount == 0;
 
     public byte[] Read(string path)
     {
@@ -55,7 +57,9 @@ internal sealed class BundleDraft(PackingContext context, string name)
         }
         catch (Exception exception)
         {
-            source.Report(exception is RecipeException ? exception.Message : $"it can't be packed: {exception}");
+            // Content of another kind than the code expects is the author's mistake. Anything else is one in the code, which needs the stack trace.
+            bool isContent = exception is RecipeException or FormatException || exception.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
+            source.Report(isContent ? exception.Message : $"it can't be packed: {exception}");
         }
     }
 
@@ -69,7 +73,7 @@ internal sealed class BundleDraft(PackingContext context, string name)
 
     public void Report(string file, string place, string message)
     {
-        errors++;
+        ErrorCount++;
         context.Errors.Add(file, place, message);
     }
 

@@ -41,7 +41,9 @@ internal sealed class RecipeBook(string file)
             // The requested type may be from the game's own code, which a recipe can't declare as its product.
             bool mayFit = type.IsAssignableFrom(recipe.Product) || recipe.Product.IsAssignableFrom(type);
             if (!mayFit) throw new RecipeException($"it makes a {recipe.Product.Name}, not a {type.Name}.");
+            int known = source.ErrorCount;
             foreach (var (member, value) in new SourceValues(source).ReadMembers(json, found, "recipe")) member.SetValue(recipe, value);
+            if (source.ErrorCount > known) return null;
             var made = recipe.Generate(new SourceContext(source));
             if (!type.IsInstanceOfType(made)) throw new RecipeException($"it makes a {made.GetType().Name}, not a {type.Name}.");
             if (made.Name.Length == 0) made.Name = found.Name;
@@ -49,7 +51,7 @@ internal sealed class RecipeBook(string file)
         }
         catch (Exception exception)
         {
-            source.Report(exception is RecipeException ? exception.Message : $"it fails with {exception}");
+            source.Report(exception is RecipeException or WrongValueException ? exception.Message : $"it fails with {exception}");
             return null;
         }
         finally

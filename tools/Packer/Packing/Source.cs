@@ -111,6 +111,9 @@ internal sealed class Source
     /// <summary>Whether the bundle has no errors so far.</summary>
     public bool IsSound => bundle.IsSound;
 
+    /// <summary>The number of errors in the bundle so far. Compare it with an earlier value to find out whether something was reported since.</summary>
+    public int ErrorCount => bundle.ErrorCount;
+
     /// <summary>Reports an error at the current object and field.</summary>
     public void Report(string message) => bundle.Report(Path, string.Join(": ", place), message);
 

@@ -34,13 +34,14 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
         return values;
     }
 
-    /// <summary>Converts JSON to a value of a type. Returns false when it is invalid, which is reported.</summary>
+    /// <summary>Converts JSON to a value of a type. Returns false when it or a part of it is invalid, which is reported.</summary>
     public bool TryRead(JsonElement json, Type type, out object? value)
     {
+        int known = source.ErrorCount;
         try
         {
             value = Read(json, type);
-            return true;
+            return source.ErrorCount == known;
         }
         catch (Exception exception) when (exception is FormatException or InvalidOperationException or OverflowException or ArgumentException
             or KeyNotFoundException or IndexOutOfRangeException)
@@ -54,7 +55,7 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
     public bool TryRead<T>(JsonElement json, out T? value)
     {
         bool fits = TryRead(json, typeof(T), out object? read);
-        value = (T?)read;
+        value = fits ? (T?)read : default;
         return fits;
     }
 

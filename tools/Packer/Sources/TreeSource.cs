@@ -29,7 +29,11 @@ internal sealed class TreeSource(Source source)
     /// <summary>Reads several game objects with their children. They may refer to each other.</summary>
     public IReadOnlyList<StoredObject> ReadRoots(IEnumerable<JsonElement> objects, string defaultName = "")
     {
-        foreach (var json in objects) roots.Add(ReadObject(json, defaultName, ""));
+        foreach (var json in objects)
+        {
+            if (json.ValueKind == JsonValueKind.Object) roots.Add(ReadObject(json, defaultName, ""));
+            else source.Report($"{json.GetRawText()} is no GameObject.");
+        }
 
         // References may point to later objects, so all objects are created before the first value is read.
         foreach (var item in unread) ReadValues(item);
