@@ -76,7 +76,7 @@ public sealed unsafe class LuaState : IDisposable
         set => memory.Most = value;
     }
 
-    /// <summary>Time until the watchdog starts to count the instructions of a script and their time. It stops the script at a limit.</summary>
+    /// <summary>Time that a script may run before the watchdog counts its instructions and run time, to stop it at a limit.</summary>
     public TimeSpan ScriptTimeout
     {
         get => Watchdog.Timeout;

@@ -9,7 +9,7 @@ local short = { Return = "⏎", LeftShift = "Shift" }
 local guiding = { Return = true, Left = true, Right = true, Up = true, Down = true }
 
 local keys = {
-  --- The key bindings: the name of a key, or a list of several, by action.
+  --- The configured key bindings by action: the name of a key, or a list of several.
   chosen = chosen,
 }
 

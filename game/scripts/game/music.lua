@@ -8,7 +8,7 @@ local day_lighting = require "game.day_lighting"
 -- Seconds between two choices of the music, and seconds without a hit after which the music of combat ends.
 local interval, combatSeconds = 1, 9
 
---- The music of scenes that have their own.
+--- The music by scene, except for the valley.
 local places = { login = "Quiet", mirror = "Quiet", vaults = "Vaults" }
 
 -- The music of the valley from each hour on.

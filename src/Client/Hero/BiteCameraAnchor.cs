@@ -9,6 +9,6 @@ internal sealed class BiteCameraAnchor : Behaviour
 
     protected override void OnLateFrame() => MoveAboveJaws();
 
-    /// <summary>Moves to 1 metre above the bone of the jaws. The parent is the hero's visible copy, whose own parent is that bone.</summary>
+    /// <summary>Moves to 1 metre above the jaw bone, the grandparent: the parent is the hero's visible copy.</summary>
     private void MoveAboveJaws() => Transform.Position = Transform.Parent!.Parent!.Position + Vector3.UnitY;
 }

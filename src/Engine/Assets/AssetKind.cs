@@ -43,7 +43,7 @@ public abstract class AssetKind<TAsset, TDecoded> : AssetKind where TAsset : Eng
     /// <summary>Returns a visible placeholder for an asset that can't be loaded; null for none.</summary>
     protected virtual TAsset? CreateStandIn() => null;
 
-    /// <summary>Writes the data that <see cref="Decode"/> reads. Only needed for types that the packer creates as objects.</summary>
+    /// <summary>Serializes an asset for <see cref="Decode"/>. Only needed if the packer creates instances of the type.</summary>
     protected virtual void Encode(TAsset asset, AssetWriter to) => throw new NotSupportedException($"{asset} can't be packed: its asset type has no encoder.");
 
     /// <summary>Sets references and values until the budget is spent, for large assets. Returns whether the asset is complete.</summary>

@@ -9,7 +9,7 @@ namespace Engine.Loop;
 public interface IReleasableRoutine : IEnumerator
 {
     /// <summary>
-    /// Called when the routine is stopped or has failed. The enumerator may keep what a resume needs, but nothing that keeps the routine alive.
+    /// Called when the routine is stopped or has failed. May keep what <see cref="Wake"/> needs, but nothing that keeps the routine alive.
     /// </summary>
     void Release(Routine routine);
 

@@ -30,7 +30,7 @@ internal sealed class TreeCopier
         return copy;
     }
 
-    /// <summary>Returns an expression that deep-copies a value; for plain types such as numbers, the value itself.</summary>
+    /// <summary>Returns an expression that deep-copies a value by a copier; for plain types such as numbers, the value itself.</summary>
     public static Expression CopyOf(Expression value, Expression copier)
     {
         var type = value.Type;

@@ -70,7 +70,7 @@ internal sealed class CanvasMesh
         for (int i = 0; i < 6; i++) indices[index + i] = vertex + corners[i];
     }
 
-    /// <summary>Allocates the vertices after all ranges have been reserved, and writes those of masks. Then elements can be written.</summary>
+    /// <summary>Allocates all vertices once their ranges are reserved, and writes those of masks. Call it before writing elements.</summary>
     public void EndAdding()
     {
         Mesh.SetVertexCount(vertexCount);

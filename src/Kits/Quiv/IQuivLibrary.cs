@@ -6,7 +6,7 @@ namespace QuivMobile;
 /// <remarks>Called on the main thread only. A manager sends its notifications there too, from the call that updates it every frame.</remarks>
 public interface IQuivLibrary
 {
-    /// <summary>The implementation of the patch core, set before the kits start; null if there is none.</summary>
+    /// <summary>The implementation, set before the kits start; null if there is none.</summary>
     static IQuivLibrary? Installed { get; set; }
 
     /// <summary>Creates a manager that checks for a new version and downloads it. Returns null on failure.</summary>

@@ -117,7 +117,7 @@ public readonly unsafe ref struct LuaCall
 
     public bool Is<T>(int place) => Arguments.Is<T>(lua, place);
 
-    /// <summary>Whether an argument can be a collection. A table always can.</summary>
+    /// <summary>Whether an argument fits a collection parameter. Every table does.</summary>
     public bool IsItems<T>(int place) => Lua.TypeOf(lua, place) == LuaType.Table || Is<T>(place);
 
     /// <summary>Returns the error for a call whose arguments fit no overload.</summary>

@@ -33,7 +33,7 @@ local function write(table, key, value)
   table[key] = value
 end
 
--- pairs on a C# list or dictionary iterates over a copy.
+-- Implements pairs for a C# list or dictionary: iterates over a copy.
 local function pairsOf(collection)
   return next, host.copy(collection)
 end

@@ -26,7 +26,7 @@ public static class LastWorkingVersion
 
     private static string BackupFolder => In("good");
 
-    /// <summary>The backup while a rollback is pending: the parts that are not restored yet.</summary>
+    /// <summary>The backup's folder during a rollback, with the parts that are not restored yet.</summary>
     private static string RollbackFolder => In("good.back");
 
     // ---- The backup ------------------------------------------------------------------------------------------

@@ -16,8 +16,8 @@ public static class Limb
         return start + (way * along) + (bulge * MathF.Sqrt(MathF.Max((upper * upper) - (along * along), 0)));
     }
 
-    /// <summary>Returns the rotation that points a bone in a direction, and turns its front as far as possible towards another one.</summary>
-    /// <param name="rest">The direction of the bone in the rest pose. Its front then points to +z.</param>
+    /// <summary>Returns the rotation that points a bone in a direction, and its front as far as possible in a second one.</summary>
+    /// <param name="rest">The direction of the bone in the rest pose, where its front points to +z.</param>
     public static Quaternion Aim(Vector3 rest, Vector3 direction, Vector3 front) =>
         Frame(direction, front) * Quaternion.Conjugate(Frame(rest, Vector3.UnitZ));
 

@@ -18,7 +18,7 @@ public partial class CutsceneManager
     [Exposed] public const string PATH_FORMAT_CHARACTER_CLIP_NAME = "{0}{1}";
     [Exposed] public const string PATH_FORMAT_MODELMOVE_CLIP = "Adapter/Ani/ModelMove/{0}.anim";
 
-    /// <summary>The name of the object in a scene that has the <see cref="SceneEffectView"/> with its alternative lightings.</summary>
+    /// <summary>The name of the object whose <see cref="SceneEffectView"/> has the scene's alternative lightings.</summary>
     [Exposed] public const string ROOT_NAME = "root";
 
     // ---- The camera, while the cutscene controls it ----------------------------------------------------------

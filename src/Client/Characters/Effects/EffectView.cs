@@ -290,7 +290,7 @@ public class EffectView : View
         return closing;
     }
 
-    /// <summary>Whether an effect with this key still uses the object. Another one with the same key may be fading out.</summary>
+    /// <summary>Whether an effect with this key, current or fading out, still uses the object.</summary>
     internal bool IsShowing(string key, Transform effectTrans)
     {
         foreach (var one in effects)

@@ -112,10 +112,7 @@ public class CommonShaderView : EntityView
         Manager.OrNull()?.StopTimedEffects(renderers);
     }
 
-    /// <summary>
-    /// Unregisters a renderer and restores its material, but never ends dissolve or tint: the renderer is registered again. Returns false when it
-    /// wasn't registered.
-    /// </summary>
+    /// <summary>Restores a renderer's material and unregisters it, but never ends dissolve or tint. False when it wasn't registered.</summary>
     internal bool RestoreMaterial(Renderer renderer)
     {
         if (!selfRendererDic.Remove(renderer, out var skin)) return false;

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Plays the animations of models in one piece, such as creatures.</summary>
+/// <summary>Plays the animations of non-modular models, such as creatures.</summary>
 public class MonsterAnimatorView : AnimatorView
 {
 }

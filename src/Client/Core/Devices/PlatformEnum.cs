@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>The publishers' kinds of build. The values are stored and sent.</summary>
+/// <summary>The publishers' build variants. The values are stored and sent.</summary>
 [Exposed]
 public enum PlatformEnum
 {

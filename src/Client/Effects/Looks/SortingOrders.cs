@@ -140,7 +140,7 @@ public class LunethSortingObject : Behaviour
     public Renderer? r;
     public LightweightParticleSystem? lps;
 
-    /// <summary>The <see cref="sortIndex"/> that the prefab defines, which panels don't change; null until it is read.</summary>
+    /// <summary>The <see cref="sortIndex"/> in the prefab, before a panel changes it; null until it is read.</summary>
     private int? cacheSortIndex;
 
     [Exposed] public void SetSortingOrder() => SetSortingOrder(sortIndex);

@@ -49,7 +49,7 @@ public class EffectXiFengCi : Behaviour
     /// <summary>The alpha of mesh instances in flight, unless they fade.</summary>
     public float defaultStartAlpha = 1;
 
-    /// <summary>The alpha in the first frame of an instance and after its arrival.</summary>
+    /// <summary>The alpha of mesh instances in their first frame and at the end point.</summary>
     public float defaultEndAlpha;
 
     /// <summary>

@@ -12,7 +12,7 @@ public class DropItemView : Entity
 {
     private const float RaycastDistance = 3;
 
-    /// <summary>How far below the item the ground is searched when it has no end position, in metres.</summary>
+    /// <summary>How far below an item without an end position the ground is searched, in metres.</summary>
     private const float Depth = 100;
     private const int GroundLayers = (1 << LayerDefine.LAYER_DEFAULT) | (1 << LayerDefine.LAYER_GROUND);
 

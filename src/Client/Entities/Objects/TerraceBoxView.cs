@@ -24,7 +24,7 @@ public class TerraceBoxView : View
 
     [Exposed, CalledByClips] public void OnFallRecoverEnd() => SetBroken(false);
 
-    /// <summary>Restores the ground at once if it is falling; otherwise ends its breaking.</summary>
+    /// <summary>Restores the ground: at once if it is falling, otherwise by the animation.</summary>
     [Exposed]
     public void ForceRecover()
     {

@@ -292,7 +292,7 @@ public sealed class ScriptableRender : IDisposable
         ReSetRenderTarget(status);
     }
 
-    /// <summary>Schedules anti-aliasing for the copy of the image to the screen. Name plates, which are drawn before that, stay sharp.</summary>
+    /// <summary>Schedules anti-aliasing for the copy of the image to the screen. Skips what was drawn over the scene, like name plates.</summary>
     internal void ScheduleAntiAliasing(Material material, int pass) => image.ScheduleAntiAliasing(material, pass);
 
     /// <summary>

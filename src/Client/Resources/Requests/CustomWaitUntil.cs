@@ -2,7 +2,7 @@ using KX.Core;
 using KX.Manager;
 namespace KX.Utility;
 
-/// <summary>Waits until a condition holds, then runs an action once. Routines can also yield the wait itself.</summary>
+/// <summary>Runs an action as soon as a condition holds, or resumes the routine that yields this object.</summary>
 [Exposed]
 public sealed class CustomWaitUntil : IWait
 {

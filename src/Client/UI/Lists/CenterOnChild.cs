@@ -20,13 +20,13 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     [Exposed]
     public enum CenterMode
     {
-        /// <summary>The child moves to the centre of the view, as soon as the drag ends.</summary>
+        /// <summary>Centres the nearest child in the view, as soon as the drag ends.</summary>
         centerOnChild = 0,
 
-        /// <summary>The child moves to the upper left corner of the view, as soon as the drag ends.</summary>
+        /// <summary>Moves the nearest child to the upper left corner of the view, as soon as the drag ends.</summary>
         centerOnItem = 1,
 
-        /// <summary>The child moves to the centre of the view, once the content has almost stopped scrolling.</summary>
+        /// <summary>Centres the nearest child in the view, once the content has almost stopped scrolling.</summary>
         centerOnChildDelay = 2,
     }
 

@@ -70,7 +70,7 @@ public class GPUInstancingGrass : Behaviour
 
     // ---- For scripts -----------------------------------------------------------------------------------------
 
-    /// <summary>Selects the main camera as the one that shows the grass, and in whose view cells are collected.</summary>
+    /// <summary>Selects the main camera for drawing and culling the grass.</summary>
     [Exposed] public void SetCulling() => cullingCamera = Camera.Main;
 
     /// <summary>Collects the grass around the hero, and draws it from a buffer on the device: position, colour and attribute of each cell.</summary>

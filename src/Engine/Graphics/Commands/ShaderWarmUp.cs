@@ -18,7 +18,7 @@ internal static class ShaderWarmUp
     private static int doneBefore;
     private static long start;
 
-    /// <summary>Whether a warm-up is running: a loading screen covers the image, and each program is used for only one draw call.</summary>
+    /// <summary>Whether a warm-up is running, during which each shader program is used for only one draw call.</summary>
     public static bool IsRunning { get; set; }
 
     /// <summary>Whether objects are drawn with all shader variants that may be needed later.</summary>
@@ -44,7 +44,7 @@ internal static class ShaderWarmUp
         waiting.Clear();
     }
 
-    /// <summary>Returns true if a program is to be drawn now, once. False if it has been drawn, or if the time budget is used up.</summary>
+    /// <summary>Whether to draw with a program now: only once, and within the frame's time budget.</summary>
     public static bool ClaimDraw(ShaderProgram program)
     {
         if ((program.WasDrawn && !IsThorough) || done.Contains(program)) return false;

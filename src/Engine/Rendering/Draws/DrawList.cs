@@ -267,7 +267,7 @@ internal sealed class DrawList
         return (SortKeyOf(distance) & ~step) | (StateKeyOf(group) & step);
     }
 
-    /// <summary>Returns a sort key by material, for groups to be drawn after all that are sorted by distance.</summary>
+    /// <summary>Returns a sort key by material, higher than all keys by distance.</summary>
     private static uint SortKeyOf(in Group group) => SortKeyOf(float.PositiveInfinity) | (StateKeyOf(group) & 0x3_FFFF);
 
     /// <summary>Returns a key that is equal for groups with the same GPU state.</summary>

@@ -91,7 +91,7 @@ public sealed class CachedShadowMap
         else Invalidate();
     }
 
-    /// <summary>Marks the whole cascade as changed, after other code has drawn into it.</summary>
+    /// <summary>Marks the whole cascade to be redrawn, after other code has drawn into it.</summary>
     public void Invalidate()
     {
         changedAreas.Clear();

@@ -78,7 +78,7 @@ public sealed class CascadedShadowMap
     /// <summary>Returns the index of a cascade's tile in the shadow map.</summary>
     public int TileOf(int part) => reservedCount + part;
 
-    /// <summary>Marks the tile of a cascade as changed, after other code has drawn into it.</summary>
+    /// <summary>Marks the tile of a cascade to be redrawn completely, after other code has drawn into it.</summary>
     public void Invalidate(int part) => tiles[TileOf(part)].Invalidate();
 
     public void Free()
