@@ -138,7 +138,7 @@ public readonly record struct AnonymousStoreyInfo(
 public readonly record struct StoreyField(string Name, int Attributes, int Type, byte[] Data, Constant Constant, Mark[] Marks);
 
 /// <summary>A method of a new class in the patch.</summary>
-/// <param name="Body">The index of the body; -1 if there is none.</param>
+/// <param name="Body">The index in <see cref="Patch.Bodies"/>; -1 for none.</param>
 /// <param name="Slots">The interface methods that it implements explicitly.</param>
 public readonly record struct StoreyMethod(
     string Name, int Attributes, int Implementation, GenericType[] Generics, Signature Signature, StoreyParameter[] Parameters, int Body, int[] Slots, Mark[] Marks);

@@ -30,7 +30,7 @@ local noPart = "31#none"
 -- The rate per second at which the camera of the character editor approaches its new position.
 local cameraSpeed = 5
 
--- Seconds between two chances of a special idle animation, and its probability at each, for all entities. In front of the mirror, it is 0.
+-- Seconds between two chances of a special idle animation, and its probability at each, for all entities. None plays in the character editor.
 local idleInterval, idleProbability = 5, 0.4
 
 local mirror = {

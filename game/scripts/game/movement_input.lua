@@ -35,8 +35,8 @@ local hero
 -- The number of the last frame in which the virtual stick reported its position.
 local steeredAt = 0
 
--- The stick's last angle, in degrees, and the heading that the hero has kept since the camera turned by itself, so that he doesn't turn
--- with it; nil while his heading depends on the camera.
+-- The stick's last angle, and the heading that the hero keeps although the camera has turned by itself; nil while his heading follows the
+-- camera. In degrees.
 local pointed, course
 
 -- In degrees. While the camera turns by itself, the hero keeps his heading if the stick points further than frontAngle from straight ahead,

@@ -83,7 +83,7 @@ local function offerHorse(at)
   if isAway and distance > returnDistance then sendHome() end
 end
 
---- Removes the horse that another player has left, once he swims or is far away from it: in his own client, it then returns to its stable.
+--- Removes the horse of another player who has dismounted, once he swims or is far away from it. His own client returns it to its stable.
 local function removeLeftHorse(body)
   local left = body.horse
   left.entity:StartRoutine(function()

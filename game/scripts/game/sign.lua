@@ -11,7 +11,7 @@ local file = "MakeWish/MakeWishPic.png"
 local sign = {}
 local board
 
---- Shows the player's last painting on the paper by the first lantern, if there is one.
+--- Shows the player's last painting, if any, on the paper by the first lantern.
 function sign.show()
   if not board or not KX.Utility.PUtil.CheckFileExit(file) then return end
   local painting = board:Find "Sign"

@@ -36,6 +36,6 @@ public sealed class CameraTarget : ICameraStep
 
     public void Return() => (other, isFrozen) = (null, false);
 
-    /// <summary>Returns true while the camera is frozen, so that the later steps are skipped: they need a target.</summary>
+    /// <summary>Skips the later steps while the camera is frozen, by returning true: they need a target.</summary>
     public bool Take(ref CameraShot shot, in CameraFrame frame) => frame.IsFrozen;
 }

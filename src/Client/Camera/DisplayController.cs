@@ -17,7 +17,7 @@ public class DisplayController : View
     [Exposed] public float delaySpeed = 3;
     [Exposed] public bool needAddUpDelta;
 
-    /// <summary>Half of the angle by which the model turns per pixel, in degrees.</summary>
+    /// <summary>Half the rotation of the model per pixel of a drag, in degrees.</summary>
     [Exposed] public float rotateSensitivityH = 0.3f;
 
     /// <summary>The smallest field of view of the main camera, in degrees.</summary>

@@ -202,7 +202,7 @@ public class ResourcesManager : View
     /// <summary>Whether the bundle of a level is on this device. If not, it may still have to be downloaded.</summary>
     internal bool HasLevel(string levelName) => HasAsset(handler.GetLevelBundleName(levelName));
 
-    /// <summary>Whether the bundle of an asset is on this device, for optional assets.</summary>
+    /// <summary>Whether the bundle that contains an asset is on this device.</summary>
     internal bool HasAsset(string path) => File.Exists(GetBundlePath(BundleManager.FindBundle(path)));
 
     private BaseRequest? Load(string? levelName, bool additive, Func<string, int, SceneTask> create)

@@ -49,7 +49,7 @@ internal sealed class Voice
 
     // ---- Audio thread ----------------------------------------------------------------------------------------
 
-    /// <summary>Adds the next samples of the voice to a buffer of the mix, alternately left and right.</summary>
+    /// <summary>Adds the next samples of the voice to the mix, an interleaved stereo buffer.</summary>
     public void AddTo(Span<float> buffer, int mixerRate)
     {
         int state = Volatile.Read(ref phase);

@@ -56,7 +56,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
     /// <summary>Returns true once for each stopped call: a stopped script fails in many places, but is reported once.</summary>
     public bool IsFirstFailure() => !Interlocked.Exchange(ref isTold, true);
 
-    /// <summary>Lets scripts run again after a stopped call has ended, with a quarter of the last timeout.</summary>
+    /// <summary>Lets scripts run again after a stopped call has ended, and reduces their timeout to a quarter.</summary>
     public void Reset()
     {
         lock (changing)

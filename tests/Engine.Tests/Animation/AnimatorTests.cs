@@ -230,7 +230,7 @@ public sealed class AnimatorTests : IDisposable
         Layers = [new() { States = [new() { Name = "Mix", By = by, Blend = [.. clips.Select(static clip => new BlendClip { Clip = Lift("Hip", clip.Height), At = clip.At })] }] }],
     };
 
-    /// <summary>Creates a clip of one second that sets parts to constant heights.</summary>
+    /// <summary>Creates a clip of one second that keeps one or two parts at constant heights.</summary>
     private static AnimationClip Lift(string part, float height, string? other = null, float otherHeight = 0) => other is null
         ? new AnimationClip(1, [new(part, ChannelKind.Position)], [new(0, height, 0, 0)])
         : new AnimationClip(1, [new(part, ChannelKind.Position), new(other, ChannelKind.Position)], [new(0, height, 0, 0), new(0, otherHeight, 0, 0)]);

@@ -17,7 +17,7 @@ public sealed record AvatarPart(string key, int physiqueId, int modelId = 0)
 
     public bool isSpecial { get; init; }
 
-    /// <summary>The name of an effect attached to the part; null for the part itself.</summary>
+    /// <summary>If this describes an effect on the part, the effect's name; otherwise null.</summary>
     public string? effect { get; init; }
 
     /// <summary>Whether the part "shadow" is the simple one, a flat quad without bones, for scenes with many players.</summary>

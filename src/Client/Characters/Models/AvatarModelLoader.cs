@@ -224,7 +224,7 @@ public class AvatarModelLoader
 
     public void RemoveOtherMat(string matResPath, int avatarModelPartType) => Find(avatarModelPartType)?.RemoveOtherMat(matResPath);
 
-    /// <summary>Lets an effect emit particles from the mesh of the part that it names, also after the part has been replaced.</summary>
+    /// <summary>Lets an effect emit particles from the mesh of its <see cref="Xifengci_Lei.skinEffShape"/>, also when that part changes.</summary>
     public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei)
     {
         int part = (int)lei.skinEffShape;

@@ -70,7 +70,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>Whether an explosion near the target is half-way between it and the projectile, instead of at the projectile.</summary>
     protected bool isUseHalfBombDis = true;
 
-    /// <summary>Whether <see cref="isNeedTargetBomb"/> applies. False while an animation launches the projectile.</summary>
+    /// <summary>Whether the projectile is launched, so that <see cref="isNeedTargetBomb"/> applies. False while an animation launches it.</summary>
     protected bool isStartCalcBomb = true;
 
     [Exposed]

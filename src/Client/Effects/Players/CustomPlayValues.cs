@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>A timeline that keeps its last values at the end, and returns to its initial values when it is disabled.</summary>
+/// <summary>Base class of timelines that animate values. The last values stay at the end; disabling restores the initial ones.</summary>
 public abstract class CustomPlayValues : WaitAgaindUpdate
 {
     public override void AgainPlay()

@@ -158,8 +158,7 @@ internal sealed class Flight(PlayerMotorView motor)
     }
 
     /// <summary>
-    /// Returns the camera's rotation in a frame, in degrees, for the input of the drag pad. The configured speeds and limits are degrees in a
-    /// thirtieth of a second.
+    /// Returns the camera's rotation in a frame, in degrees, for the input of the drag pad. The settings are in degrees per 1/30 s.
     /// </summary>
     internal Vector2 TurnOf(Vector2 pan, float seconds) => seconds * 30 * new Vector2(
         Within(pan.X * autoFlyRotateSpeedX, autoFlyRotateXMin, autoFlyRotateXMax), Within(-pan.Y * autoFlyRotateSpeedY, autoFlyRotateYMin, autoFlyRotateYMax));

@@ -20,7 +20,7 @@ public class DepthOfFieldSimple : PictureEffect, IImageEffect
     /// <summary>The number of blur passes.</summary>
     public int interator = 2;
 
-    /// <summary>The distance of the focus from the camera, as a fraction of the far plane's. Follows <see cref="target"/>, if there is one.</summary>
+    /// <summary>The focus distance, as a fraction of the far plane's distance. Follows <see cref="target"/>, if there is one.</summary>
     public float FocusDistance = 0.5f;
 
     /// <summary>How far from the focus objects are completely blurred, as a fraction of the far plane's distance.</summary>

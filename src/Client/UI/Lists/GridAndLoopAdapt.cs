@@ -191,7 +191,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         Request(Change.GoToStart);
     }
 
-    /// <summary>Scrolls to the beginning of the first entry that has an object.</summary>
+    /// <summary>Scrolls to the beginning of the first entry that has an object, not of the whole list.</summary>
     [Exposed]
     public void SetContentToCurTop()
     {
@@ -204,7 +204,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         }
     }
 
-    /// <summary>Scrolls to the end of the last entry that has an object.</summary>
+    /// <summary>Scrolls to the end of the last entry that has an object, not of the whole list.</summary>
     [Exposed]
     public void SetContentToCurTrail()
     {

@@ -17,7 +17,7 @@ public partial class TargetResourcesUpdater
     public void SavaHeadLocalInfo(string[] openIdList, string[] headUrlList) =>
         pictures.Fetch([.. openIdList.Zip(headUrlList, static (id, address) => new ResPersonInfo { openId = id, headUrl = address })]);
 
-    /// <summary>Retries the avatar images that are missing from the last <see cref="SavaHeadLocalInfo"/>.</summary>
+    /// <summary>Repeats the last <see cref="SavaHeadLocalInfo"/>, to download the images that are still missing.</summary>
     [Exposed] public void DownHeadPicture() => pictures.Continue();
 
     [Exposed] public void DownHeadPictueToLocal(ResPersonInfo personInfo, string localPath) => AvatarImages.Save(personInfo, ScriptPath.ToWrite(localPath));

@@ -107,7 +107,7 @@ internal sealed class VoxelHeightfield
     }
 
     /// <summary>
-    /// Merges two spans. The surface is that of the upper one, but is also walkable if the lower one is, and at most a step below, as at a kerb.
+    /// Merges two spans. Keeps the upper surface, and makes it walkable if the lower one is and lies at most a step below, as at a kerb.
     /// </summary>
     private Span Merge(in Span one, in Span other)
     {

@@ -116,8 +116,8 @@ public sealed class CullingResults
         return casters[..kept];
     }
 
-    /// <summary>Returns the part of the image, as fractions from the lower left, in which flat objects at a world height may be visible, such
-    /// as water. Empty if there are none.</summary>
+    /// <summary>Returns the region of the image that can show flat objects at a world height, such as water: as fractions from the lower left,
+    /// empty if no such object is visible.</summary>
     public Rect FindLevel(LayerMask layers, float height)
     {
         const float flat = 0.1f;

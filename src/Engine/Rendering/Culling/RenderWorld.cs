@@ -53,7 +53,7 @@ internal static class RenderWorld
     /// <summary>The number of calls of <see cref="Refresh"/> so far.</summary>
     public static int RefreshCount { get; private set; }
 
-    /// <summary>The number of slots at the last <see cref="Refresh"/>, including free ones and the draws of this frame.</summary>
+    /// <summary>The number of slots at the last <see cref="Refresh"/>, including free ones and those of draws for a single frame.</summary>
     public static int Count { get; private set; }
 
     /// <summary>The required length of an array with an entry for the slot of each object.</summary>

@@ -13,7 +13,7 @@ internal sealed class PosedMesh
 
     public VertexArray Array => field ??= new VertexArray();
 
-    /// <summary>The number of vertices in the pose, counted from the first one of the mesh.</summary>
+    /// <summary>The number of posed vertices, which are the first ones of the mesh.</summary>
     public int Count { get; private set; }
 
     /// <summary>For each bone the skinning matrix: from the bind pose to the current pose, in the renderer's local space.</summary>
