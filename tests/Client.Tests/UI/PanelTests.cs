@@ -285,11 +285,12 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void Message_box_ignores_a_key_pressed_as_soon_as_it_appears()
+    public void Message_box_ignores_a_key_pressed_right_after_it_appears()
     {
         new GameObject("Events").AddComponent<EventSystem>();
         int pressed = 0;
         var box = MessageBox.Open(MessageBoxInfo.GetMessageInfo("", "", "Quit", null, "Try again", _ => pressed++, null));
+        BundledGame.Run(3);
         Press(Key.Space);
         Assert.Equal((true, 0), (MessageBox.IsAnyOpen, pressed));
         EngineObject.DestroyNow(box.GameObject);
