@@ -175,8 +175,8 @@ public sealed class Edition
     }
 
     /// <summary>
-    /// Marks the installed edition as failed, so that the next start rolls back. False when it has reached the title screen before, and so
-    /// is damaged rather than faulty, or when this can't be saved.
+    /// Marks the installed edition as failed, so that the next start rolls back. False if the mark can't be saved, or if the edition has reached
+    /// the title screen before, and so is damaged rather than faulty.
     /// </summary>
     public static bool MarkFailed() => Installed is { IsProven: false } edition && CrashLoopGuard.Disable(Subject, KeyOf(edition.Version));
 

@@ -43,7 +43,7 @@ internal sealed class AreaListener(
         }
     }
 
-    /// <summary>Calls the callbacks for leaving all areas, because their layer is removed.</summary>
+    /// <summary>Handles the removal of the layer: calls the callbacks for leaving its areas.</summary>
     public void Detach()
     {
         if (areaLayer is not { } layer) return;

@@ -113,7 +113,7 @@ internal static class OutlineTracer
         return corners;
     }
 
-    /// <summary>Adds the vertices that remain between the two ends of a wall after its simplification. A wall may be a closed line.</summary>
+    /// <summary>Simplifies a wall, and adds the vertices that remain between its two ends. A wall may be a closed line.</summary>
     private static void AddWall(List<Border> line, int from, int to, List<GridPoint> corners)
     {
         if (to - from == line.Count)
