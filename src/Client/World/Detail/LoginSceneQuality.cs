@@ -16,9 +16,8 @@ public sealed class LoginSceneQuality : Behaviour
     [Exposed] public static LoginSceneQuality? loginSceneQuality { get; private set; }
 
     /// <summary>
-    /// Shows <see cref="reflectCamera"/>, <see cref="particleRoot"/> and <see cref="plane"/> if the quality level is better than low, and hides
-    /// them otherwise. Also hides the objects of <see cref="middleGoList"/> at the medium level, and those of <see cref="lowHideGoList"/> below it.
-    /// The objects of these two lists stay hidden when the level improves.
+    /// Hides the title scene's optional objects that a quality level excludes. Those of <see cref="middleGoList"/> and <see cref="lowHideGoList"/>
+    /// stay hidden when the level improves.
     /// </summary>
     /// <param name="level">A constant of <see cref="RenderQuality"/>.</param>
     [Exposed]
