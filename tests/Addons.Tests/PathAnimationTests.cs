@@ -10,7 +10,7 @@ public sealed class PathAnimationTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Object_loops_on_a_closed_path_facing_forward()
+    public void An_object_on_a_closed_path_moves_in_a_loop_and_faces_forward()
     {
         (way.wayPoints, way.pathType, way.closePath) = ([new(0, 5, 0), new(0, 5, 4), new(4, 5, 4), new(4, 5, 0)], PathKind.Linear, true);
         (way.speedBased, way.duration, way.loopType) = (true, 4, TweenStyle.Loop);

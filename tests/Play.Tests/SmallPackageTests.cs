@@ -4,7 +4,7 @@ namespace Play.Tests;
 public sealed class SmallPackageTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]
-    public void The_vaults_are_downloaded_during_play_despite_an_outage_of_the_update_server()
+    public void The_missing_part_of_a_small_package_is_downloaded_during_play_despite_an_outage_of_the_update_server()
     {
         using var folder = new TemporaryFolder();
         using var site = new UpdateSite();

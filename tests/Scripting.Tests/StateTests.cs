@@ -97,7 +97,7 @@ public sealed class StateTests : IDisposable
 
     /// <summary>More names than the cache has entries, before and after a garbage collection in Lua.</summary>
     [Fact]
-    public void Fields_are_found_beyond_the_capacity_of_the_name_cache()
+    public void Lua_fields_are_found_even_if_the_cache_of_their_names_is_full()
     {
         var table = (LuaTable)lua.DoString("return { twice = function(self, name) return self[name] * 2 end }")![0]!;
         for (int round = 0; round < 2; round++)

@@ -163,14 +163,12 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal((1, false), (Time.TimeScale, body.IsLocked));
     }
 
-    /// <summary>The camera moves in front of a wall at once, and back slowly. Without space behind the hero, it looks from the front.</summary>
+    /// <summary>The camera moves in front of a wall at once, and back slowly.</summary>
     [Fact]
     public void A_wall_behind_the_hero_moves_the_camera_closer()
     {
         view.SetCameraPositionImmediately(default, 6);
-        var wall = new GameObject("wall") { Layer = LayerDefine.LAYER_GROUND };
-        wall.AddComponent<BoxCollider>().Size = new Vector3(10, 10, 1);
-        wall.Transform.Position = new Vector3(0, 0, -3.7f);
+        var wall = AddWall(-3.7f);
         GameLoop.RunFrame(0.02);
         Assert.Equal(3, DistanceToHero(), 0.02f);
         wall.SetActive(false);
@@ -178,13 +176,16 @@ public sealed class CameraViewTests : IDisposable
         Assert.InRange(DistanceToHero(), 3.1f, 4);
         Run(2);
         Assert.Equal(6, DistanceToHero(), 0.02f);
+    }
 
-        wall.SetActive(true);
-        wall.Transform.Position = new Vector3(0, 0, -1);
+    [Fact]
+    public void Without_space_behind_the_hero_the_camera_looks_from_the_front()
+    {
+        view.SetCameraPositionImmediately(default, 6);
+        AddWall(-1);
         GameLoop.RunFrame(0.02);
         AssertNear(new Vector3(0, 1.5f, 0.8f), view.Transform.Position, 0.02f);
-        var other = GameObject.Instantiate(wall);
-        other.Transform.Position = new Vector3(0, 0, 1.1f);
+        AddWall(1.1f);
         GameLoop.RunFrame(0.02);
         AssertNear(new Vector3(0, 1.5f, 0.4f), view.Transform.Position, 0.02f);
     }
@@ -335,6 +336,15 @@ public sealed class CameraViewTests : IDisposable
             loans[loan].Dispose();
             loans.RemoveAt(loan);
         }
+    }
+
+    /// <summary>Adds a wall that is 1 thick, across the camera's direction.</summary>
+    private static GameObject AddWall(float z)
+    {
+        var wall = new GameObject("wall") { Layer = LayerDefine.LAYER_GROUND };
+        wall.AddComponent<BoxCollider>().Size = new Vector3(10, 10, 1);
+        wall.Transform.Position = new Vector3(0, 0, z);
+        return wall;
     }
 
     private static Renderer Roof(float x)

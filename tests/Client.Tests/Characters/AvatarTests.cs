@@ -506,7 +506,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_mount_passed_to_a_second_rider_runs_on_when_the_first_dismounts_and_is_not_destroyed_with_the_second()
+    public void A_mount_passed_to_a_second_rider_ignores_a_late_dismount_of_the_first_and_survives_the_removal_of_the_second()
     {
         var (first, second) = (Create("{ 111 }"), Create("{ 111 }", id: 18));
         Ask("require('game.locomotion').setGait(actor.all[17], 'RIDING')");

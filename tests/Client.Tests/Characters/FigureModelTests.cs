@@ -118,7 +118,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void A_second_tint_does_not_extend_the_active_one_which_also_ends_on_models_added_meanwhile()
+    public void A_tint_ends_on_time_even_if_another_tint_is_requested_or_a_model_is_added()
     {
         slots[0].Request(pool.Rent());
         Run(2);

@@ -34,7 +34,7 @@ public sealed class ShaderViewTests : IDisposable
     }
 
     [Fact]
-    public void A_renderer_marked_as_owner_of_its_material_copies_keeps_them_after_an_effect()
+    public void A_renderer_that_owns_its_material_copies_keeps_them_when_an_effect_ends()
     {
         view.MarkRendererMaterialsHandled(renderer);
         view.PlayGlow(1, Color.Red);

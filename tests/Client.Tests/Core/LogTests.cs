@@ -76,7 +76,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public async Task A_log_file_is_uploaded_completely()
+    public async Task A_log_file_is_uploaded_with_its_latest_entry()
     {
         ClientSettings.Current = new ClientSettings { LogUploadAddress = address };
         game.Add<AsyncRequestManager>();

@@ -43,7 +43,7 @@ public sealed class ExportTests : IDisposable
     }
 
     [Fact]
-    public void Wave_paths_are_exported_with_their_length_and_points()
+    public void A_curve_is_exported_to_a_lua_file_with_its_length_and_points()
     {
         CurveMeshExporter.ExportPath(7, [new(0, 0), new(3, 4)]);
         Assert.Contains("\t{position=7,length=5,paths={Vector3(0,0,0),Vector3(3,0,4)}},\n", File.ReadAllText(Path.Combine(folder, "Src/Lua/Config/data/cfg_HeiLongBo.lua")));
@@ -78,7 +78,7 @@ public sealed class ExportTests : IDisposable
     }
 
     [Fact]
-    public void Exporting_curves_assigns_their_paths_to_wave_and_soul_effects()
+    public void Exporting_curves_assigns_their_paths_to_effect_prefabs()
     {
         var wave = new GameObject("wave");
         var pieces = new[] { Add<HeiLongBo>(wave), Add<HeiLongBo>(wave) };

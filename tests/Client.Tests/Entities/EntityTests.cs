@@ -88,7 +88,7 @@ public sealed class EntityTests : IDisposable
     [InlineData(ENTITY_STATE.SKILL, "yyysssyyy")]
     [InlineData(ENTITY_STATE.CHASE, "yyyyyyyyy")]
     [InlineData(ENTITY_STATE.DEAD, "nynnnnnny")]
-    public void Each_state_allows_only_certain_next_states(ENTITY_STATE from, string answers)
+    public void An_entity_state_allows_only_certain_transitions(ENTITY_STATE from, string answers)
     {
         for (int i = 0; i < answers.Length; i++)
         {

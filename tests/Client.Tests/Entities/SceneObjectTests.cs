@@ -41,7 +41,7 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
-    public void Creatures_flying_along_the_same_closed_path_are_at_the_same_position()
+    public void Creatures_that_fly_along_the_same_closed_path_are_synchronized()
     {
         var (one, other) = (Fly(), Fly());
         GameLoop.RunFrame(0.02);

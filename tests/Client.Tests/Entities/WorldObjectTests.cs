@@ -27,7 +27,7 @@ public sealed class WorldObjectTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_trigger_colliders_of_a_range_wall_lie_along_the_edges_of_its_rectangle()
+    public void A_rectangular_boundary_has_trigger_colliders_along_its_edges()
     {
         var template = EntityTests.AddTemplate("RangeWall").AddComponent<EntityRangeWall>();
         (template.frontWall, template.backWall, template.leftWall, template.rightWall) = (AddWall("front"), AddWall("back"), AddWall("left"), AddWall("right"));

@@ -53,7 +53,7 @@ public sealed class TemporaryMaterialTests : IDisposable
     }
 
     [Fact]
-    public void The_callback_of_a_dissolve_effect_may_stop_other_effects()
+    public void The_end_callback_of_a_dissolve_effect_can_stop_the_other_effects()
     {
         List<Renderer>[] models = [[model], [model], [model]];
         int ends = 0;

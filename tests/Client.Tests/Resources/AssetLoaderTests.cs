@@ -45,7 +45,7 @@ public sealed class AssetLoaderTests : IDisposable
     }
 
     [Fact]
-    public void An_asset_loader_without_a_callback_keeps_its_asset_if_the_next_one_is_missing()
+    public void An_asset_loader_without_a_callback_keeps_its_asset_if_the_next_load_fails()
     {
         game.WithText("b").Start();
         var loader = new GameObject("figure").AddComponent<AssetLoader>();

@@ -92,15 +92,22 @@ public sealed class PoolTests : IDisposable
     {
         var candle = ResourceManager.Instantiate("candle.prefab")!;
         var stray = new GameObject("stray");
+        ResourceManager.Recycle(candle);
+        ResourceManager.Recycle(stray);
+        BundledGame.Run();
+        Assert.False(candle || stray);
+    }
+
+    [Fact]
+    public void A_returned_object_is_destroyed_when_its_request_is_disposed()
+    {
         var released = ResourceManager.InstantiateAsync("lamp.prefab", parent)!;
         BundledGame.Run();
         var lamp = released.gameObject!;
         ResourceManager.Recycle(lamp);
         released.Dispose();
-        ResourceManager.Recycle(candle);
-        ResourceManager.Recycle(stray);
         BundledGame.Run();
-        Assert.False(candle || stray || lamp);
+        Assert.False(lamp);
     }
 
     [Fact]

@@ -89,7 +89,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_wait_started_or_restarted_in_a_callback_completes_in_the_next_frame()
+    public void A_wait_for_a_condition_that_is_already_met_completes_one_frame_after_a_callback_starts_it()
     {
         game.Start();
         int runs = 0;

@@ -62,14 +62,20 @@ public sealed class ChatHistoryTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_script_database_is_replaced_and_SQL_statements_cannot_create_other_files()
+    public void SQL_statements_cannot_create_other_database_files()
     {
-        game.Write("sqlite/sorvathdata.db", new string('x', 5000));
         var history = new SQliteManager();
         string other = Path.Combine(Folders.Lasting, "other.db");
         history.ExecuteSql($"ATTACH '{other}' AS other");
         history.ExecuteSql($"VACUUM INTO '{other}'");
         Assert.False(File.Exists(other));
+    }
+
+    [Fact]
+    public void A_damaged_chat_database_is_replaced_by_a_new_one()
+    {
+        game.Write("sqlite/sorvathdata.db", new string('x', 5000));
+        var history = new SQliteManager();
         Assert.Equal(1, history.ExecuteSql("INSERT INTO ChatRecord (text) VALUES (?1)", "kept"));
         Assert.Equal(["kept"], TextsOf(history.FindAllChatRecord()));
     }

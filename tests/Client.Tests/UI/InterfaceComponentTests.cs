@@ -44,7 +44,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void Tutorial_filter_clicks_the_pressed_button_even_if_its_release_changes_the_target()
+    public void In_the_tutorial_a_click_goes_to_the_pressed_button_even_if_the_target_changes_on_release()
     {
         var (first, second) = (AddButton("A"), AddButton("B"));
         var filter = root.GameObject.AddComponent<GuideEventFilter>();

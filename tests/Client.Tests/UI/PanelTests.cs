@@ -110,7 +110,7 @@ public sealed class PanelTests : IDisposable
     [Theory]
     [InlineData(GameConst.UI_OPEN_HIDE, "(map) bag shop")]
     [InlineData(GameConst.UI_OPEN_DESTROY, "bag shop")]
-    public void Panel_opened_by_the_scripts_of_a_hidden_or_closed_panel_is_on_top(int openType, string stack)
+    public void Panel_opened_by_the_hide_or_close_callback_of_another_panel_is_on_top(int openType, string stack)
     {
         AppFacade.luaManager.DoString("""
             local function replace(finish)

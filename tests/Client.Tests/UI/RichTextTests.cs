@@ -94,16 +94,19 @@ public sealed class RichTextTests : IDisposable
     }
 
     [Fact]
-    public void Gradient_text_changes_colour_and_burning_text_disappears_from_left_to_right()
+    public void The_colour_gradient_of_a_text_begins_at_its_pivot()
     {
-        var mesh = new UIMesh();
-        for (int i = 0; i < 2; i++) mesh.AddQuad(new Rect(10 + (i * 10), 0, 10, 10), default, new Color32(9, 9, 9));
+        var mesh = MeshOfTwoLetters();
         var gradient = text.GameObject.AddComponent<GradientText>();
         (gradient.UseHorizontal, gradient.rightColor) = (true, new Color32(240, 0, 0));
         gradient.ModifyMesh(mesh);
-        // The gradient begins at the pivot, not at the first letter.
         Assert.Equal((80, 160, 160, 240), (mesh.Vertices[0].Color.R, mesh.Vertices[1].Color.R, mesh.Vertices[4].Color.R, mesh.Vertices[5].Color.R));
+    }
 
+    [Fact]
+    public void Burning_text_disappears_from_left_to_right()
+    {
+        var mesh = MeshOfTwoLetters();
         var burning = text.GameObject.AddComponent<TextBurning>();
         burning.PlayBurning();
         for (int i = 0; i < 5; i++) GameLoop.RunFrame(0.1);
@@ -112,5 +115,12 @@ public sealed class RichTextTests : IDisposable
         for (int i = 0; i < 6; i++) GameLoop.RunFrame(0.1);
         burning.ModifyMesh(mesh);
         Assert.Equal(0, mesh.Vertices[^1].Color.A);
+    }
+
+    private static UIMesh MeshOfTwoLetters()
+    {
+        var mesh = new UIMesh();
+        for (int i = 0; i < 2; i++) mesh.AddQuad(new Rect(10 + (i * 10), 0, 10, 10), default, new Color32(9, 9, 9));
+        return mesh;
     }
 }

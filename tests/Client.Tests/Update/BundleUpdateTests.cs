@@ -24,14 +24,20 @@ public sealed class BundleUpdateTests : IDisposable
         Assert.Equal(("1", "2", "2", "2"), (game.Read("lamp"), game.Read("house#night"), game.Read("bundles"), game.Read("bridge")));
         Assert.DoesNotContain(game.Server.Requests, static path => path.EndsWith("res_2/lamp"));
 
-        // A file that was deleted from the disk is downloaded again.
-        File.Delete(Path.Combine(Folders.Lasting, "bundles/bridge"));
-        Assert.True(game.Start());
-        Assert.Equal(("2", "2"), (game.Read("house#night"), game.Read("bridge")));
-
         game.PublishBundles(PatchTime.Login, ("lamp", "3"), ("house#night", "1"), ("bundles", "3"));
         Assert.True(game.Start());
         Assert.Equal(("3", "1", null), (game.Read("lamp"), game.Read("house#night"), game.Read("bridge")));
+    }
+
+    [Fact]
+    public void An_updated_bundle_that_was_deleted_from_the_disk_is_downloaded_again()
+    {
+        game.PackageBundles(("house#night", "1"), ("bundles", "1"));
+        game.PublishBundles(PatchTime.Login, ("house#night", "2"), ("bundles", "2"), ("bridge", "2"));
+        Assert.True(game.Start());
+        File.Delete(Path.Combine(Folders.Lasting, "bundles/bridge"));
+        Assert.True(game.Start());
+        Assert.Equal(("2", "2"), (game.Read("house#night"), game.Read("bridge")));
     }
 
     [Fact]

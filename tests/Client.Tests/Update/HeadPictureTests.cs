@@ -36,8 +36,13 @@ public sealed class HeadPictureTests : IDisposable
         Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 1));
         Assert.Equal(("1", "2"), (game.Read("Common/HeadPicture/ada.png"), game.Read("Common/HeadPicture/ben.png")));
         Assert.Equal(2, server.Requests.Count);
+    }
 
-        // One failed download doesn't prevent the others.
+    [Fact]
+    public void A_failed_download_of_an_avatar_image_does_not_prevent_the_others_and_is_repeated_later()
+    {
+        Fetch(("ada", "one.png"), ("ben", "two.png"));
+        Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 1));
         server.Faults["two.png"] = FaultyUpdateServer.Fault.Missing;
         Fetch(("ada", "two.png"), ("ben", "one.png"));
         Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 2));

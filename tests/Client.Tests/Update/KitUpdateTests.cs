@@ -68,7 +68,7 @@ public sealed class KitUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_new_package_can_only_be_published_to_update_channels_that_no_other_package_uses()
+    public void Publishing_requires_valid_update_channels_that_belong_to_the_package()
     {
         game.Package(("main.lua", "1"));
         for (int version = 2; version < 5; version++) game.Publish(("main.lua", $"{version}"));

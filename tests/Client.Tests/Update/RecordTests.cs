@@ -76,7 +76,7 @@ public sealed class RecordTests : IDisposable
     }
 
     [Fact]
-    public void The_progress_bar_never_decreases_and_is_full_after_the_last_step()
+    public void The_progress_bar_of_an_update_never_decreases_and_is_full_after_the_last_step()
     {
         var model = new UpdaterUIModel { totalSize = 1048577 };
         var seen = new List<float>();

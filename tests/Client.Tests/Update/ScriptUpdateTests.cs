@@ -69,7 +69,7 @@ public sealed class ScriptUpdateTests : IDisposable
     }
 
     [Fact]
-    public async Task The_edition_is_requested_at_the_fallback_address_only_after_two_failures()
+    public async Task Update_requests_switch_to_the_fallback_address_only_after_two_consecutive_failures()
     {
         game.Package(("a.lua", "1"));
         game.Publish(("a.lua", "2"));

@@ -124,7 +124,7 @@ public sealed class VaultTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_that_replaces_a_just_opened_one_becomes_ready_with_its_terrain()
+    public void A_scene_that_interrupts_the_loading_of_another_is_loaded_with_its_terrain()
     {
         Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
         Ask("require('scene.scenes').covered:Add(function() covered = require('scene.scenes').name end)");

@@ -135,7 +135,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void A_voice_applies_panning_and_stays_in_use_until_released()
+    public void A_mixer_voice_applies_panning_and_is_reusable_only_after_its_release()
     {
         var voice = new Voice();
         voice.Begin(Tone(0.01f), 0, repeats: false);

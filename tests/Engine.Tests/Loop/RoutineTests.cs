@@ -70,7 +70,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void Invalid_time_settings_are_refused()
+    public void An_invalid_fixed_time_step_or_time_scale_is_refused()
     {
         Assert.Throws<ArgumentOutOfRangeException>(static () => Time.FixedStep = 0);
         Assert.Throws<ArgumentOutOfRangeException>(static () => Time.TimeScale = float.PositiveInfinity);

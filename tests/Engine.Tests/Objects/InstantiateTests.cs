@@ -5,7 +5,7 @@ public sealed class InstantiateTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_copy_has_its_stored_values_and_references_to_its_own_children_before_its_first_lifecycle_hook()
+    public void Instantiate_makes_a_deep_copy_of_stored_values_before_the_first_lifecycle_hook()
     {
         var template = new GameObject("Lamp", new Transform()) { Tag = "light", Layer = 7 };
         var bulb = new GameObject("Bulb", new Transform());

@@ -92,7 +92,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void A_collider_belongs_to_the_body_of_its_current_parent_and_a_child_body_moves_on_its_own()
+    public void A_collider_belongs_to_the_body_of_its_current_parent()
     {
         var (first, second) = (Body<SphereCollider>("first", Vector3.Zero), Body<SphereCollider>("second", new Vector3(5, 0, 0)));
         var part = new GameObject("part").AddComponent<BoxCollider>();
@@ -102,8 +102,12 @@ public sealed class BodyTests : IDisposable
             Run(0.02f);
             Assert.Same(body, part.Body);
         }
+    }
 
-        // The simulation of a parent doesn't carry a child body along.
+    [Fact]
+    public void A_child_body_does_not_fall_with_its_parent()
+    {
+        var (first, second) = (Body<SphereCollider>("first", Vector3.Zero), Body<SphereCollider>("second", new Vector3(5, 0, 0)));
         first.Transform.SetParent(second.Transform);
         first.UseGravity = false;
         float height = first.Transform.Position.Y;

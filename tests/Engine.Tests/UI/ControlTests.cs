@@ -372,7 +372,7 @@ public sealed class ControlTests : GraphicsTest
 
     /// <summary>The destroyed element can't forward the end of the drag, so the list has to detect it by itself.</summary>
     [Fact]
-    public void A_list_can_be_scrolled_again_after_the_element_that_forwarded_a_drag_is_destroyed()
+    public void A_list_can_be_scrolled_after_the_destruction_of_an_element_that_forwarded_a_drag_to_it()
     {
         var list = Widgets.List(canvas, gap: 0);
         ((RectTransform)list.Transform).SizeDelta = new Vector2(300, 200);
@@ -402,7 +402,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_copy_of_the_selected_tab_beside_it_is_unselected_and_only_one_tab_in_a_row_can_be_selected()
+    public void Only_one_tab_of_a_row_is_selected_even_if_tabs_are_copied()
     {
         var row = Widgets.Create("Tabs", canvas);
         var first = Widgets.Tab("A", row);

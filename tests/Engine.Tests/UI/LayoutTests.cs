@@ -8,7 +8,7 @@ public sealed class LayoutTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_row_distributes_its_width_by_the_layout_sizes_of_active_children()
+    public void A_horizontal_layout_distributes_its_width_by_the_preferred_and_flexible_widths_of_active_children()
     {
         var row = RectTransformTests.Create(null, new Vector2(300, 50));
         var group = row.GameObject.AddComponent<HorizontalLayoutGroup>();
