@@ -126,9 +126,9 @@ internal sealed class CompactHeightfield
         }
     }
 
-    /// <summary>A step of a distance transform: updates a floor's distance from the nearest edge by those of four neighbours.</summary>
-    /// <param name="beside">The side of the neighbour in the same row.</param>
-    /// <param name="across">The side of the row with the three other neighbours.</param>
+    /// <summary>Updates a floor's distance from the nearest edge by those of four neighbours: a step of a distance transform.</summary>
+    /// <param name="beside">The side (0 to 3) of the neighbour in the same row.</param>
+    /// <param name="across">The side of the row with the three others.</param>
     private void PropagateDistance(int[] distance, int floor, int beside, int across)
     {
         int near = Neighbour(floor, beside);
