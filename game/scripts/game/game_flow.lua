@@ -83,7 +83,7 @@ local function onLost(reason)
   end)
 end
 
--- Where the hero enters the valley, by the scene that he comes from: an entrance in the protocol. "BACK" is his last position.
+-- The entrance to the valley, as named in the protocol, by the scene that the hero comes from. "BACK" is his last position.
 local entrances = { login = "ROAD", world = "BACK", vaults = "WATCHTOWER" }
 
 -- The entrance for the next time that the hero enters the valley.

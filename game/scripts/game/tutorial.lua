@@ -20,7 +20,7 @@ local corner = "World/corner_panel/Buttons/"
 -- Whether the hero has been hit since he last used a skill that doesn't heal.
 local isStruck = false
 
---- The hints: when each is due, the path of the interface element that it points at, and the key with the same effect.
+--- The hints: when each is due, the interface element that it points at, and the key that replaces a click on that element.
 local hints = {
   {
     name = "strike", path = "World/skills_panel/Slots/Skill1", key = "skills", number = 1, text = "Strike back", isUrgent = true,

@@ -53,7 +53,7 @@ public static class Quality
         return index;
     }
 
-    /// <summary>Sets a level for the whole run. Later changes are ignored.</summary>
+    /// <summary>Sets the quality level for the whole run. Later changes are ignored.</summary>
     internal static void Fix(int index)
     {
         SetLevel(index);

@@ -26,7 +26,7 @@ internal sealed class NameTracer
 
     private int Line => function.Lines[at];
 
-    /// <summary>Traces a script with all its functions. Its only upvalue is the table of globals.</summary>
+    /// <summary>Records the names that a script and all its functions read or set.</summary>
     public static void Trace(ScriptNames notes, string file, CompiledFunction script) =>
         notes.Modules[file] = new NameTracer(notes, file, script, [globals]).Trace() as TableValue;
 

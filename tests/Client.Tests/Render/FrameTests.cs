@@ -8,7 +8,8 @@ namespace Client.Tests.Render;
 public sealed class FrameTests : IDisposable
 {
     /// <summary>
-    /// Enough for a few sounds and script messages, which aren't reused because their receivers may keep them. 18 bytes per frame are too much.
+    /// The allocation limit: a few sounds and script messages, which aren't reused because their receivers may keep them. 18 bytes per frame
+    /// are too much.
     /// </summary>
     private const int MaxBytesPerSecond = 1024;
 

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The carrier's terms for free traffic.</summary>
+/// <summary>The mobile carrier's terms for free data traffic.</summary>
 public class VantkitToolsFreeFlowInfo : JsonSerializable
 {
     [Wire("ip_all")] public string? IPAll { get; set; }
