@@ -6,7 +6,7 @@ namespace Packer.Tests;
 public sealed class SceneTests
 {
     [Fact]
-    public void Packed_scene_has_colliders_and_a_navigation_mesh()
+    public void A_scene_loaded_from_a_bundle_has_its_colliders_and_navigation_mesh()
     {
         using var game = new PackedGame(
             ("floor.mesh", """{ "recipe": "Rock", "breaks": 0, "size": 2, "height": 0.01 }"""),

@@ -251,7 +251,7 @@ public sealed class CameraViewTests : IDisposable
     [Theory]
     [InlineData(30)]
     [InlineData(60)]
-    public void After_a_drag_the_camera_keeps_its_angle_until_the_hero_changes_direction(int framesPerSecond)
+    public void A_dragged_camera_with_automatic_rotation_keeps_its_angle_until_the_hero_turns(int framesPerSecond)
     {
         _ = new GameObject(StartUp.gameMgrName);
         Facade.instance!.AddManager(typeof(LuaManager));

@@ -37,7 +37,7 @@ public sealed class MotionTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void One_animation_layer_is_on_while_standing_another_while_running_and_none_of_both_when_dead()
+    public void One_animation_layer_is_on_while_standing_another_while_running_and_neither_when_defeated()
     {
         view.SetDisengageLayer();
         Assert.Equal((1, 0), Disengaged);

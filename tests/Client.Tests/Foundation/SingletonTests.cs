@@ -23,7 +23,7 @@ public sealed class SingletonTests : IDisposable
     }
 
     [Fact]
-    public void A_singleton_that_is_already_in_the_scene_is_used_without_initialization()
+    public void A_singleton_found_in_the_scene_is_returned_without_calling_its_initialization()
     {
         EngineObject.DestroyNow(SceneSingle.instance.GameObject);
         var placed = new GameObject("placed").AddComponent<SceneSingle>();

@@ -322,7 +322,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Number_picker_selects_the_next_number_and_wraps_around()
+    public void Scrolling_a_number_picker_selects_the_next_number_and_wraps_around()
     {
         var drum = scroll.RectTransform.GameObject.AddComponent<UIScrollSelect>();
         content.GameObject.AddComponent<VerticalLayoutGroup>();

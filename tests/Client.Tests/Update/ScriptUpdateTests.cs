@@ -152,7 +152,7 @@ public sealed class ScriptUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Installing_a_new_build_of_the_game_switches_to_the_script_updates_of_that_build()
+    public void A_newly_installed_build_of_the_game_receives_its_own_script_updates()
     {
         game.Package(("a.lua", "1"));
         game.Publish(("a.lua", "2"));
