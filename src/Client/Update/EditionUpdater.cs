@@ -10,7 +10,7 @@ namespace KX.Manager;
 internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel, LuaUpdater lua, ResourcesUpdater resources) : Updater(updaterHandler, updaterModel)
 {
     /// <summary>
-    /// Called at the start of each step of the update, with the step's number in the boot and the code by which it is reported to the publisher.
+    /// Called at the start of each update step, with two numbers: the step in the boot sequence, and its code in reports to the publisher.
     /// </summary>
     public Action<int, int> Entered { get; init; } = static (_, _) => { };
 
@@ -42,8 +42,7 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
     }
 
     /// <summary>
-    /// Fetches the newest edition, unless updates are disabled or there is a newer package. If there is none to install and the installed one
-    /// is incomplete, rolls back to the last working version and restarts.
+    /// Fetches the newest edition. If there is none to install, but the installed one is incomplete, restarts with the last working version.
     /// </summary>
     private IEnumerator FindEdition()
     {
@@ -79,10 +78,7 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
         }
     }
 
-    /// <summary>
-    /// Asks the player before a download that is optional or uses a metered connection. Only resources that the installed edition can do
-    /// without are optional.
-    /// </summary>
+    /// <summary>Asks the player before a download that is optional or uses a metered connection.</summary>
     /// <param name="take">Gets whether the player accepts. Not called when the player isn't asked.</param>
     private IEnumerator AskForDownload(Action<bool> take)
     {
@@ -91,6 +87,7 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
         updaterModel.resUpdaterAvailable = resources.newVersionAvailable;
         yield return resources.InitPatchDiff([.. resources.activePatchList, .. resources.preloadedPatchList]);
 
+        // Only resources that the installed edition can do without are optional.
         bool mayDecline = !lua.newVersionAvailable && resources.updateType == PatchUpdateType.Confirm && IsWhole;
         if (!mayDecline && Engine.Platform.Network.Reachability == Reachability.Local) yield break;
         string title = Texts.Of("BEFRORE_DOWNING_TITLE"), size = string.Format(Texts.Of("BEFRORE_DOWNING_TIPS"), (lua.DownloadSize + resources.DownloadSize) / 1048576.0);

@@ -40,8 +40,8 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
     }
 
     /// <summary>
-    /// Repeats a request for a part of the newest edition until the server answers. Before each retry the edition is fetched again: there
-    /// may be a newer one, or none for this game, which ends the request.
+    /// Repeats a request about the newest edition until the server answers. Each retry first looks for a newer edition. Ends without an answer if
+    /// the server has no edition for this game any more.
     /// </summary>
     protected AsyncRequestEnumerator InsistOnNewest(Func<Edition, double, Task> ask)
     {
@@ -54,11 +54,9 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
         });
     }
 
-    /// <summary>
-    /// Loads a list of the newest edition from the disk, or else from the server, and passes it on: null when the edition has no such list.
-    /// </summary>
+    /// <summary>Loads a list of the newest edition from the disk, or else from the server.</summary>
     /// <param name="address">The web address of the list.</param>
-    /// <param name="take">Gets the list. Not called when the server has no edition for this game any more.</param>
+    /// <param name="take">Gets the list, or null if the edition has none. Not called when the server has no edition for this game any more.</param>
     protected IEnumerator FetchList(string address, Action<SignedList?> take)
     {
         if (Edition.Newest?.FindKept(address) is { } kept) take(kept);

@@ -58,7 +58,7 @@ public partial class ServerListUpdater
         else GameLog.LogError($"{path}{loader.error}");
     }
 
-    /// <summary>Loads the server list from the disk: the internal network has no download. False when it is missing or damaged.</summary>
+    /// <summary>Loads the server list from the disk, for the developer's internal network. False when it is missing or damaged.</summary>
     private bool GetServerListInside()
     {
         string text = "";
@@ -106,8 +106,7 @@ public partial class ServerListUpdater
     }
 
     /// <summary>
-    /// Reads the server list and the whitelist from the response of the server, saves the list, and returns the message that notifies scripts
-    /// of the result. A file with a test list replaces the response.
+    /// Applies the server list and whitelist of a response, and saves the list. Returns the message that notifies scripts of the result.
     /// </summary>
     internal string ApplyResponse(string answer)
     {

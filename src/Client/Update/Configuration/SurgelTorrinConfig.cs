@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>The ids and server addresses with which one distribution channel uses the publisher's update kit and download kit.</summary>
+/// <summary>The ids and server addresses of one distribution channel, for the publisher's update kit and download kit.</summary>
 public sealed class SurgelTorrinConfig
 {
     public uint surgel_ChannelId;

@@ -26,7 +26,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     /// </summary>
     internal static string ServerFolder { get; set; } = UpdateAddresses.UsualKind;
 
-    /// <summary>0 for updates from the folder <see cref="UpdateAddresses.UsualKind"/>; otherwise the server may name another folder.</summary>
+    /// <summary>0 to update from the folder <see cref="UpdateAddresses.UsualKind"/>. With any other value, the server can name the folder.</summary>
     public static int serverConfigMarker { get; set; }
 
     public bool enableUpdater { get; private set; }
@@ -40,7 +40,7 @@ public partial class UpdaterHandler : IUpdaterHandler
 
     public int serverListSwitch { get; private set; }
 
-    /// <summary>A time stamp for the query of an address, so that no cache between client and server answers with an old copy.</summary>
+    /// <summary>The current time, as a parameter for web addresses. It prevents caches from answering with an old copy.</summary>
     /// <remarks>It has the minutes in place of the month: servers have always received it like this.</remarks>
     internal static string TimeStamp => DateTime.Now.ToString("yyyymmddhhmmss", CultureInfo.InvariantCulture);
 
@@ -75,8 +75,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     }
 
     /// <summary>
-    /// Sets <see cref="ServerFolder"/> to the folder that the server names, or to the default if <see cref="serverConfigMarker"/> is 0. Saves it in
-    /// the player's settings if these have no folder yet.
+    /// Asks the server for the folder with the updates, and sets <see cref="ServerFolder"/>. Saves it in the player's settings if they have none.
     /// </summary>
     private IEnumerator FindFolder()
     {
@@ -94,14 +93,12 @@ public partial class UpdaterHandler : IUpdaterHandler
     private IEnumerator RedirectUrlInfo(string url)
     {
         GameLog.Log($"RedirectUrl Start ---{url}");
+        // A retry can't correct an invalid address, so the game starts without updates.
         if (IsValidAddress(url)) yield return Load($"{url}?v={TimeStamp}", text => ApplyResponse(url, text));
         else config!.enableUpdater = false;
     }
 
-    /// <summary>
-    /// Whether an address is absolute and uses http, https or file. If not, logs an error, and the caller disables updates: a retry would be in
-    /// vain.
-    /// </summary>
+    /// <summary>Whether an address is absolute and uses http, https or file. Logs an error if not.</summary>
     private static bool IsValidAddress(string address)
     {
         if (address.Contains("://") && Uri.TryCreate(address, UriKind.Absolute, out var place) && place.Scheme is "http" or "https" or "file") return true;
@@ -110,8 +107,8 @@ public partial class UpdaterHandler : IUpdaterHandler
     }
 
     /// <summary>
-    /// Applies the configuration from the server. One that can't be parsed is logged: then the previous one stays, or updates are disabled if
-    /// there is none. Throws an <see cref="InvalidDataException"/> if the text is a web page.
+    /// Applies a configuration from the server. An invalid one is logged, and the previous one stays. Without a previous one, updates are disabled.
+    /// Throws an <see cref="InvalidDataException"/> if the text is a web page.
     /// </summary>
     private void ApplyResponse(string address, string text)
     {
@@ -154,9 +151,9 @@ public partial class UpdaterHandler : IUpdaterHandler
     }
 
     /// <summary>
-    /// Loads a text from the server or a file. After each failure, including an exception in <paramref name="take"/>, the player is asked to
-    /// retry, since the start can't continue without the text.
+    /// Loads a text from the server or a file. After each failure the player is asked to retry, since the start can't continue without the text.
     /// </summary>
+    /// <param name="take">Gets the text. An exception in it counts as a failure.</param>
     private static AsyncRequestEnumerator Load(string address, Action<string> take)
     {
         var request = new ForceSuccessRequest();

@@ -91,8 +91,8 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
     private string TargetOf(string name) => SafePath.Combine(config.resDir, name);
 
     /// <summary>
-    /// Returns the file list of the server, or the saved one if that is newer, to prevent a downgrade. Throws an <see cref="IOException"/> when
-    /// the server has none.
+    /// Fetches the file list from the server. If the saved one is newer, returns that instead, to prevent a downgrade. Throws an
+    /// <see cref="IOException"/> when the server has none.
     /// </summary>
     private async Task<SignedList> FindList()
     {

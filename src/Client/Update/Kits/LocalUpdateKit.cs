@@ -13,7 +13,7 @@ internal sealed class LocalUpdateKit : IQuivLibrary
 
     public ITorrinMgr CreateTorrinManager() => new LocalTorrinMgr();
 
-    /// <summary>Logs the path, and returns 1 for a failure: the client is not allowed to install programs, so the player has to.</summary>
+    /// <summary>Only logs the path of the new program, which the player has to install. Returns 1, the code for a failure.</summary>
     public int installAPK(string path)
     {
         GameLog.Log($"The new program was downloaded to {path}. It has to be installed by hand.");
@@ -22,7 +22,7 @@ internal sealed class LocalUpdateKit : IQuivLibrary
 
     public string GetApkAbsPath() => Folders.Program;
 
-    /// <summary>Converts an exception to an error of the patch core: of the system if the disk can't be written, otherwise of the network.</summary>
+    /// <summary>Converts an exception to an error of the patch core: a system error if the disk can't be written, else a network error.</summary>
     internal static QuivError Explain(Exception exception) => FileProblem.FindLasting(exception) is { } cause
         ? new QuivError(QuivModule.System, 0, cause.HResult)
         : new QuivError(QuivModule.Download, QuivFailure.Network, 0);

@@ -81,12 +81,10 @@ internal sealed class LocalVersionMgr : IVersionMgr
         }
     }
 
-    /// <summary>
-    /// Returns the files to download from a list: the resources that differ from the installed ones, or the whole program if it is newer. None
-    /// if the list is null or older than the installed version.
-    /// </summary>
+    /// <summary>Returns the files to download: the resources that differ from the installed ones, or a newer program.</summary>
     /// <param name="server">The address of the update server.</param>
     /// <param name="folder">The folder of the list on the server.</param>
+    /// <param name="list">The server's list, or null. Ignored if it is older than the installed version.</param>
     private WantedFile[] FindMissing(string server, string folder, SignedList? list)
     {
         string current = Setting(IsProgram ? "m_cur_app_version_str" : "m_cur_src_version_str");
@@ -121,7 +119,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
         IsNormal = true,
     };
 
-    /// <summary>Returns the last of the four numbers of a version, which is the one of the data; 0 if it is not a number.</summary>
+    /// <summary>Returns the data version: the last number of a version such as "1.0.0.25". 0 if it is not a number.</summary>
     private static int DataVersionOf(string version) => int.TryParse(version[(version.LastIndexOf('.') + 1)..], out int number) ? number : 0;
 
     private string Setting(string name, bool isList = false) => (isList ? config["basic_version"]![name]![0] : config["basic_version"]![name])!.ToString();

@@ -7,7 +7,7 @@ using QuivMobile;
 
 namespace KX.Manager;
 
-/// <summary>Uses the publisher's update kit to update first the resources and the update configuration, then the program.</summary>
+/// <summary>Updates the game with the publisher's update kit: first the resources and the update configuration, then the program.</summary>
 public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 {
     /// <summary>The version of this program, as numbered by the update kit.</summary>

@@ -43,9 +43,7 @@ public class TorrinManager
     /// <summary>Starts to download the bundles that are specific to the player's game server.</summary>
     [Exposed] public void DoTorrinGrayUpDatePreGame() => Updater.Run(Updater.UpdateGray());
 
-    /// <summary>
-    /// Selects the resource folder for a game server, and returns the folder's name. The update kit uses the server for staged rollouts.
-    /// </summary>
+    /// <summary>Sets the player's game server, and returns the name of the folder with its resources.</summary>
     [Exposed]
     public string SetGrayInfo(int serverId)
     {
@@ -55,14 +53,11 @@ public class TorrinManager
 
     // ---- During play -----------------------------------------------------------------------------------------
 
-    /// <summary>
-    /// Calls the download kit's update method, unless downloads are paused. Not required: during a download, this happens every frame.
-    /// </summary>
+    /// <summary>Updates the download kit, unless it is paused. Not required: during a download, this happens every frame.</summary>
     [Exposed] public void OnTorrinUpdate() => Updater.Pump();
 
     /// <summary>
-    /// Sets <see cref="TargetResourcesUpdater.targetSubpackcageJsonGetDone"/>. There is nothing to calculate: the kit fetches each file list
-    /// when it is needed.
+    /// Only sets <see cref="TargetResourcesUpdater.targetSubpackcageJsonGetDone"/>: the kit fetches the sizes later, with each file list.
     /// </summary>
     [Exposed] public void EarlierCalculateTotalSize() => TargetResourcesUpdater.Instance.targetSubpackcageJsonGetDone = true;
 
@@ -79,9 +74,9 @@ public class TorrinManager
     /// </summary>
     [Exposed] public bool isForNextStart => TargetResourcesUpdater.Instance.isForNextStart;
 
-    /// <summary>Returns the size in megabytes of all files in the list that is being downloaded, including those that are installed.</summary>
+    /// <summary>Returns the total size of the current file list in megabytes, including installed files.</summary>
     [Exposed] public float GetTargetTotalSize() => Updater.TotalSize / Megabyte;
 
-    /// <summary>Returns how many megabytes of the list that is being downloaded are installed or received.</summary>
+    /// <summary>Returns how many megabytes of the current file list are installed or received.</summary>
     [Exposed] public float GetTargetDownloadSize() => Updater.PresentSize / Megabyte;
 }

@@ -15,7 +15,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     /// <summary>Seconds after which a failed download is retried during play.</summary>
     private const float RetryInterval = 20;
 
-    /// <summary>Bytes below which no progress is shown: such a download ends before the player could read it.</summary>
+    /// <summary>The smallest download, in bytes, whose progress is shown. A smaller one ends before the player could read it.</summary>
     private const int MinReportedSize = 20 * 1024;
 
     private readonly Dictionary<ulong, Transfer> tasks = [];
@@ -35,7 +35,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     /// <summary>Whether downloads are paused. Files in transfer are completed.</summary>
     internal bool IsPaused { get; set; }
 
-    /// <summary>The size of all files in the current file list in bytes, of which <see cref="PresentSize"/> are installed or received.</summary>
+    /// <summary>The size of all files in the current file list, in bytes, including those that are installed.</summary>
     internal long TotalSize { get; private set; }
 
     internal long PresentSize => arrivedSize + tasks.Values.Sum(static file => file.Now);
@@ -71,10 +71,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
 
     private bool IsReady(string name) => kit!.IsFileReady(kit.GetFileId(name));
 
-    /// <summary>
-    /// Downloads files. Failed ones are retried: during play after a pause, otherwise after asking the player. Before each retry, the kit's file
-    /// list is fetched again, and the update is given up if the server has a newer edition.
-    /// </summary>
+    /// <summary>Downloads files, and retries those that fail. If the server has a newer edition by then, gives up the update.</summary>
     /// <param name="names">The names of the files in the kit's list.</param>
     /// <param name="onArrival">Receives the name of each complete file.</param>
     private IEnumerator Fetch(IEnumerable<string> names, Action<string>? onArrival = null)
@@ -83,6 +80,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         while (failed.Count > 0)
         {
             yield return isInPlay ? new WaitSeconds(RetryInterval) : Updater.AskToReconnect();
+            // Starts the kit again, since only this fetches its current file list.
             hasStarted = null;
             yield return StartKit();
             if (version.Length > 0 && !IsReady(VersionFile)) yield return Abandon();
@@ -91,8 +89,8 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     }
 
     /// <summary>
-    /// Gives up an update, because a newer edition was published to which the downloaded files don't fit. The next start installs that
-    /// edition; before play, the game restarts at once. The routine never ends.
+    /// Gives up the update, because a newer edition was published. Restarts the game or, during play, leaves that edition to the next start.
+    /// The routine never ends.
     /// </summary>
     private IEnumerator Abandon()
     {

@@ -17,7 +17,7 @@ namespace KX.Manager;
 /// </summary>
 public sealed partial class TorrinUpDater : IBundleFolder
 {
-    /// <summary>The path of the update configuration in the data folder. The update kit downloads it before the download kit is used.</summary>
+    /// <summary>The path of the update configuration, relative to the data folder. The update kit downloads it.</summary>
     public const string gameConfigPath = $"{ClientBuild.ResourceKind}/STAB.json";
 
     private const string CommonFolder = "Common";
@@ -42,9 +42,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     private Dictionary<string, string> servers = [];
     private string version = "";
 
-    /// <summary>
-    /// The version of the newest edition on the download kit's server. It is numbered like the editions of the game's own updaters.
-    /// </summary>
+    /// <summary>The version of the newest edition on the download kit's server.</summary>
     private int edition;
 
     /// <summary>The id of the sequence of editions that <see cref="edition"/> belongs to; see <see cref="Edition.HistoryOf"/>.</summary>
@@ -181,7 +179,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         if (running is null or { IsDone: true }) Start(DownloadSubPackages());
     }
 
-    /// <summary>Runs an update that a script has requested. It interrupts the download of sub-packages, which continues afterwards.</summary>
+    /// <summary>Runs an update that a script has requested. A download of sub-packages is interrupted, and continues afterwards.</summary>
     internal void Run(IEnumerator update)
     {
         running?.Stop();
@@ -255,9 +253,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         return record;
     }
 
-    /// <summary>
-    /// Updates the scripts. They are compared by content at every start, and unknown files are deleted, since the game would run them.
-    /// </summary>
+    /// <summary>Downloads the scripts that differ from those on the server. Deletes unknown ones, since the game could run them.</summary>
     private IEnumerator UpdateScripts()
     {
         Stage = torrinStage.get_First_ResInfo;

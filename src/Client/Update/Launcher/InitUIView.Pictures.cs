@@ -52,7 +52,7 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
         dragDis = 0;
     }
 
-    /// <summary>Shows the next image when the time of the current one is over: forwards up to the last one, and then backwards.</summary>
+    /// <summary>Shows the next image when the time of the current one is over. After the last image, the slideshow runs backwards.</summary>
     private void MoveImageContent()
     {
         if (imageList.Count == 0) return;
@@ -76,7 +76,7 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
         imageContent.Play();
     }
 
-    /// <summary>Shows the text of an image, and loads its texture when it is first shown: most starts are over before the second image.</summary>
+    /// <summary>Shows an image with its text. Its texture is loaded only now, since most starts end before the second image.</summary>
     private void Load(int index)
     {
         var (picture, shown) = (jsonData.images[index], imageList[index]);

@@ -53,7 +53,7 @@ public partial class InitUIView
         ShowVideo(disPlayImage.Texture);
     }
 
-    /// <summary>Sets the video panel's image. Shows that panel if its tab is selected and the image is not null, otherwise the slideshow.</summary>
+    /// <summary>Shows an image on the video panel. Without an image, or while the other tab is selected, the slideshow is visible instead.</summary>
     private void ShowVideo(Texture? picture)
     {
         disPlayImage.Texture = picture;
@@ -101,10 +101,7 @@ public partial class InitUIView
         return player;
     }
 
-    /// <summary>
-    /// Shows the button for the web game if the configuration has its address and there is something to download: without a download, the start
-    /// is too short for a game.
-    /// </summary>
+    /// <summary>Shows the button for the web game during a download. Without a download, the start is too short for a game.</summary>
     private void OfferWebGame(UpdaterUIModel model)
     {
         bool isOffered = model.totalSize > 0 && UpdaterHandler.UpdaterConfig.Current.webGameUrl.Length > 0;

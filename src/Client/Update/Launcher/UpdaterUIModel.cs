@@ -51,7 +51,7 @@ public class UpdaterUIModel : UpdaterModel
     /// <summary>The time of the last speed measurement, in seconds since the start of the program.</summary>
     [Exposed] public float lastTime { get; set; }
 
-    /// <summary>The bytes that were downloaded at the last speed measurement. 0 restarts the measurement.</summary>
+    /// <summary>The bytes that were downloaded up to the last speed measurement. 0 restarts the measurement.</summary>
     [Exposed] public double lastSize { get; set; }
 
     /// <summary>Kilobytes downloaded between the last two speed measurements.</summary>
@@ -176,7 +176,7 @@ public class UpdaterUIModel : UpdaterModel
         if (sofar >= totalSize) downloadSpeed = averageSpeed = 0;
     }
 
-    /// <summary>Sets the progress of a start step: the done amount of its work divided by all of it. A step without work is complete.</summary>
+    /// <summary>Sets the progress of a start step: how much of its work is done, and how much there is. A step without work is complete.</summary>
     /// <param name="isLast">Whether this is the last step of the start.</param>
     private void Advance(string step, double done, double all, bool isLast = false)
     {

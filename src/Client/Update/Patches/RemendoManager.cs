@@ -8,7 +8,7 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>Applies method patches (hot fixes), which replace single methods of the game's code, as the first step of the boot.</summary>
+/// <summary>Applies method patches (hot fixes) as the first step of the boot. They replace single methods of the game's code.</summary>
 /// <remarks>
 /// Patches are downloaded in the bundles of "Remendo". They are copied to a folder where the next start finds them before it can load any
 /// bundle.
@@ -29,9 +29,7 @@ public static class RemendoManager
     /// <summary>Returns the name of the folder with the resources for the player's game server.</summary>
     public static string getResourceVersionType() => PrefsUtil.GetString("VersionType", ClientBuild.ResourceKind) is var type && SafePath.IsPlainName(type) ? type : ClientBuild.ResourceKind;
 
-    /// <summary>
-    /// Applies the installed patches, except those for another build, without a valid signature, or disabled after repeated crashes.
-    /// </summary>
+    /// <summary>Applies the installed patches. Skips those for another build, without a valid signature, or disabled after crashes.</summary>
     public static IEnumerator PreFix()
     {
         if (!RemendoSettingsCore.remendoEnabled) yield break;
@@ -61,7 +59,7 @@ public static class RemendoManager
     /// <summary>Sets <see cref="isDllUpdate"/> if one of the folders has method patches.</summary>
     internal static void DetectPatches(IEnumerable<IBundleFolder> downloads) => isDllUpdate |= downloads.Any(static folder => folder.TryFind($"{BuiltInFolder}{List}.bundle".ToLowerInvariant(), out _));
 
-    /// <summary>Installs the patches from the downloaded bundles, and asks for a restart if other patches apply than before.</summary>
+    /// <summary>Installs the patches from the downloaded bundles. If the patches to apply have changed, asks the player to restart.</summary>
     public static IEnumerator RemendoRestart()
     {
         if (!RemendoSettingsCore.remendoEnabled) yield break;

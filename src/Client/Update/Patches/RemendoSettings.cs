@@ -19,14 +19,14 @@ public class RemendoSettingsCore : DataAsset
 
     public static bool remendoEnabled => instance.remendoMode is RemendoMode.On or RemendoMode.EditorOn;
 
-    /// <summary>Returns the name of the assembly that replaces a given one during development; without a replacement, the given name.</summary>
+    /// <summary>Returns the name of an assembly's replacement during development, or the given name if there is none.</summary>
     public static string GetEditorAssembly(string name) =>
         instance.editorAssemblys.Find(one => one.assemblys?.Contains(name) == true)?.editorAssembly ?? name;
 
     private static RemendoSettingsCore LoadInstance() => AssetStore.LoadBuiltIn<RemendoSettings>("RemendoSettings") ?? new RemendoSettings();
 }
 
-/// <summary>The settings of method patches, as the class under whose name they are stored as an asset.</summary>
+/// <summary>The settings of method patches. They are stored as an asset under this class name.</summary>
 public sealed class RemendoSettings : RemendoSettingsCore
 {
 }

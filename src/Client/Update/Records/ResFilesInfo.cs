@@ -20,7 +20,7 @@ public class ResFilesInfo
     [Exposed]
     public ResFilesInfo(string md5, int size) => (this.md5, this.size) = (md5, size);
 
-    /// <summary>Whether a folder has the file with this <see cref="size"/>; 0 accepts any. After a power cut, a file may be incomplete.</summary>
+    /// <summary>Whether a folder has the complete file, judged by its <see cref="size"/>. If that is 0, any size is accepted.</summary>
     internal bool IsIn(string folder, string name) =>
         SafePath.TryCombine(folder, name, out string? path) && new FileInfo(path) is { Exists: true } file && (size == 0 || file.Length == size);
 

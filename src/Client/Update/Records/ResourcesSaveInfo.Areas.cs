@@ -18,7 +18,7 @@ public sealed class CommonResourcesSaveInfo : ResourcesSaveInfo
     }
 }
 
-/// <summary>The record of downloaded bundles that only this build's kind of release uses; see <see cref="ClientBuild.ResourceKind"/>.</summary>
+/// <summary>The record of the downloaded bundles that are only for this build's <see cref="ClientBuild.ResourceKind"/>.</summary>
 [Exposed]
 public sealed class OtherResourcesSaveInfo : ResourcesSaveInfo
 {
@@ -104,7 +104,7 @@ public sealed class TmpResourcesSaveInfo : ResourcesSaveInfo
 
 internal static class DownloadArea
 {
-    /// <summary>Returns the paths of the table and the journal for the downloads in a subfolder of the data folder.</summary>
+    /// <summary>Returns the paths of the two files that record the downloads in a subfolder of the data folder.</summary>
     public static (string Table, string Journal) RecordsOf(string area)
     {
         string folder = SafePath.Combine(Folders.Lasting, area);

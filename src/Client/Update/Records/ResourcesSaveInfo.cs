@@ -5,10 +5,7 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>
-/// The record of the completely installed files in one folder: a table, and a journal of the files that were added since the table was
-/// written.
-/// </summary>
+/// <summary>The record of the complete files in one folder. It is stored as a table, and a journal of the files that were added later.</summary>
 /// <remarks>Locked, since downloads end on background threads.</remarks>
 [Exposed]
 public class ResourcesSaveInfo

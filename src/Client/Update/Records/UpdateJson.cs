@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace KX.Manager;
 
-/// <summary>Reads and writes the JSON files of the updaters, with fields in the order of their declaration and without spaces.</summary>
+/// <summary>Reads and writes the JSON files of the updaters.</summary>
 internal static class UpdateJson
 {
     private static readonly JsonSerializerOptions form = new() { IncludeFields = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
@@ -11,15 +11,14 @@ internal static class UpdateJson
     /// <summary>Deserializes a JSON text. Throws a <see cref="JsonException"/> when it is null, empty or invalid.</summary>
     public static T Read<T>(string? text) => JsonSerializer.Deserialize<T>(text ?? "", form) ?? throw new JsonException("The JSON text is empty.");
 
-    /// <summary>
-    /// Reads a list of files, without the entry about the list itself. Empty when the list is missing, or damaged, which is logged.
-    /// </summary>
+    /// <summary>Reads a list of files. Empty when it is missing or damaged.</summary>
     public static Dictionary<string, ResFilesInfo> ReadList(string path)
     {
         if (!File.Exists(path)) return [];
         try
         {
             var list = Read<Dictionary<string, ResFilesInfo>>(File.ReadAllText(path));
+            // The entry about the list itself.
             list.Remove("");
             return list;
         }
@@ -30,6 +29,7 @@ internal static class UpdateJson
         }
     }
 
+    /// <summary>Serializes a value, with fields in the order of their declaration and without spaces.</summary>
     public static string Write<T>(T value) => JsonSerializer.Serialize(value, form);
 
     /// <summary>Writes a file atomically: readers find the old content or the new.</summary>

@@ -19,10 +19,7 @@ internal sealed class AvatarImages
 
     private static string Index => $"{Folders.Lasting}/Common/downloadHeadFile.json";
 
-    /// <summary>
-    /// Downloads the images that are not cached yet, and then notifies the scripts, unless a later batch has replaced this one or no image is
-    /// available.
-    /// </summary>
+    /// <summary>Downloads the images that are not cached yet. Then notifies scripts, unless all have failed. Cancels the previous call.</summary>
     public void Fetch(ResPersonInfo[] pictures)
     {
         int batch = ++batches;
@@ -49,7 +46,7 @@ internal sealed class AvatarImages
 
     private static string FileOf(string player) => SafePath.Combine(Folder, $"{player}.png");
 
-    /// <summary>Runs a download in the background, and logs the error message that it returns, if any: no image is essential.</summary>
+    /// <summary>Runs a download in the background. Its errors are only logged, since no image is essential.</summary>
     private static void Run(Func<Task<string?>> fetch) => Task.Run(async () =>
     {
         string? problem;
@@ -65,9 +62,7 @@ internal sealed class AvatarImages
         if (problem is not null) GameLog.Log($"TargetResourcesUpdater DownLoadFail:\n{problem}");
     });
 
-    /// <summary>
-    /// Reads the index of the cache: the address that each image came from, by player. Empty when the file is missing or damaged.
-    /// </summary>
+    /// <summary>Reads the index of the cache: the address of each player's image. Empty when the file is missing or damaged.</summary>
     private static Dictionary<string, string> ReadIndex()
     {
         try
@@ -106,9 +101,10 @@ internal sealed class AvatarImages
 
     private static bool IsCached(ResPersonInfo player) => ReadIndex().GetValueOrDefault(player.openId) == player.headUrl;
 
-    /// <summary>Adds an avatar to the index on the disk: at once, as the batch may be cut off, and with a lock, as batches may overlap.</summary>
+    /// <summary>Adds an image to the index on the disk. Called after each download, since the batch may be interrupted.</summary>
     private static void AddToIndex(ResPersonInfo player)
     {
+        // Batches may overlap.
         lock (indexAccess)
         {
             var known = ReadIndex();

@@ -12,7 +12,7 @@ internal sealed class BandwidthLimiter(double bytesPerSecond)
     private long counted;
     private double due;
 
-    /// <summary>Blocks the thread that reads a download until the limit allows the bytes received so far. For a single download.</summary>
+    /// <summary>Blocks the calling thread until the limit allows the bytes received so far. For a limiter that only one download uses.</summary>
     /// <param name="received">All bytes since the start of the download.</param>
     /// <param name="isFree">Whether the bytes since the last call are exempt from the limit.</param>
     public void ThrottleTotal(long received, bool isFree = false)

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace KX.Manager;
 
-/// <summary>A folder of downloaded bundles, in which only recorded bundles are found.</summary>
+/// <summary>A folder of downloaded bundles. Files that are not recorded are ignored.</summary>
 /// <param name="folder">The path of the folder.</param>
 /// <param name="has">Returns whether a bundle is recorded, by its name.</param>
 internal sealed class BundleFolder(string folder, Func<string, bool> has) : IBundleFolder

@@ -61,9 +61,10 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
         }
     }
 
-    /// <summary>Deletes the patch's temporary folder, and first its marker file. Only for patches that are installed.</summary>
+    /// <summary>Deletes the temporary folder of an installed patch.</summary>
     public void Delete()
     {
+        // First, so that the next start doesn't install the patch again if this is interrupted.
         File.Delete(MarkFile);
         Folders.Delete(folder);
     }

@@ -16,7 +16,7 @@ public partial class ResourcesUpdater
     /// <summary>The version of the bundles on the server.</summary>
     private int publishedVersion;
 
-    /// <summary>The missing and outdated bundles, without those of sub-packages that are still to be downloaded during play.</summary>
+    /// <summary>The missing and outdated bundles. Sub-packages that are still to be downloaded during play are left out.</summary>
     public Dictionary<string, ResFilesInfo> subPackagePatchList { get; private set; } = [];
 
     /// <summary>Returns the size of the files in <see cref="subPackagePatchList"/> in bytes.</summary>
@@ -38,8 +38,7 @@ public partial class ResourcesUpdater
     }
 
     /// <summary>
-    /// Fetches the file lists of all sub-packages for <see cref="TargetResourcesUpdater"/> in advance: during play, the server may already have
-    /// those of a newer edition. When this run installs no updates, the lists of the last update are used.
+    /// Fetches the file lists of all sub-packages, which are downloaded during play. By then, the server may only have those of a newer edition.
     /// </summary>
     private IEnumerator FetchSubPackageLists()
     {
@@ -54,6 +53,7 @@ public partial class ResourcesUpdater
             });
         }
 
+        // A run that installs no updates uses the lists of the last update.
         if (!isKnown)
             while (Edition.FindLast(addresses, addresses.SubPackage(later.Count + 1)) is { } kept) later.Add(kept);
         Downloads.SetSubPackageLists(isKnown || later.Count > 0 ? later : null);

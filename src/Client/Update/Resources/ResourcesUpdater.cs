@@ -48,7 +48,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
 
     [Exposed] public bool needPreDownload => preloadPatchList.Count > 0;
 
-    /// <summary><see cref="PatchUpdateType.Confirm"/> if the player may decline the update, which each of its patches has to allow.</summary>
+    /// <summary><see cref="PatchUpdateType.Confirm"/> if the player may decline the update. Each of its patches has to allow this.</summary>
     public PatchUpdateType updateType =>
         activePatchList.Concat(preloadedPatchList).Select(static patch => patch.updateType).Distinct().ToArray() is [PatchUpdateType.Confirm] ? PatchUpdateType.Confirm : PatchUpdateType.Slience;
 
@@ -57,8 +57,8 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     // ---- What is installed -----------------------------------------------------------------------------------
 
     /// <summary>
-    /// Reads which resources are installed, and finishes the installation that the last run has begun. If installed files are missing, starts
-    /// again with those of the package. Needs no server.
+    /// Reads which resources are installed, and completes an interrupted installation. If installed files are missing, goes back to the packaged
+    /// resources.
     /// </summary>
     public IEnumerator Initialize()
     {
@@ -68,6 +68,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         if (HasMissingFiles(managerHandler.patchedBundleRoot, resVer.patchFiles) || HasMissingFiles(managerHandler.exBundleRoot, resVer.exFiles))
         {
             Edition.RecordLoss();
+            // Deletes all patches, since it is not known which one had the file.
             yield return BeginWithPackage();
         }
 
@@ -105,10 +106,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         TryReadRecord();
     }
 
-    /// <summary>
-    /// Whether a folder lacks any of the files that patches have installed there, or has an incomplete one. The caller then deletes all patches,
-    /// since it is not known which one had the file.
-    /// </summary>
+    /// <summary>Whether a folder lacks any of the given files, or has an incomplete one.</summary>
     private static bool HasMissingFiles(string folder, Dictionary<string, ResFilesInfo> files) => files.Any(file => !file.Value.IsIn(folder, file.Key));
 
     private bool TryReadRecord()
@@ -237,8 +235,8 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     }
 
     /// <summary>
-    /// Installs downloaded patches, and notifies scripts if one is of type <see cref="PatchType.Ex"/>. Those of type <see
-    /// cref="PatchType.Pre"/> are not installed yet, only recorded as downloaded.
+    /// Installs downloaded patches. Unreleased ones (<see cref="PatchType.Pre"/>) are only recorded as downloaded. Notifies scripts if a patch is
+    /// of type <see cref="PatchType.Ex"/>.
     /// </summary>
     public IEnumerator ApplyPatchFile(List<ResPatchInfo> patchList)
     {
@@ -281,13 +279,11 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     private WantedFile Wanted(ResPatchInfo patch, string name, string digest, int size) =>
         new(name, updaterHandler.GetPatchFileURL(patch, name), FolderOf(patch).PathOf(name), digest, size);
 
-    /// <summary>
-    /// Downloads files of patches until all have arrived. After a failure the player is asked to retry; during play, it is retried without
-    /// asking. The files of a patch never change on the server, so a retry needs no new list.
-    /// </summary>
+    /// <summary>Downloads files of patches until all have arrived. Before a retry, the player is asked, except during play.</summary>
     private IEnumerator Fetch(IEnumerable<WantedFile> files, bool isInPlay)
     {
         WantedFile[] wanted = [.. files];
+        // The files of a patch never change on the server, so a retry needs no new list.
         for (bool isThere = false; !isThere;)
         {
             batch = new DownloadBatch(MAX_DOWNLOAD_COUNT)

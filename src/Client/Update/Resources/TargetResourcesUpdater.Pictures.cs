@@ -8,8 +8,8 @@ public partial class TargetResourcesUpdater
     private readonly AvatarImages pictures = new();
 
     /// <summary>
-    /// Downloads the avatar images that are not cached yet, and then sends scripts the message "SDK_HEAD_PICTURE_SUCCESS", unless no image is
-    /// available. Cancelled by the next call.
+    /// Downloads the avatar images that are not cached yet. Then sends scripts the message "SDK_HEAD_PICTURE_SUCCESS", unless all have failed. The
+    /// next call cancels this one.
     /// </summary>
     /// <param name="openIdList">The ids of the players.</param>
     /// <param name="headUrlList">The address of the image of each player.</param>

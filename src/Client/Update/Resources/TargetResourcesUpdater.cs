@@ -6,7 +6,7 @@ using Velmora.Manager;
 
 namespace KX.Manager;
 
-/// <summary>Records which bundles are downloaded and which are packaged, and downloads during play those that a small package lacks.</summary>
+/// <summary>Downloads the bundles that a small package lacks, during play. Records which bundles are downloaded and which are packaged.</summary>
 [Exposed]
 public partial class TargetResourcesUpdater
 {
@@ -103,7 +103,7 @@ public partial class TargetResourcesUpdater
     }
 
     /// <summary>
-    /// Returns the files of a list that are missing or outdated, without those of sub-packages that are still to be downloaded during play.
+    /// Returns the files of a list that are missing or outdated. Sub-packages that are still to be downloaded during play are left out.
     /// </summary>
     /// <param name="diff">The list. A digest may be followed by "|" and the number of the file's sub-package.</param>
     [Exposed]
@@ -137,7 +137,7 @@ public partial class TargetResourcesUpdater
 
     // ---- Installed sub-packages ------------------------------------------------------------------------------
 
-    /// <summary>Sets the current sub-package to the last complete one, whose files are then checked again, or else to the first.</summary>
+    /// <summary>Sets the current sub-package to the last complete one, to check its files again. Without one, starts with the first.</summary>
     internal void RestoreCurrentSubPackage() => targetABDownloadIndex = Math.Max(1, PrefsUtil.GetInt(NextGroupKey, targetABDownloadIndex));
 
     /// <summary>Records that no sub-package (a group of bundles that is downloaded during play) is complete.</summary>

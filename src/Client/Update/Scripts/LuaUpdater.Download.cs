@@ -41,8 +41,8 @@ public partial class LuaUpdater
     }
 
     /// <summary>
-    /// Downloads the changed scripts and installs them in one step. If <see cref="newVersionAvailable"/> is still true afterwards, the download
-    /// has failed and the player wants to retry: then call <see cref="CheckLuaUpdate"/> first, since there may be a newer list.
+    /// Downloads and installs the changed scripts. If <see cref="newVersionAvailable"/> is still true afterwards, the download has failed. Before
+    /// the next attempt, call <see cref="CheckLuaUpdate"/>, since there may be newer scripts.
     /// </summary>
     public IEnumerator LuaUpdateRoutine()
     {

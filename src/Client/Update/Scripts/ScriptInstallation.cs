@@ -5,19 +5,16 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>
-/// The folder with the installed scripts. It is replaced atomically, so that a start after an interrupted update finds the old scripts or
-/// the new ones.
-/// </summary>
+/// <summary>The folder with the installed scripts. It is replaced atomically: an interrupted update leaves the old scripts or the new ones.</summary>
 internal sealed class ScriptInstallation
 {
-    /// <summary>The name of the marker file, which has the digest of the package's archive of scripts.</summary>
+    /// <summary>The name of the marker file. It contains the digest of the package's script archive.</summary>
     private const string Marker = ".unpacked";
 
     private readonly string path = LuaConst.luaScriptDir;
     private readonly AtomicFolder folder = new(LuaConst.luaScriptDir);
 
-    /// <summary>The kind of scripts for this machine, as files and addresses name it: "lua" with 32 bits, "lua64" with 64.</summary>
+    /// <summary>The kind of scripts for this machine, as used in file names and addresses: "lua" for 32 bits, "lua64" for 64.</summary>
     public static string Kind { get; } = nint.Size == 4 ? "lua" : "lua64";
 
     public string ListFile => path + ListName;
@@ -25,8 +22,7 @@ internal sealed class ScriptInstallation
     private static string ListName => $"{Kind}_files.json";
 
     /// <summary>
-    /// Whether the installed scripts are those of this package, or a later update of them, without modifications. Finishes an interrupted replacement
-    /// first.
+    /// Whether the installed scripts come from this package or a later update, and are unmodified. First completes an interrupted update.
     /// </summary>
     /// <param name="package">The package's archive of scripts.</param>
     public bool AreUnmodified(byte[] package)
@@ -44,7 +40,7 @@ internal sealed class ScriptInstallation
         }
     }
 
-    /// <summary>Creates a temporary folder for the package's scripts, which <see cref="EndUnpacking"/> installs, and returns its path.</summary>
+    /// <summary>Creates a temporary folder for the package's scripts, and returns its path. <see cref="EndUnpacking"/> installs them.</summary>
     /// <param name="package">The package's archive of scripts.</param>
     public string BeginUnpacking(byte[] package)
     {
@@ -99,8 +95,7 @@ internal sealed class ScriptInstallation
     }
 
     /// <summary>
-    /// Whether the folder of scripts has exactly the named files and the marker file. The game could load an added file in place of a script
-    /// with the same name.
+    /// Whether the script folder has exactly the given files and the marker file. An added file could override a script with the same name.
     /// </summary>
     private bool HaveOnly(IEnumerable<string> names) =>
         Directory.EnumerateFiles(path, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(path, file)).ToHashSet().SetEquals(names.Append(Marker));
