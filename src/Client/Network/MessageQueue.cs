@@ -48,10 +48,8 @@ internal sealed class MessageQueue
         next = 0;
     }
 
-    /// <summary>
-    /// Reads the id of the next message, and the address and size of its body, which is valid until the next <see cref="SwapBuffers"/>. Returns
-    /// false when all have been read.
-    /// </summary>
+    /// <summary>Reads the next message. Returns false when there is none left.</summary>
+    /// <param name="body">The address of the message body. Valid until the next <see cref="SwapBuffers"/>.</param>
     public bool TryRead(out int id, out nint body, out int bodySize)
     {
         (id, body, bodySize) = (0, 0, 0);

@@ -48,8 +48,8 @@ public class NetworkManager : View, INetworkEventHandler
 
     /// <summary>Disconnects from the last server, removes the session key, and starts to connect to a server.</summary>
     /// <remarks>
-    /// Scripts receive "NET_CONNECTED" when the connection is established. A failed attempt is reported only by <see cref="HasFailed"/> or, if the
-    /// server doesn't answer over reliable UDP, by "NET_DISCONNECTED".
+    /// Scripts receive "NET_CONNECTED" when the connection is established, and "NET_DISCONNECTED" when the server doesn't answer over reliable UDP.
+    /// Other failures are reported only by <see cref="HasFailed"/>.
     /// </remarks>
     [Exposed]
     public void ConnectServer(string ip, uint port, bool useTcp)
@@ -86,10 +86,8 @@ public class NetworkManager : View, INetworkEventHandler
         connection.SendDataReliable(frame, length);
     }
 
-    /// <summary>
-    /// Sets the session key, a text of sixteen bytes, which encrypts this connection in both directions. An empty text removes it; any other one
-    /// is logged and ignored.
-    /// </summary>
+    /// <summary>Sets the session key, which encrypts this connection in both directions.</summary>
+    /// <param name="key">A text of sixteen bytes; an empty one removes the key. An invalid key is logged and ignored.</param>
     [Exposed]
     public void SetAesPriviteKey(string key)
     {
@@ -127,7 +125,8 @@ public class NetworkManager : View, INetworkEventHandler
 
     public void ResetAesPriviteKey() => aesPriviteKey = null;
 
-    /// <summary>Writes a request into a network frame of <paramref name="length"/> bytes, encrypted if necessary. The next call reuses the array.</summary>
+    /// <summary>Returns a request as a network frame, encrypted if necessary. The next call reuses the array.</summary>
+    /// <param name="length">Receives the length of the frame, which can be shorter than the array.</param>
     /// <exception cref="InvalidOperationException">There is neither a session key nor a public key of the server.</exception>
     public byte[] EncryptAndHandleLength(ReadOnlySpan<byte> content, ref int length, bool encrypt)
     {

@@ -2,9 +2,9 @@ namespace KX.Game;
 
 /// <summary>The player's bloom settings for the camera on the same object. They override those of the scene and the profile.</summary>
 /// <remarks>
-/// The rendered image doesn't say which object drew which pixel. So <see cref="GlowValues.threshold"/> and
-/// <see cref="GlowValues.intensity"/> apply to all objects: the values for single kinds of objects and for transparency, and the debug views,
-/// are only stored for the scripts and levels that set them.
+/// The bloom is calculated from the rendered image, so one <see cref="GlowValues.threshold"/> and <see cref="GlowValues.intensity"/> apply to all
+/// objects. The values for single kinds of objects and for transparency, and the debug views, have no effect: they are only stored for scripts and
+/// levels.
 /// </remarks>
 public sealed class BloomOptimized : Behaviour
 {

@@ -37,9 +37,7 @@ internal sealed class LoadedLevels
         held.Clear();
     }
 
-    /// <summary>
-    /// Holds a loaded level, and only then releases the levels that it replaced, so that assets which the old and the new level share stay loaded.
-    /// </summary>
+    /// <summary>Keeps a loaded level in memory, then releases the levels that it replaced. In this order, assets that both levels use stay loaded.</summary>
     private void OnLoaded(BaseRequest level)
     {
         loading.Remove(level);

@@ -55,7 +55,7 @@ public class ResourceCache(int maxEntry)
     // ---- Eviction --------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Evicts the least recently used half of a section that exceeds its limit, and unloads all unreferenced assets. Trims one section per call.
+    /// Evicts the least recently used half of a section that exceeds its limit, then unloads all unreferenced assets. Handles one section per call.
     /// </summary>
     public void TryFree()
     {

@@ -17,7 +17,7 @@ public class ChorvoxManager : View
 
     private readonly Recordings recordings = new();
 
-    // Callbacks of pending operations on voice messages, by the name of the recording; those of speech-to-text by the id of the upload.
+    // Callbacks of pending operations on voice messages, by the name of the recording; for speech-to-text, by the id of the upload.
     private readonly Dictionary<string, Action<bool, string, string?, float>> recorded = [];
     private readonly PendingVoiceRequests<Action<bool, string>> played = new();
     private readonly PendingVoiceRequests<Action<bool, string, string>> uploaded = new(), downloaded = new(), translated = new();

@@ -202,8 +202,8 @@ public sealed class SQliteManager
     }
 
     /// <summary>
-    /// Writes rows in one transaction, and returns how many were written. An SQL error skips its row, unless it ends the transaction, such as
-    /// a full disk: then no row is written.
+    /// Writes rows in one transaction, and returns how many were written. Skips rows with an SQL error. After an error that ends the transaction,
+    /// such as a full disk, none are written.
     /// </summary>
     private int InTransaction(List<object> rows, Func<object, int> write)
     {

@@ -5,8 +5,7 @@ using KX.Utility;
 namespace KX.Network;
 
 /// <summary>
-/// A reliable UDP connection to the game server. Each packet from the server is a byte that tells whether the frame is compressed, and the
-/// frame.
+/// A reliable UDP connection to the game server. Each packet from the server holds one frame, after a byte that tells whether it is compressed.
 /// </summary>
 public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetworkConnection
 {

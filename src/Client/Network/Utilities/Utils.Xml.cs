@@ -13,8 +13,8 @@ public static partial class Utils
     private const int MaxXmlDepth = 200;
 
     /// <summary>
-    /// Reads the root element of an XML file into a table: "name", "attr" with the attributes, the texts and child elements from 1 on, and their
-    /// "count".
+    /// Reads the root element of an XML file into a table. The fields "name" and "attr" hold its name and attributes. The entries from 1 to "count"
+    /// are its texts and child elements.
     /// </summary>
     [Exposed]
     public static void ReadXmlFile(string fileName, LuaTable table)
@@ -26,7 +26,7 @@ public static partial class Utils
         ReadXmlToTable(document.DocumentElement, table);
     }
 
-    /// <summary>Reads an XML element into a table with the fields listed at <see cref="ReadXmlFile"/>; null leaves the table unchanged.</summary>
+    /// <summary>Reads an XML element into a table, in the format of <see cref="ReadXmlFile"/>. Null leaves the table unchanged.</summary>
     /// <exception cref="InvalidDataException">The element is nested too deeply.</exception>
     public static void ReadXmlToTable(XmlNode? node, LuaTable table) => ReadXmlToTable(node, table, 0);
 

@@ -4,7 +4,7 @@ using System.Text;
 namespace KX.Network;
 
 /// <summary>The AES encryption of a session, in the format of the game servers. One thread may encrypt while another decrypts.</summary>
-/// <remarks>It adds the padding itself, because that of .NET allocates for every message.</remarks>
+/// <remarks>It pads the data itself, since the padding of .NET allocates memory for every message.</remarks>
 internal sealed class AES
 {
     /// <summary>The size of the key and of each block, in bytes.</summary>

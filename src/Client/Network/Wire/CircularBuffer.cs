@@ -1,7 +1,9 @@
 namespace KX.Network;
 
 /// <summary>A ring buffer (bip buffer) for received bytes. Each write is contiguous, and stored bytes never move.</summary>
-/// <remarks>Region A holds the older bytes. When there is more space before than after it, newer bytes go to the start: region B.</remarks>
+/// <remarks>
+/// Region A holds the older bytes. When there is less space after it than before it, newer ones go to region B, at the start of the buffer.
+/// </remarks>
 internal sealed class CircularBuffer(int size)
 {
     private readonly byte[] buffer = GC.AllocateUninitializedArray<byte>(size);

@@ -60,9 +60,7 @@ internal sealed class FrameStream : IDisposable
 
     public void Dispose() => socket.Dispose();
 
-    /// <summary>
-    /// Makes room for more bytes in the send buffer: moves the unsent ones to its start, or to a larger buffer if more than half of it would be full.
-    /// </summary>
+    /// <summary>Makes room for more bytes in the send buffer: moves the unsent ones to its start, or to a larger buffer.</summary>
     private void MakeRoom(int length)
     {
         int left = unsentEnd - unsentStart;

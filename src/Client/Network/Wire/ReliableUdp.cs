@@ -77,8 +77,7 @@ internal sealed unsafe class ReliableUdp : IDisposable
     public void SendDataUnreliable(nint peer, ReadOnlySpan<byte> data) => Send(peer, data, 0);
 
     /// <summary>
-    /// Sets after how many milliseconds without an answer a peer is lost: between <paramref name="minimum"/> and <paramref name="maximum"/>,
-    /// depending on its earlier response times.
+    /// Sets the timeout, in milliseconds, after which a peer that doesn't answer is lost. It depends on the peer's earlier response times.
     /// </summary>
     /// <param name="limit">The factor for the earlier response times; 0 for the default of the library.</param>
     public void SetPeerTimeOut(nint peer, uint limit, uint minimum, uint maximum)

@@ -20,7 +20,7 @@ internal static class SnappyBlock
     }
 
     /// <summary>
-    /// Decompresses a block without its length, which <see cref="TryReadLength"/> removes. Returns false when the block is invalid or does not fill
+    /// Decompresses a block from which <see cref="TryReadLength"/> has removed the length. Returns false when the block is invalid or doesn't fill
     /// the output exactly.
     /// </summary>
     public static bool TryUnpack(ReadOnlySpan<byte> block, Span<byte> unpacked)
@@ -38,14 +38,12 @@ internal static class SnappyBlock
         return at == unpacked.Length;
     }
 
-    /// <summary>
-    /// Copies a literal to the output and returns its length; 0 for an invalid one. The length is in the tag, or in as many following bytes as
-    /// the tag gives.
-    /// </summary>
+    /// <summary>Copies a literal to the output. Returns its length, or 0 if it is invalid.</summary>
     private static int CopyLiteral(int tag, ref ReadOnlySpan<byte> block, Span<byte> room)
     {
         const int longestInTag = 60;
         long length = (tag >> 2) + 1;
+        // The tag of a longer literal holds the number of bytes in which its length follows.
         if (length > longestInTag) length = ReadLittleEndian(ref block, (int)length - longestInTag) + 1;
         if (length > block.Length || length > room.Length) return 0;
         block[..(int)length].CopyTo(room);
@@ -69,7 +67,8 @@ internal static class SnappyBlock
     }
 
     /// <summary>
-    /// Reads and removes a little-endian number. If the block has fewer bytes, returns a number that is too large for any length or distance.
+    /// Reads a little-endian number and removes it from the block. If the block is too short, returns a number that is too large for any length or
+    /// distance.
     /// </summary>
     private static long ReadLittleEndian(ref ReadOnlySpan<byte> block, int bytes)
     {

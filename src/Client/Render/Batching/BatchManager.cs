@@ -97,8 +97,7 @@ public class BatchManager : View
     }
 
     /// <summary>
-    /// Adds the merged mesh of the renderers to an object, and disables them. Those with a light map or several submeshes are left out; fewer than
-    /// two stay as they are.
+    /// Merges renderers into a single one on the target object, and disables them. Skips those with a light map or several submeshes.
     /// </summary>
     private static void Combine(List<MeshRenderer> renderers, GameObject into)
     {

@@ -3,8 +3,10 @@ using KX.Manager;
 
 namespace KX.TreeNode;
 
-/// <summary>A tree that groups renderers that can be merged into one mesh: with equal materials, shadow setting, grid cell and light map.</summary>
-/// <remarks>The tree has a level for each of these criteria. Its leaves are the groups.</remarks>
+/// <summary>
+/// A tree that groups renderers by materials, shadow setting, grid cell and light map. The renderers of a group can be merged into one mesh.
+/// </summary>
+/// <remarks>The tree has a level for each criterion. Its leaves are the groups.</remarks>
 public sealed class BatchNode
 {
     private static readonly (string Tag, Func<MeshRenderer, BatchManager, string> GetKey)[] levels =
@@ -27,9 +29,7 @@ public sealed class BatchNode
 
     public string Tag => IsGroup ? "" : levels[level].Tag;
 
-    /// <summary>
-    /// The value that all renderers below this node have in common, such as the ids of their materials; empty for the root and the groups.
-    /// </summary>
+    /// <summary>The common value of all renderers below this node, such as the ids of their materials. Empty for the root and the groups.</summary>
     public string Name { get; }
 
     public Dictionary<string, BatchNode> Children { get; } = [];

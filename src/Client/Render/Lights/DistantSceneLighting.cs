@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace CustomPipeline;
 
-/// <summary>Keeps the sky, clouds and mountains in the light of the time of day while a dark lighting area dims everything near the hero.</summary>
+/// <summary>Keeps distant objects, such as the sky and mountains, in undimmed light while the hero is in a dark lighting area.</summary>
 internal static class DistantSceneLighting
 {
     /// <summary>The minimum of each factor in <see cref="AreaFactors"/>, since the undimmed light is restored by dividing by it.</summary>

@@ -11,9 +11,10 @@ internal static class HeightFog
     private static readonly PropertyId tint = KeywordStrings.HeightFogColor;
 
     /// <summary>Sets the shader globals. The fog is at least a centimetre thick.</summary>
-    /// <param name="low">The height in metres below which the fog has its full density, the colour's alpha.</param>
+    /// <param name="low">The height in metres below which the fog has its full density.</param>
     /// <param name="high">The height in metres above which there is no fog.</param>
-    /// <returns>The low and the high height, then the scale and offset that map a height to 0 at the low and to 1 at the high one.</returns>
+    /// <param name="color">Its alpha is the full density.</param>
+    /// <returns>The two heights, then the scale and offset that convert a height to a fraction: 0 at the low one, 1 at the high one.</returns>
     public static Vector4 Publish(float low, float high, Color color)
     {
         low = MathF.Min(low, high - MinDepth);

@@ -6,13 +6,13 @@ using KX.Core;
 namespace CustomPipeline;
 
 /// <summary>
-/// An opening in the image in front of the hero, in which shaders discard objects such as posts and trunks that would hide the hero. Cutscenes
-/// have none.
+/// An opening around the hero in the image, in which shaders discard objects that would hide the hero, such as posts and trunks. There is none in
+/// cutscenes.
 /// </summary>
 internal static class HeroVisibilityMask
 {
     /// <summary>
-    /// In metres: the hero's centre above the feet, half the width of the opening that shows the hero, and how far before the hero it ends.
+    /// In metres: the height of the hero's centre, half the width of the opening, and the distance from the end of the opening to the hero.
     /// </summary>
     private const float HalfHeight = 1.1f, HalfWidth = 0.75f, Clearance = 0.9f;
 
@@ -25,20 +25,15 @@ internal static class HeroVisibilityMask
 
     private static Vector3? Center => Hero.OrNull() is { } hero ? hero.Position + (Vector3.UnitY * HalfHeight) : null;
 
-    /// <summary>Sets the shader global for the opening that shows the hero in a camera's image; zero without a hero in front of the camera.</summary>
+    /// <summary>Sets the shader global for the opening that shows the hero. It is zero when there is no hero in front of the camera.</summary>
     /// <param name="pixels">The size of the rendered image in pixels.</param>
     public static void Publish(in ContextStatus status, Vector2 pixels) => ShaderGlobals.SetVector(id, Find(status, pixels));
 
-    /// <summary>
-    /// Returns the distance from the camera up to which objects that hide the hero are discarded, in metres along the view direction; 0 without a
-    /// hero.
-    /// </summary>
+    /// <summary>Returns how far from the camera the opening ends, in metres along the view direction; 0 without a hero.</summary>
     public static float EndDistance(Camera camera) => Hero.OrNull() is { } hero ? EndDistance(-Vector3.Transform(hero.Position, camera.ViewMatrix).Z) : 0;
 
-    /// <summary>
-    /// Returns the distance from the camera up to which objects that hide the hero are discarded: until shortly before the hero, but at least three
-    /// quarters of the hero's distance.
-    /// </summary>
+    /// <summary>Returns how far from the camera the opening ends: shortly before the hero, but at least at three quarters of the distance.</summary>
+    /// <param name="distance">The distance from the camera to the hero.</param>
     private static float EndDistance(float distance) => MathF.Max(0, MathF.Max(distance - Clearance, distance * 0.75f));
 
     private static Vector4 Find(in ContextStatus status, Vector2 pixels)

@@ -80,8 +80,8 @@ public sealed class LightConstants
     // ---- Additional lights -----------------------------------------------------------------------------------
 
     /// <summary>
-    /// Gives each light its index in the shader arrays, or -1 to the main light and those beyond <see cref="MaxLights"/>. Returns how many lights
-    /// have an index.
+    /// Gives the lights their indices in the shader arrays, and returns how many have one. The main light and those beyond <see cref="MaxLights"/>
+    /// get -1.
     /// </summary>
     public static int BuildAdditionalLightIndexMap(ref ContextStatus status)
     {

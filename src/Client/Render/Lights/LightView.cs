@@ -54,7 +54,7 @@ public class LightView : Behaviour
     private bool isStarted;
     private Color tempAmbientColorAdd, tempCharacterSkyColor, tempCharacterEquatorColor, tempCharacterGroundColor, tempHeightFogColor;
 
-    /// <summary>Applies the values to the shader globals, unless another scene was added later: only the last one's values apply.</summary>
+    /// <summary>Applies the values to the shader globals, unless a scene that was added later has set them.</summary>
     /// <param name="colorFlag">Whether to keep the current colours. False first restores those that the scene started with.</param>
     [Exposed]
     public void UpdateLightView(bool colorFlag)

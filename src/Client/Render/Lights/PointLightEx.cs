@@ -3,7 +3,9 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>A point light with shader globals of its own, in addition to those that the pipeline manages: the lantern in a character's hand.</summary>
+/// <summary>
+/// The lantern in a character's hand: a point light that has its own shader globals, besides those that the pipeline sets for all lights.
+/// </summary>
 public class PointLightEx : Behaviour
 {
     private const string Keyword = "POINT_LIGHT_ON";

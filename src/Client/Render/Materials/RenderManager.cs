@@ -213,7 +213,9 @@ public partial class RenderManager : View
         renderer.SharedMaterial = special;
     }
 
-    /// <summary>Makes a character visible through walls, by the X-ray variant of its shader. Does nothing if the shader has none.</summary>
+    /// <summary>
+    /// Makes a character visible through walls: gives its material the X-ray variant of the shader. Does nothing if there is no such variant.
+    /// </summary>
     /// <param name="material">The original material, which determines the shader.</param>
     /// <param name="newmaterial">The material to change; null for the renderer's shared material.</param>
     public void ChangeToXRayShader(Material material, Material? newmaterial, Renderer renderer)

@@ -41,8 +41,8 @@ internal sealed class CloudShadowPass : ScriptablePass
     public override void FrameCleanup() => target.ReleaseTemporaryRT(cmd);
 
     /// <summary>
-    /// Returns the vectors from the camera to the corners of the image 1 metre ahead, in the world: lower left, lower right, upper right,
-    /// upper left.
+    /// Returns the vectors from the camera to the corners of the view, 1 metre ahead, in world space. One per row: lower left, lower right, upper
+    /// right, upper left.
     /// </summary>
     private static Matrix4x4 RaysToCorners(Camera camera)
     {

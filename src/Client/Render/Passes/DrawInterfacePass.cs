@@ -3,7 +3,9 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Draws the interface and its models for cameras that show nothing else. Those that show the world draw it in their other passes.</summary>
+/// <summary>
+/// Draws the interface and its models for cameras that show nothing else. Cameras that show the world draw the interface in their other passes.
+/// </summary>
 internal sealed class DrawInterfacePass : ScriptablePass
 {
     private static readonly PassTags tags = new(KeywordStrings.UniversalForward, KeywordStrings.SRPDefaultUnlit);
@@ -20,8 +22,8 @@ internal sealed class DrawInterfacePass : ScriptablePass
     }
 
     /// <summary>
-    /// Lights models in the interface by the first directional light that affects only their layer, without the world's fog and shadows. Changes
-    /// nothing if there is none.
+    /// Lights models in the interface by the first directional light that affects only their layer, without fog and shadows. Changes nothing if there
+    /// is no such light.
     /// </summary>
     private void LightModels(ref ContextStatus status)
     {

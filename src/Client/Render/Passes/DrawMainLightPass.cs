@@ -46,9 +46,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
     private static bool MayHaveShadows(RVRenderPipelineAsset asset, in ContextStatus status) =>
         asset.mainLightShadowEnable && status.enableShadowMap && status.mainLightIndex >= 0;
 
-    /// <summary>
-    /// Returns the number of cascades near the camera, without the tiles for the hero and for distant shadows. At 0, only the hero may have a shadow.
-    /// </summary>
+    /// <summary>Returns the number of shadow cascades near the camera. The tiles for the hero and for distant shadows don't count.</summary>
     private static int CountCascades(RVRenderPipelineAsset asset, in ContextStatus status)
     {
         if (!MayHaveShadows(asset, status) || status.cullingParameters.ShadowDistance <= 0) return 0;
@@ -103,7 +101,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
     }
 
     /// <summary>
-    /// Returns where the cascades end, as fractions of the shadow distance. Each is larger than the previous one by the same factor.
+    /// Returns the ends of the cascades, as fractions of the shadow distance. Each is larger than the previous one by the same factor.
     /// </summary>
     private static Vector3 SplitRatios(float first, int count) => count switch
     {

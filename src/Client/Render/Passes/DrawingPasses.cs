@@ -108,8 +108,8 @@ internal sealed class DrawBeforeUIPass : ScriptablePass
 public delegate void CullMaskDrawing(in ContextStatus status, ref DrawSettings settings, Camera camera);
 
 /// <summary>
-/// Draws opaque objects again for cameras for which <see cref="RVRenderPipeline.OnCreateContexCallBack"/> has set
-/// <see cref="ContextStatus.renderingSpecialCamera"/>. <see cref="OnRenderCullMaskPass"/> can change the draw settings.
+/// Draws opaque objects a second time, with draw settings that <see cref="OnRenderCullMaskPass"/> can change. Only for cameras with
+/// <see cref="ContextStatus.renderingSpecialCamera"/>, which <see cref="RVRenderPipeline.OnCreateContexCallBack"/> can set.
 /// </summary>
 public sealed class DrawCullingMaskPass : ScriptablePass
 {

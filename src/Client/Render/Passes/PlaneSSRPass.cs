@@ -106,14 +106,12 @@ internal sealed class PlaneSSRPass : ScriptablePass
 
     private static int GroupsFor(float pixels) => (int)MathF.Ceiling(pixels / GroupSize);
 
-    /// <summary>
-    /// Returns the part of the image (0 to 1) that the water can reflect: everything above its lower edge. When the camera looks down, water in
-    /// the right half reflects nothing to the left of it, and vice versa.
-    /// </summary>
+    /// <summary>Returns the part of the image (0 to 1) that the water can reflect: at most everything above its lower edge.</summary>
     /// <param name="water">The part of the image that shows water.</param>
     private Rect ReflectedPart(Rect water)
     {
         bool looksDown = renderer.camera.Transform.Forward.Y <= 0;
+        // Seen from above, water in the right half of the image reflects nothing to its left, and vice versa.
         return Rect.FromMinMax(new Vector2(looksDown && water.X > 0.5f ? water.X : 0, water.Y), new Vector2(looksDown && water.XMax < 0.5f ? water.XMax : 1, 1));
     }
 

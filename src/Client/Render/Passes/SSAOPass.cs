@@ -102,9 +102,7 @@ internal sealed class SSAOPass : ScriptablePass
     }
 }
 
-/// <summary>
-/// The random points in a hemisphere, denser towards its centre, at which ambient occlusion is sampled. Replaced only when their number changes.
-/// </summary>
+/// <summary>Random points in a hemisphere, denser towards its centre, at which ambient occlusion is sampled.</summary>
 internal sealed class SampleKernel
 {
     public List<Vector4> Points { get; } = [];

@@ -27,8 +27,7 @@ public static class CoreUtils
     public static (int First, int Last) transparentRenderQueue => (2700, 5000);
 
     /// <summary>
-    /// The lowest render queue of distant opaque objects, and the highest of distant transparent ones. Distant objects are drawn only above the
-    /// skyline, since the terrain hides everything below.
+    /// The first and last render queue of distant objects. These are drawn only above the skyline, since the terrain hides everything below.
     /// </summary>
     internal const int FirstDistantQueue = 2490, LastDistantQueue = 2900;
 

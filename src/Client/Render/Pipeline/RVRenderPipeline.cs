@@ -37,7 +37,7 @@ public sealed class RVRenderPipeline : RenderPipeline
     public ScriptableRender? renderer { get; private set; }
 
     /// <summary>
-    /// Whether FXAA is applied to finished images: if configured and, in software rendering, also at quality levels with anti-aliasing.
+    /// Whether FXAA is applied to finished images: when it is configured, and when a quality level with anti-aliasing is rendered in software.
     /// </summary>
     internal static bool UsesFxaa => asset!.aaSetting == AntiAliasing.FXAA || (GraphicsDevice.IsSoftware && Quality.Current.AntiAliasing > 1);
 

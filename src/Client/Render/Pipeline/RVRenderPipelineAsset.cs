@@ -75,8 +75,8 @@ public class RVRenderPipelineAsset : PipelineDescription
     public float shadowDistance = 60;
 
     /// <summary>
-    /// The fraction of the shadow distance that the first of several cascades covers. With a shadow tile for the hero, the square root of this value
-    /// is used.
+    /// The end of the first of several shadow cascades, as a fraction of the shadow distance. When the hero has a separate shadow tile, the square
+    /// root of this value is used.
     /// </summary>
     public float MainLightShadowDistance = 0.15f;
 

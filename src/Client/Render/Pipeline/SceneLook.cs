@@ -23,8 +23,7 @@ internal static class SceneLook
     public static float ShadowStrength => Find()?.ShadowStrength ?? 1;
 
     /// <summary>
-    /// Returns the bloom settings of a profile, or null for no bloom. For the pipeline's default profile, those of the current scene apply, if it has
-    /// any.
+    /// Returns the bloom settings of a profile, or null for no bloom. The current scene can override those of the pipeline's default profile.
     /// </summary>
     public static (float Threshold, float Intensity)? Bloom(RVPipelineEffectProfile profile)
     {

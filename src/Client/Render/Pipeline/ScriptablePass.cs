@@ -79,10 +79,10 @@ public abstract class ScriptablePass
     }
 
     /// <summary>
-    /// Starts to draw distant objects. Lighting areas near the hero don't dim them and, if the viewport fills the image, only the part above the
-    /// skyline is drawn.
+    /// Starts to draw distant objects. A dark lighting area around the hero doesn't affect them. If the viewport fills the image, only the part above
+    /// the skyline is drawn.
     /// </summary>
-    /// <returns>False when the terrain hides everything distant. Otherwise <see cref="EndBeyond"/> must follow.</returns>
+    /// <returns>False when the terrain hides all distant objects. Otherwise <see cref="EndBeyond"/> must follow.</returns>
     protected bool BeginBeyond(in ContextStatus status)
     {
         float begin = status.cullingResults.Skyline;

@@ -194,8 +194,8 @@ public sealed class ScriptableRender : IDisposable
         if (!isFresh && status.renderScale >= 1) DrawDelayed();
     }
 
-    /// <summary>Starts a black background image of the whole window, if the viewport of the camera is smaller.</summary>
-    /// <remarks>Otherwise old frames would stay visible around it, and later cameras would be limited to that viewport.</remarks>
+    /// <summary>Starts a black background image for the whole window when the camera's viewport is smaller.</summary>
+    /// <remarks>Without it, old frames would stay visible around the viewport, and later cameras would be limited to it.</remarks>
     private void StartBackground(in ContextStatus status)
     {
         if (status.renderToRt || status.pixelRect == Window) return;
@@ -254,8 +254,8 @@ public sealed class ScriptableRender : IDisposable
     }
 
     /// <summary>
-    /// Draws the objects that <see cref="DrawAtFullResolution"/> has deferred. Their shaders test the depth texture, since the image that was scaled
-    /// up has no depth.
+    /// Draws the objects that <see cref="DrawAtFullResolution"/> has deferred. Their shaders test the depth texture, since the upscaled image has no
+    /// depth.
     /// </summary>
     private void DrawDelayed()
     {
@@ -296,7 +296,7 @@ public sealed class ScriptableRender : IDisposable
     internal void ScheduleAntiAliasing(Material material, int pass) => image.ScheduleAntiAliasing(material, pass);
 
     /// <summary>
-    /// Sets the shader global that tells whether the render target holds linear light, for shaders that draw both in the world and over it.
+    /// Sets the shader global for the encoding of the render target: 1 for linear light, 0 for display colours. Some shaders draw into both.
     /// </summary>
     private void PublishEncoding() => ShaderGlobals.SetFloat(linearTarget, image.IsEncoded ? 0 : 1);
 

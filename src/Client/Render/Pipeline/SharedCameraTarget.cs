@@ -70,7 +70,8 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         commands.EnableScissor(viewport);
     }
 
-    /// <summary>Redraws the whole image through a material into a second render target, which then replaces the first; null only copies it.</summary>
+    /// <summary>Redraws the whole image into a second render target, which then replaces the first.</summary>
+    /// <param name="material">Null only copies the image.</param>
     /// <param name="format">The format of the second render target.</param>
     public void Redraw(Material? material, int pass, TextureFormat format)
     {
@@ -89,7 +90,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
     }
 
     /// <summary>
-    /// Schedules anti-aliasing. If possible, it is applied while the finished image is copied to the window, which saves a further copy.
+    /// Schedules anti-aliasing for the finished image. If possible, it is applied during the copy to the window, which saves a further copy.
     /// </summary>
     public void ScheduleAntiAliasing(Material material, int pass) => antiAliasing = (material, pass);
 
@@ -100,10 +101,8 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         Redraw(last.Material, last.Pass, Description.Format);
     }
 
-    /// <summary>
-    /// Converts the image to display colours (true), or back to linear light for a world that is drawn over the interface. Images for textures stay
-    /// linear.
-    /// </summary>
+    /// <summary>Converts the image to display colours, or back to linear light. Images for textures stay linear.</summary>
+    /// <param name="wanted">True for display colours; false for linear light, in which the world is drawn.</param>
     public void SetEncoding(bool wanted)
     {
         if (IsEncoded == wanted || isForTexture) return;

@@ -7,8 +7,8 @@ namespace CustomPipeline;
 public sealed class ColorCurves
 {
     /// <summary>
-    /// The curves in use, one bit for each: from <see cref="master"/> (bit 0) to <see cref="lumVsSat"/> (bit 7), in the order of their declaration.
-    /// The others count as neutral.
+    /// The curves in use, one bit for each in the order of declaration: <see cref="master"/> is bit 0, <see cref="lumVsSat"/> bit 7. The others count
+    /// as neutral.
     /// </summary>
     public int activeFlag;
 

@@ -15,8 +15,8 @@ public sealed class PerformanceInstance
     public Action? highFpsAction;
 
     /// <summary>
-    /// Counts a frame. Once frames have been counted for <see cref="captureTime"/> seconds, each further one calls <see cref="lowFpsAction"/> or
-    /// <see cref="highFpsAction"/> when the frame rate is below or above its threshold.
+    /// Counts a frame, and calls <see cref="lowFpsAction"/> or <see cref="highFpsAction"/> if the frame rate is below or above its threshold. The
+    /// frame rate is the average over <see cref="captureTime"/> seconds, so no action is called before.
     /// </summary>
     /// <param name="now">The real time of the frame, in seconds.</param>
     public void Count(float now)

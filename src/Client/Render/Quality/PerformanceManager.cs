@@ -20,8 +20,10 @@ public class PerformanceManager : View
 
     [Exposed] public int NextInstanceId() => ++instanceId;
 
-    /// <summary>Starts or restarts the measurement with an id. It calls an action when the frame rate is below or above a threshold.</summary>
-    /// <param name="captureTime">The length of the time window in which frames are counted, in seconds.</param>
+    /// <summary>
+    /// Measures the frame rate, and calls an action when it is below or above a threshold. Restarts an existing measurement with the same id.
+    /// </summary>
+    /// <param name="captureTime">The time over which the frame rate is averaged, in seconds.</param>
     [Exposed]
     public void StartFrameCapture(int id, float captureTime, float lowFpsThreshold, float highFpsThreshold, Action? lowFpsAction, Action? highFpsAction)
     {
@@ -57,9 +59,7 @@ public class PerformanceManager : View
         for (int i = 0; i < inOrder.Count; i++) inOrder[i].Count((float)Time.RealTime);
     }
 
-    /// <summary>
-    /// Discards the frames that all measurements have counted when the game gets the focus, since frames in the background don't count.
-    /// </summary>
+    /// <summary>Restarts all measurements when the game gets the focus, since frames in the background don't count.</summary>
     protected override void OnAppFocus(bool focused)
     {
         if (focused) ResetAllFrameCapture();

@@ -16,8 +16,8 @@ public class CustomRenderTarget : Behaviour
     public Camera? camera { get; private set; }
 
     /// <summary>
-    /// The copy of the main camera's image, taken before the image effects; null until <see cref="GlobalImageEffectFrameWork.renderToTexute"/> first
-    /// requests it.
+    /// A copy of the main camera's image before the image effects. Null until <see cref="GlobalImageEffectFrameWork.renderToTexute"/> first requests
+    /// it.
     /// </summary>
     public RenderTexture? SecColorBuffer => copy.OrNull();
 

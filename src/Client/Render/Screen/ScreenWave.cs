@@ -19,7 +19,8 @@ public class ScreenWave : PictureEffect
     public AnimationCurve waveStr = AnimationCurve.Linear(0, 1, 1, 0);
 
     /// <summary>
-    /// A factor on the wave's strength, from the edges of the ring (left in the texture) to its middle (right); null for the same factor everywhere.
+    /// The strength of the wave across its ring, as a factor: from the edges (left in the texture) to the middle (right). Null for the same strength
+    /// everywhere.
     /// </summary>
     public Texture? waveTexture;
 

@@ -13,8 +13,9 @@ public class GameObjectPool : IDisposable
     private readonly Dictionary<string, List<BaseRequest>> requests = [];
     private Transform? rootTransform;
 
-    /// <summary>Creates an empty pool, which destroys objects after <paramref name="cacheTime"/> seconds without use; never when negative.</summary>
-    /// <param name="rootName">The name of the object below which all pooled objects are moved; without one they keep their parent.</param>
+    /// <summary>Creates an empty pool.</summary>
+    /// <param name="rootName">The name of the parent object for all pooled objects. If null or empty, they keep their own parent.</param>
+    /// <param name="cacheTime">Seconds after which an unused object is destroyed; never when negative.</param>
     [Exposed]
     public GameObjectPool(string? rootName, DisableMode disableMode, float cacheTime)
     {
@@ -120,9 +121,9 @@ public class GameObjectPool : IDisposable
         return null;
     }
 
-    /// <summary>Places an object before it gets its parent, which may activate it.</summary>
-    /// <param name="position">The world position that the object will have below its parent.</param>
-    /// <param name="rotation">The world rotation that it will have there.</param>
+    /// <summary>
+    /// Sets where an object will be in the world once it has its parent. Called before the object gets the parent, which may activate it.
+    /// </summary>
     private static void SetWorldPlacement(Transform transform, Vector3 position, Quaternion rotation, Transform? parent)
     {
         transform.LocalPosition = parent ? parent.InverseTransformPoint(position) : position;

@@ -9,8 +9,8 @@ namespace KX.Game;
 public class AssetLoadTask : ITaskBody
 {
     /// <summary>
-    /// The object whose destruction releases the asset. If it is null, the <see cref="AssetLoader"/> of the task releases the asset; without a
-    /// loader, the asset stays loaded.
+    /// The object whose destruction releases the asset. If null, the <see cref="AssetLoader"/> of the task releases it. Without either, it stays
+    /// loaded.
     /// </summary>
     protected readonly GameObject? owner;
 

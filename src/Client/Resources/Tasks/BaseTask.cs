@@ -7,8 +7,7 @@ namespace Framework;
 public abstract class BaseTask : AsyncRequest
 {
     /// <summary>
-    /// Tasks that ended during a step of a load. Their callbacks run after the step, since they may wait for that load, which can't continue
-    /// within its own step.
+    /// Tasks whose callbacks run only after the current step of a load. A callback may wait for that load, which can't continue within its own step.
     /// </summary>
     private static readonly Queue<BaseTask> endedInStep = [];
 

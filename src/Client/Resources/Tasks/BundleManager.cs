@@ -38,7 +38,8 @@ public static class BundleManager
     // ---- Names -----------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Returns the bundle and the name of an asset: "ui/atlas:Icon" is Icon in "ui/atlas.bundle", "fx/Fire.asset" is Fire in "fx/fire.asset.bundle".
+    /// Returns the bundle that contains an asset, and the asset's name. "ui/atlas:Icon" is Icon in "ui/atlas.bundle"; "fx/Fire.asset" is Fire in
+    /// "fx/fire.asset.bundle".
     /// </summary>
     public static string FindBundle(string path, out string assetName)
     {

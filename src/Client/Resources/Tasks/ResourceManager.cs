@@ -120,8 +120,8 @@ public static class ResourceManager
 
     /// <summary>Returns an instance of a prefab, from the default pool or a new one; null when there is no such prefab.</summary>
     /// <param name="worldPositionStays">
-    /// Whether the instance's own position, rotation and scale are those in the world, not relative to the parent. A reused instance keeps its
-    /// last ones.
+    /// Whether the instance's position, rotation and scale are relative to the world, not to the parent. A reused instance keeps those of its last
+    /// use.
     /// </param>
     /// <param name="cacheTime">Seconds to keep the prefab after its last use.</param>
     [Exposed]

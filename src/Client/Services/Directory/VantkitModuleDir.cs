@@ -112,8 +112,8 @@ public sealed class VantkitModuleDir : VantkitModuleBase
     }
 
     /// <summary>
-    /// Returns the host and port of a server. The address in <see cref="ClientSettings.GameServer"/> replaces that of every server. An address
-    /// without a port is completed by the server's first custom attribute.
+    /// Returns the host and port of a server. <see cref="ClientSettings.GameServer"/> replaces the address of every server. If the address has no
+    /// port, the server's first custom attribute is the port.
     /// </summary>
     private static (string Ip, int Port) AddressOf(LeafNode leaf)
     {

@@ -60,8 +60,7 @@ public static class VantkitFriendReqInfoHelper
     public static VantkitFriendReqInfo GetAdd_Friend(string userId, string title) => new() { User = userId, Title = title };
 
     /// <summary>
-    /// Returns the JSON that names the origin of shared content. Only <see cref="ClientSettings.RegionalChannel"/> requires it; null for other
-    /// channels.
+    /// Returns the JSON that names the origin of shared content, for <see cref="ClientSettings.RegionalChannel"/>. Other channels need none: null.
     /// </summary>
     private static string? ExtraOf(string channel, string subChannel) =>
         channel.Length > 0 && channel == ClientSettings.Current.RegionalChannel

@@ -172,8 +172,10 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         else if (result.MethodNameId == VANTKIT_LOGIN_LOGOUT) facade.SendMessageCommand("SDK_LOGOUT_SUCCESS");
     }
 
-    /// <summary>Handles a launch by another application. Notifies the scripts if a new login or the choice of an account is needed.</summary>
-    /// <param name="code">How the account of that application compares with the current one: a code of <see cref="VantkitError"/>.</param>
+    /// <summary>
+    /// Handles a launch by another application that passes its account. Notifies the scripts if the player must log in or choose an account.
+    /// </summary>
+    /// <param name="code">How that account compares with the current one, as a code of <see cref="VantkitError"/>.</param>
     private void HandleLaunch(int code)
     {
         switch (code)
