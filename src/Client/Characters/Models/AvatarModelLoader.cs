@@ -14,7 +14,7 @@ public class AvatarModelLoader
 {
     private const string TAG = "AvatarModelLoader", physiqueKey = "physique", shadowKey = "shadow", headKey = "head", eyeballKey = "eyeball", HP_team_info = "HP_team_info";
 
-    /// <summary>The keys of the body parts, in the order of their numbers in scripts and effects, which begin with 1.</summary>
+    /// <summary>The keys of the body parts. Scripts and effects refer to them by their position here, beginning with 1.</summary>
     private static readonly string[] partKeys = ["body", "head", "arm", "leg", "foot"];
 
     private readonly ModelContext context;
@@ -32,10 +32,7 @@ public class AvatarModelLoader
     private FacialView? facialView;
     private FacialTouch? facialTouch;
 
-    /// <summary>
-    /// A copy of the head's material for the <see cref="FacialTouch"/>, whose highlight uses a shader keyword that must not be set on a shared
-    /// material.
-    /// </summary>
+    /// <summary>A copy of the head's material for <see cref="FacialTouch"/>, which sets a shader keyword on it.</summary>
     private Material? touchMaterial;
     private LookAtView? lookAtView;
 
@@ -59,7 +56,9 @@ public class AvatarModelLoader
 
     private IEnumerable<Slot> All => [physique, shadow, eyeballs, union, .. parts.Values, .. effects.Values];
 
-    /// <summary>Queues the load of the skeleton, its animator controller and the parts, and then the event for the loaded skeleton.</summary>
+    /// <summary>
+    /// Loads the skeleton, its animator controller and the body parts in the background. Then calls <see cref="ModelContext.SkeletonLoaded"/>.
+    /// </summary>
     public void OnModelChanged(ModelDescription model)
     {
         var info = model.modelInfo!;
@@ -133,11 +132,12 @@ public class AvatarModelLoader
         };
     }
 
-    /// <summary>Requests the effects of a part such as "body", or removes them if it is null or has none. School 2 has other variants.</summary>
+    /// <summary>Requests the effects of a body part. Without a part or without effects, removes the current ones.</summary>
     private void RequestEffects(LuaTable info, AvatarPart? part, string key)
     {
         const int ownSchool = 2;
         string name = info.Get<LuaTable>("effectEquipNow")?.Get(key, "nil") ?? "nil";
+        // School 2 has its own variants of the effects.
         int first = info.Get("school", 99) == ownSchool ? 3 : 1;
         for (int i = 0; i < 2; i++)
         {
@@ -169,9 +169,7 @@ public class AvatarModelLoader
         return true;
     }
 
-    /// <summary>
-    /// Attaches a part and binds its skinned meshes to the skeleton. Returns false for a part without skinned meshes, except the simple shadow.
-    /// </summary>
+    /// <summary>Attaches a part and binds its meshes to the skeleton. Returns false if it should have a skinned mesh, but has none.</summary>
     private bool Bind(AvatarModelLoadTask model)
     {
         var piece = model.modelObj!;
@@ -218,13 +216,13 @@ public class AvatarModelLoader
         if (!model.Part.isInlimitPlayerNum) renderer.SharedMaterials = [ModelMaterials.LoadShadow(model.Part.isSceneHaveHigh)];
     }
 
-    /// <summary>Adds a material to a part, also to the models that replace its current one.</summary>
+    /// <summary>Adds a material to a body part. It stays when the part's model changes.</summary>
     /// <param name="avatarModelPartType">1 body, 2 head, 3 arm, 4 leg, 5 foot.</param>
     public void AddOtherMat(string matResPath, int avatarModelPartType) => Find(avatarModelPartType)?.AddOtherMat(matResPath);
 
     public void RemoveOtherMat(string matResPath, int avatarModelPartType) => Find(avatarModelPartType)?.RemoveOtherMat(matResPath);
 
-    /// <summary>Lets an effect emit particles from the mesh of its <see cref="Xifengci_Lei.skinEffShape"/>, also when that part changes.</summary>
+    /// <summary>Lets an effect emit particles from the current mesh of a body part, which <see cref="Xifengci_Lei.skinEffShape"/> selects.</summary>
     public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei)
     {
         int part = (int)lei.skinEffShape;

@@ -3,10 +3,13 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The names of the bones to which an item of equipment is attached while it is used, and at rest.</summary>
+/// <summary>The names of the bones that hold an item of equipment.</summary>
+/// <param name="Active">The bone while the item is in use.</param>
+/// <param name="Inactive">The bone while the item is carried at rest.</param>
 public readonly record struct HangPoints(string Active, string Inactive)
 {
-    /// <summary>Reads the bone names "attach" and "hang" with an ending, such as "attachHp1" and "hangHp1", from an item's table.</summary>
+    /// <summary>Reads the two bone names from an item's table.</summary>
+    /// <param name="ending">The end of their keys: "Hp1" for "attachHp1" and "hangHp1".</param>
     public static HangPoints Read(LuaTable table, string ending) => new(table.Get($"attach{ending}", ""), table.Get($"hang{ending}", ""));
 }
 
@@ -57,7 +60,7 @@ public sealed class Equip
     /// <summary>The bones for a skill that moves the item: during the skill (active), and after it (inactive).</summary>
     public HangPoints Skill { get; } = new("", "");
 
-    /// <summary>The bones for a skill that moves the item: the active one is first searched below "HP_special_mountpoint".</summary>
+    /// <summary>Like <see cref="Skill"/>. Of several bones with the active name, the one below "HP_special_mountpoint" is used.</summary>
     public HangPoints Special { get; } = new("", "");
 
     /// <summary>A second copy of the item, for the other hand; null for a single item.</summary>

@@ -68,7 +68,8 @@ public class EquipModelLoader
 
     public GameObject? GetEquipWeaponObj(int equipId) => Find(equipId)?.First.Shown?.modelObj.OrNull();
 
-    /// <summary>Returns a bone of the item in the slot <paramref name="equipId"/>, not of the character; null when there is none.</summary>
+    /// <summary>Returns a bone of an item's own model; null when there is none.</summary>
+    /// <param name="equipId">The index of the item's slot.</param>
     public Transform? GetEquipBoneTransformByWeaponId(int equipId, string equipBoneName) => FindPoint(GetEquipWeaponObj(equipId).OrNull()?.Transform, equipBoneName);
 
     private EquipmentSlot? Find(int equipId) => (uint)equipId < SlotCount ? slots[equipId] : null;
@@ -86,7 +87,7 @@ public class EquipModelLoader
         if (slot.Shown == known) slot.UpdateMaterials();
     }
 
-    /// <summary>Attaches a slot's new item. A skill that has moved the previous item to another bone no longer applies.</summary>
+    /// <summary>Attaches a slot's new item to its normal bone, even if a skill has moved the previous item.</summary>
     private bool AttachFirst(EquipmentSlot slot, EquipModelLoadTask model)
     {
         slot.State = CarryState.Normal;
@@ -148,11 +149,8 @@ public class EquipModelLoader
         foreach (var slot in slots) Hang(slot);
     }
 
-    /// <summary>
-    /// Moves the first item of a slot to its bone for a skill. After the skill, moves it to the bone that the skill defines, or else to the normal
-    /// one.
-    /// </summary>
-    /// <param name="state">Whether the skill begins; false when it ends.</param>
+    /// <summary>Moves the first item of a slot to the bone that it uses during a skill, or after it.</summary>
+    /// <param name="state">True when the skill begins, false when it ends.</param>
     private void MoveForSkill(int equipId, CarryState carryState, bool state)
     {
         if (Find(equipId) is not { } slot) return;
@@ -202,7 +200,7 @@ public class EquipModelLoader
         if (slot.Second.Shown is { } second) Show(slot, second);
     }
 
-    /// <summary>Updates the visibility of an item. Without a bone to which it is attached, it stays hidden.</summary>
+    /// <summary>Updates the visibility of an item. An item that isn't attached to a bone stays hidden.</summary>
     private void Show(EquipmentSlot slot, EquipModelLoadTask model)
     {
         if (model.modelObj.OrNull() is { } piece) piece.SetActive(isVisible && !isInLoading && slot.IsVisible && piece.Transform.Parent != context.Root.Transform);

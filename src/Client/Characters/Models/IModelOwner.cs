@@ -8,7 +8,7 @@ public interface IModelOwner
 {
     long id { get; }
 
-    /// <summary>The transform of the entity's game object. The entity moves <see cref="positionAgent"/>, usually a child of it.</summary>
+    /// <summary>The transform of the entity's game object. For the entity's position, use <see cref="positionAgent"/>.</summary>
     Transform Transform { get; }
 
     /// <summary>The transform with the entity's position and rotation.</summary>

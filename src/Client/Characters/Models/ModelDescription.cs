@@ -53,7 +53,7 @@ public sealed record ModelDescription
     /// <summary>The table with the parts of a modular character.</summary>
     public LuaTable? modelInfo { get; }
 
-    /// <summary>The id of a modular character's skeleton. Copied from <see cref="modelInfo"/>, which scripts may change and pass again.</summary>
+    /// <summary>The id of a modular character's skeleton. A copy, since scripts may change <see cref="modelInfo"/> later.</summary>
     public int physique { get; }
 
     public LuaTable? weaponsInfo { get; }

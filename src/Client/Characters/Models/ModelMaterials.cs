@@ -6,9 +6,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>
-/// Sets the materials of a model in one piece, as its description says: a variant, a simplified version, with or without the flat shadow.
-/// </summary>
+/// <summary>Sets the materials that the description of a model requests. Only for models in one piece.</summary>
 internal static class ModelMaterials
 {
     private const int FirstPainted = 30000, LastPainted = 39999;
@@ -51,7 +49,7 @@ internal static class ModelMaterials
         if (model is { hasShadow: true, isUI: false } && LoadShadow(model.isSceneHaveHigh) is { } shadow) renderer.AddMaterial(shadow);
     }
 
-    /// <summary>Loads the material that draws a character flattened on the ground, as its shadow; null when it is missing.</summary>
+    /// <summary>Loads the material that draws a character's flat shadow on the ground; null when it is missing.</summary>
     /// <param name="isSceneHaveHigh">Whether to load "Def_Shadow2" instead of "Def_Shadow".</param>
     public static Material? LoadShadow(bool isSceneHaveHigh) => Load($"Shader/Materials/Def_Shadow{(isSceneHaveHigh ? "2" : "")}.mat");
 

@@ -5,7 +5,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Shows the model of a character or object, with its equipment and its mount, as Lua tables describe them.</summary>
+/// <summary>Shows the model, the equipment and the mount of a character or object. Lua tables describe them.</summary>
 [Exposed]
 public class ModelView : EntityView
 {
@@ -16,7 +16,7 @@ public class ModelView : EntityView
     private ModelDescription? wanted;
     private ModelView? ridden;
 
-    /// <summary>The transform that becomes the parent of the mount again when the character dismounts.</summary>
+    /// <summary>The parent that the mount gets back when the character dismounts.</summary>
     private Transform? mountParent;
 
     /// <summary>The numbers of the last change that was requested, and of the last one that is complete.</summary>
@@ -383,7 +383,9 @@ public class ModelView : EntityView
     // ---- Mounts ----------------------------------------------------------------------------------------------
 
     /// <summary>Seats the character on a mount; null dismounts.</summary>
-    /// <param name="mountProxy">The mount's entity as "eModel", the name of its seat bone as "hangHp", and its parent as "entityRoot".</param>
+    /// <param name="mountProxy">
+    /// A table with the mount's entity ("eModel"), the name of its seat bone ("hangHp"), and its parent after the ride ("entityRoot").
+    /// </param>
     [Exposed]
     public virtual void HangMount(LuaTable? mountProxy)
     {

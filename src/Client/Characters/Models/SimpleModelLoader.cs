@@ -24,10 +24,7 @@ public class SimpleModelLoader
 
     public int GetSimpleObjModelId() => slot.Shown?.Model.modelId ?? 0;
 
-    /// <summary>
-    /// Loads the model, unless it is the current one, and its animator controller in the background. Then calls
-    /// <see cref="ModelContext.SkeletonLoaded"/>.
-    /// </summary>
+    /// <summary>Loads a model and its animator controller in the background. Then calls <see cref="ModelContext.SkeletonLoaded"/>.</summary>
     public void OnModelChanged(ModelDescription model)
     {
         if (slot.Requested is { } known && model.IsSameModelAs(known.Model))

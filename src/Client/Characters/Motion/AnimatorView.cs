@@ -39,13 +39,13 @@ public class AnimatorView : View
 
     private static readonly int skillSpeedValue = Animator.HashOf("skillSpeed");
 
-    /// <summary>The fraction of a skill animation that is skipped at its start, if it is played by the name of its state.</summary>
+    /// <summary>The fraction of a skill animation that is skipped at its start. Doesn't apply to animations started by a trigger.</summary>
     private const float SkillStart = 0.03f;
 
     private int skillLayerAll, disengageIdleLayer, disengageRunLayer;
     private float skillSpeed = 1;
 
-    /// <summary>The trigger of the last skill, which may still be set; null when the skill was played by the name of a state.</summary>
+    /// <summary>The name of the trigger that started the last skill; null when the skill was played without a trigger.</summary>
     private string? cacheSkillName;
 
     /// <summary>The controller for which the view was initialized.</summary>

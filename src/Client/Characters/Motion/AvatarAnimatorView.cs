@@ -14,7 +14,7 @@ public class AvatarAnimatorView : AnimatorView
         anim.Travelled += OnTravelled;
     }
 
-    /// <summary>Enables or disables root motion. It is only reported to the registered listener, which must move the entity.</summary>
+    /// <summary>Enables or disables root motion. The registered listener receives the movement, and must apply it to the entity.</summary>
     public void EnableAnimMove(bool enable)
     {
         if (anim) anim.TellsTravel = enable;

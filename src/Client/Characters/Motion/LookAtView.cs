@@ -21,7 +21,7 @@ public class LookAtView : View
     private float lookAtCameraAngle = 120, lookAtTargetAngle = 120;
     private float lookAtTargetRange2 = float.PositiveInfinity;
 
-    /// <summary>The transform of the head, from whose position the direction to a target is measured.</summary>
+    /// <summary>The transform of the head. Directions to targets are measured from its position.</summary>
     [Stored] public Transform? lookFrom { get; set; }
 
     /// <summary>About how many seconds it takes to turn to a target. To look ahead again, it takes <see cref="resetSmoothTime"/>.</summary>
@@ -39,7 +39,7 @@ public class LookAtView : View
 
     /// <summary>Sets the camera that the character looks at in close-ups.</summary>
     /// <param name="camera">Null to stop looking at the camera.</param>
-    /// <param name="angle">The greatest angle between straight ahead and the camera at which the head turns to it, in degrees.</param>
+    /// <param name="angle">The head only turns to a camera within this angle from straight ahead, in degrees.</param>
     /// <param name="range">Without effect.</param>
     [Exposed] public void SetLookAtCamera(Camera? camera, float angle, float range) => (targetCamera, lookAtCameraAngle) = (camera, angle);
 
@@ -74,8 +74,8 @@ public class LookAtView : View
     }
 
     /// <summary>
-    /// Passes the direction of the look to the animator: its angle around the forward axis (0 down, 90 left, 180 up, 270 right), and its angle to
-    /// that axis, in degrees.
+    /// Passes the look direction to the animator as two angles in degrees: the side to which the head turns (0 down, 90 left, 180 up, 270 right),
+    /// and how far it turns.
     /// </summary>
     private void TurnHead()
     {
@@ -98,7 +98,7 @@ public class LookAtView : View
 
     private (Transform Eye, Vector3 Angles)[] eyeballs = [];
 
-    /// <summary>Sets the eyes that are turned to a target. Their current rotation is that for looking ahead.</summary>
+    /// <summary>Sets the eyes that turn to a target. Their current rotation counts as looking ahead.</summary>
     /// <param name="eyes">The model that contains the eyes; null when there is none.</param>
     public void SetEyeballs(GameObject? eyes)
     {

@@ -11,10 +11,10 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
 
     public int audioId { get; init; }
 
-    /// <summary>The trigger id with which the sound was played; 0 for none. Several sounds can share it, to be stopped together.</summary>
+    /// <summary>An id that several sounds can share, to be stopped together; 0 for none.</summary>
     public int audioIdtrigger { get; init; }
 
-    /// <summary>The "soundtype" with which the sound was played: 2 for an exclusive sound, which stops others of the entity.</summary>
+    /// <summary>The type of the sound: 2 for an exclusive one, which stops other sounds of the entity.</summary>
     public int soundType { get; init; }
 
     /// <summary>Seconds of silence between two repetitions of a looped sound.</summary>
@@ -39,7 +39,7 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
         instance?.Stop(fadesOut);
     }
 
-    /// <summary>Ends the repetitions, and stops a sound that would never end by itself. Others play to their end.</summary>
+    /// <summary>Lets the sound play to its end, without another repetition. Stops a sound that would never end.</summary>
     public void Release()
     {
         loop = false;
@@ -56,7 +56,7 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
 
     // ---- Sounds that depend on the hero's height -------------------------------------------------------------
 
-    /// <summary>The height from which the hero's height is measured for the sound's parameter "height", in metres; null if that isn't used.</summary>
+    /// <summary>The height in metres at which the sound's parameter "height" is 0; null if the parameter isn't used.</summary>
     private float? height;
     private float curHeightOffset;
 

@@ -46,14 +46,14 @@ public class AudioView : View
     // ---- General sounds --------------------------------------------------------------------------------------
 
     /// <summary>Plays a sound that follows a transform, and returns its id. A looping sound that already plays is not started again.</summary>
-    /// <param name="soundtype">A looping sound of another type counts as another sound.</param>
+    /// <param name="soundtype">The same looping sound can play once for each type.</param>
     public int PlayAudioBind(string audio, Transform tran, LuaTable? audioParams, bool loop, int soundtype) =>
         Play(audio, CreateEvent(audio, tran, audioParams), loop, 0, 0, soundtype);
 
     /// <summary>Plays a sound at a position in the world, and returns its id. A looping sound that already plays is not started again.</summary>
     /// <param name="cd">Seconds of silence between two repetitions.</param>
-    /// <param name="triggerId">An id that several sounds can share; 0 for none. <see cref="StopAudio"/> knows only the one passed last.</param>
-    /// <param name="soundtype">2 for an exclusive sound, which stops all that this method and <see cref="PlayAudioBind"/> have started.</param>
+    /// <param name="triggerId">An id that several sounds can share, for <see cref="StopAudio"/>; 0 for none. Only the latest id works.</param>
+    /// <param name="soundtype">2 for an exclusive sound. It stops all sounds started by this method or <see cref="PlayAudioBind"/>.</param>
     public int PlayAudioAt(string audio, float x, float y, float z, LuaTable? audioParams, bool loop, int cd, int triggerId, int soundtype)
     {
         audiotriggerId = triggerId;
@@ -74,10 +74,8 @@ public class AudioView : View
         step.Start();
     }
 
-    /// <summary>
-    /// Stops the sound with an id at once. If the id is the trigger id of the last call of PlayAudioAt, fades out all sounds with that trigger id
-    /// instead.
-    /// </summary>
+    /// <summary>Stops one sound at once, or fades out all sounds with a trigger id.</summary>
+    /// <param name="id">The id of a sound, or the trigger id of the last call of PlayAudioAt.</param>
     public void StopAudio(int id)
     {
         bool isTrigger = id == audiotriggerId;

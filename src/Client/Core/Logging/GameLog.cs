@@ -95,10 +95,7 @@ public static class GameLog
 
     // ---- Reporting -------------------------------------------------------------------------------------------
 
-    /// <summary>
-    /// Reports an error, with secrets masked, unless it was reported recently or the maximum is reached. Ignores messages and warnings. Callable
-    /// from any thread.
-    /// </summary>
+    /// <summary>Sends an error to the report server, with secrets masked. Skips repeated errors and other log entries. Thread-safe.</summary>
     public static void SendLogToZuvo(string condition, string stackTrace, LogLevel t)
     {
         if (sendUrl.Length == 0 || t is LogLevel.Log or LogLevel.Warning || !IsNew(condition)) return;

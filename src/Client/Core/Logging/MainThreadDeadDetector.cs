@@ -48,9 +48,7 @@ public static class MainThreadDeadDetector
         if (seen == frameCount) RecordStall();
     }
 
-    /// <summary>
-    /// Logs a hang, and writes the steps of all hangs so far to a file. On the watchdog's thread, since the main thread may never continue.
-    /// </summary>
+    /// <summary>Logs a hang, and adds it to a file. Runs on the watchdog's thread, since the main thread may never continue.</summary>
     private static void RecordStall()
     {
         string method;

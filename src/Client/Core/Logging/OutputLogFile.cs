@@ -6,8 +6,8 @@ namespace KX;
 
 /// <summary>Writes the log to a file, and uploads log files on request.</summary>
 /// <remarks>
-/// Each day has up to three files. Every run starts with the temporary one, and appends to it. <see cref="TempToCurrent"/> turns that into
-/// the current file, to which the run then writes, and the current file into the previous one.
+/// Each day has up to three files: a temporary, a current and a previous one. A run first writes to the temporary file, and after
+/// <see cref="TempToCurrent"/> to the current one.
 /// </remarks>
 [Exposed]
 public class OutputLogFile
@@ -59,8 +59,8 @@ public class OutputLogFile
     };
 
     /// <summary>
-    /// Turns the current file into the previous one, and the temporary file into the current one. If <see cref="recordLogFile"/> is off, deletes the
-    /// temporary file.
+    /// Turns the current file into the previous one, and the temporary file into the current one. Deletes the temporary file instead if
+    /// <see cref="recordLogFile"/> is off.
     /// </summary>
     public static void TempToCurrent()
     {
@@ -162,10 +162,7 @@ public class OutputLogFile
         }
     }
 
-    /// <summary>
-    /// Writes a log entry to the file, except warnings, assertions, most repetitions, and errors of requests without a network. Called from any
-    /// thread.
-    /// </summary>
+    /// <summary>Writes a log entry to the file. Skips warnings, assertions and most repetitions. Called from any thread.</summary>
     private static void OnLogWritten(LogEntry entry)
     {
         if (entry.Level is LogLevel.Warning or LogLevel.Assertion) return;

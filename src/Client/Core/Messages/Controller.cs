@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Core;
 
-/// <summary>The message bus. A command receives all messages of its name; without a command, the subscribed views do.</summary>
+/// <summary>The message bus. Delivers a message to the command registered for its name, or else to the subscribed views.</summary>
 /// <remarks>Main thread only, for senders and receivers.</remarks>
 public class Controller : IController
 {

@@ -6,10 +6,7 @@ internal sealed class DeferredCallbacks
     private List<Action> pending = [];
     private int openChanges;
 
-    /// <summary>
-    /// Begins a change of state, which may be part of another one. Disposing the result ends it. The end of the outermost change raises the
-    /// callbacks.
-    /// </summary>
+    /// <summary>Begins a change of state; disposing the result ends it. In nested changes, callbacks wait for the end of the outermost one.</summary>
     public Change Begin()
     {
         openChanges++;

@@ -51,8 +51,8 @@ public class Facade
 
     [Exposed] public bool SendMessageCommand(string message, object? body) => controller.ExecuteCommand(new Message(message, body));
 
-    /// <summary>Delivers a server packet, whose body is only valid during the call. Returns whether anything received it.</summary>
-    /// <param name="pbody">The address of the raw body.</param>
+    /// <summary>Delivers a server packet. Returns whether anything received it.</summary>
+    /// <param name="pbody">The address of the raw body, which is only valid during the call.</param>
     /// <param name="bodysize">In bytes.</param>
     public virtual bool SendMessageCommand(string message, nint pbody, int bodysize, int cmdid) =>
         controller.ExecuteCommand(new Message(message, bodysize, cmdid, pbody));
@@ -72,7 +72,7 @@ public class Facade
     // ---- Managers --------------------------------------------------------------------------------------------
 
     /// <summary>Registers a manager by the name of its type, unless one of that name is registered already.</summary>
-    /// <param name="obj">The manager; unused for a component, which is added to <see cref="gameManager"/>.</param>
+    /// <param name="obj">The manager. Not needed for a component, which is created on <see cref="gameManager"/>.</param>
     [Exposed]
     public void AddManager(Type type, object? obj = null)
     {

@@ -6,7 +6,7 @@ using Scripting;
 namespace KX.Manager;
 
 /// <summary>Hosts the Lua scripts: creates their state, runs "main.lua", and calls their functions for the game.</summary>
-/// <remarks>Calls don't throw. They return the default before the scripts are ready, for a missing function and after a script error.</remarks>
+/// <remarks>Calls of script functions don't throw. They return the default value after an error, or when the scripts aren't ready.</remarks>
 [Exposed]
 public class LuaManager : View
 {
@@ -153,10 +153,7 @@ public class LuaManager : View
         ReleaseDestroyedObjects();
     }
 
-    /// <summary>
-    /// Checks a fixed number of the objects that scripts reference, and releases the references to destroyed ones. The next call checks the
-    /// objects after them.
-    /// </summary>
+    /// <summary>Releases the scripts' references to destroyed objects. Each call checks only some references, to spread the work over time.</summary>
     private void ReleaseDestroyedObjects()
     {
         if (lua is null) return;

@@ -9,9 +9,6 @@ internal static class HeroTransforms
     /// <summary>A transform that follows the hero's position, but not its rotation.</summary>
     public static Transform? PositionRoot { get; set; }
 
-    /// <summary>
-    /// Whether the camera doesn't follow the hero, such as in a cutscene or close-up dialogue. Then shaders don't cut away objects in front of the
-    /// hero.
-    /// </summary>
+    /// <summary>Whether the camera doesn't follow the hero, such as in a cutscene. Objects that hide the hero are then not cut away.</summary>
     public static bool IsInCutscene { get; set; }
 }

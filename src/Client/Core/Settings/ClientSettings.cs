@@ -6,8 +6,8 @@ namespace KX.Const;
 
 /// <summary>The settings of a deployment: addresses, keys and developer switches.</summary>
 /// <remarks>
-/// They are merged from up to three files, value by value. "client_settings.json" comes with the game. One in the folder for persistent
-/// data overrides it, and is the place for keys that must stay out of the package. The option "--settings FILE" overrides both, for this run.
+/// Read from up to three files. Each overrides values of those before it: "client_settings.json" in the game's package, the file of the same name
+/// in the folder for persistent data, and the one that the option "--settings FILE" names. Secret keys belong in the second file.
 /// </remarks>
 internal sealed record ClientSettings
 {
@@ -83,9 +83,7 @@ internal sealed record ClientSettings
     /// <summary>The address of a log viewer to which developer builds send their log, such as "192.168.0.5:2010". Empty: none.</summary>
     public string LogViewer { get; init; } = "";
 
-    /// <summary>
-    /// The folder of the script sources, relative to the program, to which tools export scripts such as the paths of birds. Empty: no export.
-    /// </summary>
+    /// <summary>The folder to which developer tools export generated scripts, relative to the program. Empty: no export.</summary>
     public string ExportFolder { get; init; } = "";
 
     /// <summary>A line of Lua that runs in developer builds after the start of the scripts, for example to open a test scene.</summary>
@@ -114,10 +112,7 @@ internal sealed record ClientSettings
     /// <summary>The game's key for the publisher's voice kit.</summary>
     public string VoiceKey { get; init; } = "";
 
-    /// <summary>
-    /// The server that stores voice messages where the publisher's voice kit is missing, such as "http://127.0.0.1:7351/". Empty: they are not
-    /// stored.
-    /// </summary>
+    /// <summary>The server for voice messages if the publisher's voice kit is missing, such as "http://127.0.0.1:7351/". Empty: none.</summary>
     public string VoiceServer { get; init; } = "";
 
     // ---- Sharing through the publishers' channels ------------------------------------------------------------

@@ -3,7 +3,7 @@ using KX.Const;
 namespace KX.Core;
 
 /// <summary>
-/// The program's own texts for players, which are available before any script runs. The text in the code is also the key of its translation in
+/// The program's own texts for players. They are available before any script runs. Each text is also the key of its translation in
 /// "updaterLanguage".
 /// </summary>
 internal static class Texts
