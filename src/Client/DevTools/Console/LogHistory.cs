@@ -105,7 +105,7 @@ internal sealed class LogHistory
     public string ToText() => string.Concat(entries.Where(Filter.Passes).Select(static record => $"{record.message}\n"));
 
     /// <summary>
-    /// Moves the Lua stack trace at the end of an entry's message, if any, to its stack trace, in place of the less useful one of the program.
+    /// Moves a Lua stack trace from the end of an entry's message to its stack trace. It replaces that of the program, which is less useful.
     /// </summary>
     private static LogEntry WithLuaTrace(in LogEntry entry) => entry.Message.IndexOf(STACK_TRACEBACK, StringComparison.Ordinal) is >= 0 and var at
         ? entry with { Message = entry.Message[..at], StackTrace = entry.Message[(at + 1)..] }

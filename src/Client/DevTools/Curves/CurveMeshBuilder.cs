@@ -42,7 +42,7 @@ public sealed class CurveMeshBuilder : Behaviour
         return [.. path.Places.Select(position => scale * new Vector3((position.X * cos) - (position.Z * sin), 0, (position.X * sin) + (position.Z * cos)))];
     }
 
-    /// <summary>Assigns this curve to a part of a wave effect as four paths, each rotated by another quarter turn, and logs them.</summary>
+    /// <summary>Gives a part of a wave effect four paths: this curve, and the curve rotated by 90, 180 and 270 degrees. Logs the paths.</summary>
     /// <param name="heiLongBos">All parts of the effect; <see cref="PositionIndex"/> selects one.</param>
     internal void ExportHeiLongBoPoint(IReadOnlyList<HeiLongBo> heiLongBos)
     {
@@ -51,7 +51,7 @@ public sealed class CurveMeshBuilder : Behaviour
         LogPaths(part, $"\"datas\": [{string.Join(", ", part.datas.Select(Write))}]");
     }
 
-    /// <summary>Assigns this curve to a soul effect as four paths, and logs them: forwards and backwards, each once level and once rising.</summary>
+    /// <summary>Gives a soul effect four paths along this curve: forwards and backwards, each level and rising. Logs the paths.</summary>
     /// <param name="height">The height, in metres, to which the rising paths lead.</param>
     internal void ExportYouhunPoint(Youhun youhun, float height)
     {

@@ -16,7 +16,7 @@ internal static class ExportFolder
     }
 }
 
-/// <summary>A Lua table in a file that is written by a tool: one entry per line, each beginning with its key.</summary>
+/// <summary>A generated Lua file that contains one table. Each line holds an entry, which begins with its key.</summary>
 /// <param name="file">The path of the file in the <see cref="ExportFolder"/>.</param>
 internal sealed class LuaTableFile(string file, string tableName)
 {
@@ -26,7 +26,7 @@ internal sealed class LuaTableFile(string file, string tableName)
         $"--{DoNotEdit}\nlocal {tableName} =\n{{\n}}\nreturn {tableName}";
 
     /// <summary>Replaces the entry with the same key, or adds a new one at the end. Creates the file if it doesn't exist.</summary>
-    /// <param name="entry">Text like "{id=3,…},", whose key goes up to the first comma.</param>
+    /// <param name="entry">Text like "{id=3,…},". The part up to the first comma is the key.</param>
     public void Write(string entry)
     {
         if (ExportFolder.GetPath(file) is not { } path) return;

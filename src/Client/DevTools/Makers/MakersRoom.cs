@@ -62,10 +62,8 @@ public sealed class MakersRoom : Behaviour
     /// <summary>Returns the paths of all sounds.</summary>
     [Exposed] public static string[] FindSounds() => [.. Sounds.Paths.Order(StringComparer.Ordinal)];
 
-    /// <summary>
-    /// Adds a category with a list of asset names. <paramref name="show"/> is called with the name that the user selects, and with the first one
-    /// when the category is opened.
-    /// </summary>
+    /// <summary>Adds a category with a list of asset names.</summary>
+    /// <param name="show">Called with the selected name. Opening the category selects the first one.</param>
     [Exposed]
     public void Stand(string title, string[] names, Action<string> show)
     {

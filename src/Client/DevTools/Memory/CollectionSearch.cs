@@ -81,14 +81,12 @@ internal sealed class CollectionSearch
         return [.. fields.Where(static field => !IsIgnored(field.FieldType))];
     }
 
-    /// <summary>
-    /// Returns a function that counts the elements of a collection class; null for other types. Also supports sets, which don't implement <see
-    /// cref="ICollection"/>.
-    /// </summary>
+    /// <summary>Returns a function that counts the elements of a collection; null when the type isn't a collection class.</summary>
     private static Func<object, int>? GetCounter(Type type)
     {
         if (type.IsValueType) return null;
         if (typeof(ICollection).IsAssignableFrom(type)) return static found => ((ICollection)found).Count;
+        // Sets don't implement ICollection.
         var counted = Array.Find(type.GetInterfaces(), static one => one.IsGenericType && one.GetGenericTypeDefinition() == typeof(IReadOnlyCollection<>));
         return counted is null ? null : countOf.MakeGenericMethod(counted.GenericTypeArguments).CreateDelegate<Func<object, int>>();
     }

@@ -34,8 +34,7 @@ internal sealed partial class ConsoleSocket : IDisposable
     public int Port => ((IPEndPoint)listener.LocalEndPoint!).Port;
 
     /// <summary>
-    /// Listens on the configured port or, if that is in use, on the next free one. Returns null, with an error in the log, if there is none, or if
-    /// the address is invalid or requires a token that isn't configured.
+    /// Listens for the developers' console, on the configured port or the next free one. Returns null if that fails, with an error in the log.
     /// </summary>
     /// <remarks>Both callbacks are called on other threads.</remarks>
     public static ConsoleSocket? Open(ClientSettings settings, Action connected, Action<string> received)

@@ -5,10 +5,7 @@ using KX.Utility;
 
 namespace KX.Profiler;
 
-/// <summary>
-/// The profiler mode, in which the program measures the cost of resources instead of running the game, and the profiler for each type of
-/// resource.
-/// </summary>
+/// <summary>The profiler mode: the program measures the cost of resources, instead of running the game.</summary>
 [Exposed]
 public static class CustomProfilerManager
 {
@@ -65,12 +62,10 @@ public static class CustomProfilerManager
 
     public static bool IsInit() => profilerTypes.Count > 0;
 
-    /// <summary>
-    /// Registers the profilers, and removes the limit of the frame rate. Modular characters have no profiler: script tables describe them, and
-    /// no scripts run during a measurement.
-    /// </summary>
+    /// <summary>Registers the profilers, and removes the limit of the frame rate.</summary>
     public static void Init()
     {
+        // Modular characters have no profiler: script tables describe them, and no scripts run during a measurement.
         profilerTypes[RES_TYPE.RT_EFFECT] = new EffectProfiler();
         profilerTypes[RES_TYPE.RT_MODEL] = new ModelProfiler();
         profilerTypes[RES_TYPE.RT_SIMPLE_MODEL] = new SimpleModelProfiler();

@@ -7,8 +7,8 @@ using Framework;
 namespace KX.Profiler;
 
 /// <summary>
-/// Measures the loading times of resources, group by group, and writes a line with the results for each. A button in its window starts it. In
-/// headless mode, it starts at once, and quits the program at the end.
+/// Measures the loading times of resources, and writes a line for each to a file. A button in its window starts it. In headless mode, it starts
+/// at once, and quits the program at the end.
 /// </summary>
 public sealed class ProfilerStart : Behaviour
 {
@@ -90,8 +90,8 @@ public sealed class ProfilerStart : Behaviour
     }
 
     /// <summary>
-    /// Whether a group of resources is switched on and has a profiler, a valid pattern and a result file, which is opened. An invalid pattern or
-    /// file is only logged, so that the other groups are still measured.
+    /// Whether a group of resources is switched on and can be measured. Opens its result file. Errors are only logged, so that the other groups are
+    /// still measured.
     /// </summary>
     private bool CanMeasure(ProfilerData entry)
     {
@@ -116,13 +116,11 @@ public sealed class ProfilerStart : Behaviour
         Application.Quit();
     }
 
-    /// <summary>
-    /// Returns the asset path and the name of a bundle: "character/301/301.prefab" and "301" for "character/301/301.prefab.bundle". For a
-    /// bundle without a folder or a second extension, both are the unchanged bundle path.
-    /// </summary>
+    /// <summary>Returns the asset path and the name of a bundle, such as "character/301/301.prefab" and "301".</summary>
     internal static (string Path, string Name) GetAssetPathAndName(string bundle)
     {
         string file = bundle[(bundle.LastIndexOf('/') + 1)..];
+        // A bundle without a folder or a second extension keeps its path for both.
         return file.Length < bundle.Length && file.Split('.') is [var name, _, _, ..] ? (bundle.Replace(Extension, ""), name) : (bundle, bundle);
     }
 

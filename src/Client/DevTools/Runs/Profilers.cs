@@ -12,10 +12,7 @@ namespace KX.Profiler;
 /// <summary>Measures how long static models take to load and to unload.</summary>
 public sealed class ModelProfiler : BaseProfiler;
 
-/// <summary>
-/// Measures how long effects take to load and to unload, the number of their particle systems and animations, and the memory of all loaded
-/// particle systems, textures and animation clips.
-/// </summary>
+/// <summary>Measures how long effects take to load and to unload. Adds their number of particle systems and animations, and the memory use.</summary>
 public sealed class EffectProfiler : BaseProfiler
 {
     protected override IEnumerable<object> Figures() =>

@@ -14,7 +14,7 @@ public sealed class FilmMaker : Behaviour
     /// <summary>Records a video from now on, and saves it in the WebP format with the player's screenshots.</summary>
     /// <param name="rate">The frame rate of the video, per second.</param>
     /// <param name="move">Called before each frame with the progress of the video, from 0 to just below 1.</param>
-    /// <param name="whenDone">Called at the end, after the file is saved; also if its name is invalid and nothing was saved.</param>
+    /// <param name="whenDone">Called at the end, even if the name is invalid and nothing was saved.</param>
     [Exposed]
     public static void Make(string name, float seconds, int rate, Action<float> move, Action whenDone)
     {

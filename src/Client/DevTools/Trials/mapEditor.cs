@@ -6,10 +6,7 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>
-/// Creates map images: the Space key saves the view of a camera that looks down on the terrain, and logs the position and size of the
-/// area in it.
-/// </summary>
+/// <summary>Creates map images. The Space key saves what a camera sees from above, and logs the position and size of that area.</summary>
 [Exposed]
 public sealed class mapEditor : Behaviour
 {

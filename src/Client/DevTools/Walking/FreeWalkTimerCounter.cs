@@ -50,7 +50,7 @@ public sealed class FreeWalkTimerCounter : View
     }
 
     /// <summary>Updates the stopwatch and its buttons after it was started, paused, continued or reset.</summary>
-    /// <param name="isRunning">Whether it was started since the last reset; also true while it is paused.</param>
+    /// <param name="isRunning">True from the start until a reset, even while paused.</param>
     private void SetStatus(bool isCounting, bool isRunning)
     {
         counting = isCounting;

@@ -8,8 +8,8 @@ using KX.Manager;
 namespace KX.DevTools;
 
 /// <summary>
-/// The overlay for exploring a scene: displays the positions of hero and camera, and has buttons to reset the view and to hide or show the
-/// game's interface. P hides and shows the positions and these buttons.
+/// The overlay for exploring a scene. It displays the positions of hero and camera, and has buttons for the view and the game's interface. P
+/// hides and shows them.
 /// </summary>
 public sealed class FreeWalkUI : View
 {

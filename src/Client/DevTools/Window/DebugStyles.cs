@@ -30,7 +30,7 @@ internal static class DebugStyles
     /// <summary>The style of the selected row's background.</summary>
     public static GuiStyle Selected { get; } = new() { Background = Color.White.WithAlpha(0.18f) };
 
-    /// <summary>Draws a scrollable list of names, of which one can be selected by a click. Returns the selected one; null for none.</summary>
+    /// <summary>Draws a scrollable list of names. A click selects one. Returns the selected name; null for none.</summary>
     /// <param name="position">The scroll position, updated by the list.</param>
     public static string? DrawNames(ref Vector2 position, IReadOnlyList<string> names, string? selected)
     {

@@ -104,8 +104,8 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
     }
 
     /// <summary>
-    /// Lets the game show and hide the window from now on. In builds for developers, shows it at once, so that errors at startup are visible, and
-    /// starts to send the log to the log viewer that the settings name.
+    /// Lets the game show and hide the window from now on. Builds for developers show it at once, so that errors at startup are visible, and start
+    /// the remote log.
     /// </summary>
     public static void Start()
     {

@@ -43,7 +43,7 @@ public class CharacterAlphaCtrl : Behaviour
     /// <summary>Pauses the fade at its current alpha. <see cref="Open"/> continues it.</summary>
     [Exposed] public void Close() => isOpen = false;
 
-    /// <summary>Applies the component's fields to the materials, and records their current colours, even half faded, as those to restore.</summary>
+    /// <summary>Applies the component's fields to the materials. Their current colours, even half faded, become those to restore.</summary>
     /// <param name="isNeedRefreshSetUse">Whether to also restart the fade from the start colour.</param>
     [Exposed]
     public void UpdateParams(bool isNeedRefreshSetUse)
@@ -55,7 +55,7 @@ public class CharacterAlphaCtrl : Behaviour
         }
     }
 
-    /// <summary>Sets the alpha, from 0 to 255. A running fade replaces it by its own value in the next frame.</summary>
+    /// <summary>Sets the alpha, from 0 to 255. A running fade overwrites it in the next frame.</summary>
     [Exposed]
     public void SetAlpha(float alpha)
     {

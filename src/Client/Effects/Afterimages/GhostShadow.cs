@@ -10,7 +10,7 @@ public enum GhostShadowType
     Distance = 1,
 }
 
-/// <summary>While <see cref="isOpen"/>, leaves afterimages of a character or a weapon behind, each in the pose that it had at that time.</summary>
+/// <summary>Leaves afterimages of a moving character or weapon behind, while <see cref="isOpen"/> is set.</summary>
 /// <remarks>An afterimage is a mesh with the materials of its source, never a copy of the whole object.</remarks>
 [Exposed]
 public class GhostShadow : Behaviour
@@ -33,7 +33,7 @@ public class GhostShadow : Behaviour
     /// <summary>Seconds for which each afterimage is visible.</summary>
     [Exposed] public float lifeTime = 0.3f;
 
-    /// <summary>Seconds from the last appearance of an afterimage until its pooled object is destroyed, unless it is reused before.</summary>
+    /// <summary>Seconds until the pooled object of an afterimage is destroyed, if it isn't reused.</summary>
     [Exposed] public float destroyTime = 20;
     [Exposed] public float scaleFactor = 1;
 
@@ -45,8 +45,8 @@ public class GhostShadow : Behaviour
     [Exposed] public bool isNeedAlterAlpha = true;
 
     /// <summary>
-    /// The constant alpha of the afterimages, up to 255; 0 for that of the materials. Requires <see cref="isAddCharacterAlphaCtrl"/>. With
-    /// <see cref="isNeedAlterAlpha"/>, they fade instead.
+    /// The alpha of the afterimages, up to 255; 0 for that of their materials. Only works with
+    /// <see cref="isAddCharacterAlphaCtrl"/>, and without the fade by <see cref="isNeedAlterAlpha"/>.
     /// </summary>
     [Exposed] public float alpha;
     [Exposed] public float lightIntensity = -1;
@@ -69,7 +69,7 @@ public class GhostShadow : Behaviour
     /// <summary>Creates no more afterimages. Visible ones stay until their lifetime is over.</summary>
     [Exposed] public void Close() => isOpen = false;
 
-    /// <summary>Hides expired afterimages and creates new ones, late in the frame, when characters have their pose.</summary>
+    /// <summary>Hides expired afterimages and creates new ones. Runs late in the frame, when characters have their pose.</summary>
     protected override void OnLateFrame()
     {
         for (int i = shadowDatas.Count - 1; i >= 0; i--)
@@ -123,7 +123,7 @@ public class GhostShadow : Behaviour
     {
         private readonly GameObject go;
 
-        /// <summary>The afterimage's own mesh with the baked pose; null if the source isn't skinned, since its mesh is then shared.</summary>
+        /// <summary>The mesh with the baked pose of a skinned source; null for other sources, whose mesh is shared.</summary>
         private readonly Mesh? pose;
         private readonly CharacterAlphaCtrl? characterAlphaCtrl;
 

@@ -15,7 +15,7 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
     /// <summary>Seconds from the appearance of a weapon copy until it has faded.</summary>
     public float fadeOutTime = 0.2f;
 
-    // Copied to the fields of the same names of the CharacterAlphaCtrl that fades out each weapon copy.
+    // Settings for the CharacterAlphaCtrl that fades out each weapon copy: see its fields of the same names.
     public Color realSkillColor = Color.White;
     public bool isRealSkill;
     public string mainColorName = "_Color";

@@ -21,8 +21,8 @@ public class BezierPathCtrl : Behaviour, ITargetedEffect, IResettableEffect
     public bool isAutoFly = true;
 
     /// <summary>
-    /// Whether the control point of the curve is <see cref="avgHeight"/> above the midpoint between start and end, instead of at
-    /// <see cref="centerOffsetPos"/> in the local space of the projectile.
+    /// Whether the control point of the curve is <see cref="avgHeight"/> above the midpoint between start and end. Otherwise it is at
+    /// <see cref="centerOffsetPos"/>, in the local space of the projectile.
     /// </summary>
     public bool isAvgCenterPos = true;
     public float avgHeight = 2;

@@ -13,7 +13,7 @@ public static class BezierUtil
         return isContainStartPoint ? points : points[1..];
     }
 
-    /// <summary>Fills <paramref name="points"/> with points of the curve, from its start to its end, at equal steps of the curve parameter.</summary>
+    /// <summary>Fills <paramref name="points"/> with points along the curve, from its start to its end.</summary>
     public static void Sample(Span<Vector3> points, Vector3 start, Vector3 control, Vector3 end)
     {
         for (int i = 0; i < points.Length; i++) points[i] = PointAt(i / MathF.Max(points.Length - 1, 1), start, control, end);

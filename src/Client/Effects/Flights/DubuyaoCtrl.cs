@@ -11,7 +11,9 @@ public class DubuyaoCtrl : EffectSelfMoveBase
     public int effectMinCount = 5;
     public int effectMaxCount = 10;
 
-    /// <summary>Whether projectiles start at random positions within <see cref="radius"/>, and may rise first, instead of at the centre.</summary>
+    /// <summary>
+    /// Whether projectiles start at random positions within <see cref="radius"/>, and may rise first. Otherwise, all start in the centre.
+    /// </summary>
     public bool isRandomCreate = true;
     public float radius = 3;
 

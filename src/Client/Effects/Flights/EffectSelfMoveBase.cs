@@ -67,10 +67,10 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     protected bool isBomb;
     protected bool isShowOver;
 
-    /// <summary>Whether an explosion near the target is half-way between it and the projectile, instead of at the projectile.</summary>
+    /// <summary>Whether the explosion appears half-way between projectile and target, instead of at the projectile.</summary>
     protected bool isUseHalfBombDis = true;
 
-    /// <summary>Whether the projectile is launched, so that <see cref="isNeedTargetBomb"/> applies. False while an animation launches it.</summary>
+    /// <summary>Whether <see cref="isNeedTargetBomb"/> applies yet. False while an animation still launches the projectile.</summary>
     protected bool isStartCalcBomb = true;
 
     [Exposed]

@@ -41,7 +41,7 @@ public class MultipleArrowsCtrl : Behaviour
     /// <summary>The flight time of each arrow, in seconds.</summary>
     public float flyCloseTime = 2;
 
-    /// <summary>The number of different directions is random, from this to <see cref="randomMax"/>. Surplus arrows reuse these directions.</summary>
+    /// <summary>The minimum number of different directions; the maximum is <see cref="randomMax"/>. Surplus arrows reuse directions.</summary>
     public int randomMin = 4;
     public int randomMax = 5;
     public Vector3 startOffset;

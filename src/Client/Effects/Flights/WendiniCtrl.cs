@@ -24,10 +24,10 @@ public class WendiniCtrl : EffectSelfMoveBase
     /// <summary>A rising projectile falls again at once if it is no higher than this above the ground.</summary>
     [Exposed] public float switchUpToDownDiss = 0.0001f;
 
-    /// <summary>The maximum height above the ground at which a launched projectile comes to rest at once, without a bounce.</summary>
+    /// <summary>A projectile that is launched no higher than this above the ground comes to rest at once, without a bounce.</summary>
     [Exposed] public float overDownDiss = 0.1f;
 
-    /// <summary>The height above the ground up to which a projectile comes to rest after a bounce, instead of rising.</summary>
+    /// <summary>After a bounce, a projectile no higher than this above the ground comes to rest.</summary>
     [Exposed] public float overUpDiss;
 
     private Vector3 lastPos;

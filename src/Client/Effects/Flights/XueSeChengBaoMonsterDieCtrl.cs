@@ -1,10 +1,10 @@
 namespace KX.Game;
 
-/// <summary>Throws a defeated creature off the side of its arena: first sideways, turning to that side, then down with half a somersault.</summary>
+/// <summary>Throws a defeated creature off the side of its arena: first sideways, then down.</summary>
 [Exposed]
 public class XueSeChengBaoMonsterDieCtrl : Behaviour
 {
-    /// <summary>The x coordinate from which on a creature flies to the right. Others fly to the left.</summary>
+    /// <summary>Creatures at this x coordinate or beyond fly to the right, others to the left.</summary>
     [Exposed] public float rightMark = 14.5f;
 
     /// <summary>The x coordinate in the world to which a creature is thrown if it flies to the right.</summary>

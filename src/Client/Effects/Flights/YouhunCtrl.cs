@@ -47,7 +47,7 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
         if (youhun) youhun.Enabled = false;
     }
 
-    /// <summary>Returns the given bone name or, if it is empty, that of the type; empty for the type <c>None</c> and for weapon bones.</summary>
+    /// <summary>Returns the given name or, if it is empty, that of the bone type. Weapon bones and <c>None</c> have no name here.</summary>
     private static string GetBoneName(string name, ZhangXinLeiBoneNameType type) =>
         name.Length > 0 || type is <= ZhangXinLeiBoneNameType.None or > ZhangXinLeiBoneNameType.Hp_monster_hand_right_item1 ? name : MountPoints.GetName(name, type);
 

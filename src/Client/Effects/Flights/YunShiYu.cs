@@ -19,8 +19,8 @@ public class YunShiYu : Behaviour
     public int delayGreaterCount = 4;
 
     /// <summary>
-    /// Whether this component moves the objects: from <see cref="hight"/> down with <see cref="speed"/>, until their height in the world is 0.
-    /// Otherwise they start at the height of the effect and move by themselves.
+    /// Whether this component lets the objects fall, from <see cref="hight"/> above the effect down to y = 0 in the world. Otherwise they start at
+    /// the height of the effect, and move by themselves.
     /// </summary>
     public bool ctrlMove;
     public int hight = 5;

@@ -6,7 +6,7 @@ public class ZhangXinLei : ZhangXinLeiBase
     /// <summary>The displacement below which a segment of the line is no longer subdivided.</summary>
     public float detail = 1;
 
-    /// <summary>Twice the maximum displacement of the line's middle on each axis. Halved with each subdivision.</summary>
+    /// <summary>How strongly the lightning bends: its middle is displaced by up to half this value on each axis.</summary>
     public float displacement = 2;
 
     public override void CollectLinPos()
@@ -33,8 +33,8 @@ public class ZhangXinLei : ZhangXinLeiBase
 public class DeathMermaidCtrl : ZhangXinLeiBase
 {
     /// <summary>
-    /// The curve's control point in the start's local space; all three values are negated if the start is on the left of the target. A y of 0
-    /// stands for half the height of the start above the target.
+    /// The curve's control point in the local space of the start. Negated if the start is on the left of the target. If y is 0, half the start's
+    /// height above the target is used instead.
     /// </summary>
     public Vector3 centerOffsetPos = new(8, 0, 0);
     public int segmentNum = 10;
@@ -77,7 +77,7 @@ public class ZhangXinLei_Extra : ZhangXinLeiBase
         ShowAt(targetParticlesObjs, targetPos, shown);
     }
 
-    /// <summary>Shows objects at one end of the link, or hides them by a scale of 0, so that their particles continue.</summary>
+    /// <summary>Shows or hides objects at one end of the link. Hides them by a scale of 0, so that their particles continue.</summary>
     private static void ShowAt(List<Transform> things, Vector3 place, bool shown)
     {
         foreach (var thing in things)

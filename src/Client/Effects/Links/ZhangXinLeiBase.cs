@@ -75,7 +75,7 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
         SetLindRendererPos();
     }
 
-    /// <summary>Called in each frame in which the start or the target is missing or disabled, or there is no line renderer.</summary>
+    /// <summary>Called in each frame in which the link can't be drawn, for example because an end is missing or disabled.</summary>
     public virtual void OnNullOver()
     {
     }

@@ -34,8 +34,7 @@ public class GameObjectGrayState : Behaviour
     }
 
     /// <summary>
-    /// Must be called after changes of <see cref="goColorList"/>. Reads the colours of new elements, and empties entries that are duplicates or have
-    /// no graphic, with a warning.
+    /// Applies changes of <see cref="goColorList"/>, and must be called after them. Empties duplicates and entries without a graphic, with a warning.
     /// </summary>
     [Exposed]
     public void ProcessChange()

@@ -33,8 +33,8 @@ public sealed class MatAlphaOutData
     public float endAlpha;
 
     /// <summary>
-    /// Whether <see cref="startAlpha"/> is ignored. The stage then starts at the alpha at which the previous one started, the first stage at the
-    /// material's. Only in an <see cref="Framework.EffectXiFengCi"/> does it start at the current alpha.
+    /// Whether the stage ignores <see cref="startAlpha"/>, and starts at the alpha at which the previous stage started. The first stage starts at the
+    /// material's alpha. In an <see cref="Framework.EffectXiFengCi"/>, each stage starts at the current alpha instead.
     /// </summary>
     public bool isUseCurAlphaAsStartAlpha;
 

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace Framework;
 
-/// <summary>While enabled, adds an offset to the sorting order of all renderers on its object and below, also of those added later.</summary>
+/// <summary>Adds an offset to the sorting order of all renderers on its object and below. Includes renderers that are added later.</summary>
 public class RendererSortingOrder : Behaviour
 {
     public int m_ChangeSortingOrder;

@@ -5,7 +5,7 @@ namespace KX.Game;
 /// <summary>Adds an offset to the sorting order of renderers while it is enabled.</summary>
 public class NewRendererSortingingOrder : Behaviour
 {
-    /// <summary>Whether the offset applies only to the renderer of its own object, not also to those below.</summary>
+    /// <summary>Whether the offset applies only to the renderer on its own object. Otherwise it applies to those below, too.</summary>
     public bool isSingleRender = true;
     public int m_ChangeSortingOrder;
 
@@ -70,7 +70,7 @@ public class RenderQueueView : Behaviour
     }
 }
 
-/// <summary>Sets the same sorting order for a list of renderers, by default all on its object and below, before its first frame.</summary>
+/// <summary>Sets the same sorting order for a list of renderers before its first frame. By default, these are all on its object and below.</summary>
 public class RenderQueueModifier : Behaviour
 {
     public int offetQueue = 1;
@@ -94,7 +94,7 @@ public class SortOrderChange : Behaviour
     public int order;
     public List<Renderer> renderers = [];
 
-    /// <summary>Fills the list with all renderers on its object and below that have a material, in the order of the hierarchy.</summary>
+    /// <summary>Fills the list with all renderers on its object and below that have a material.</summary>
     public void FindAllRenderer()
     {
         renderers.Clear();
@@ -130,7 +130,7 @@ public class RendererSortingOrderOriginallyItem : Behaviour
 [Exposed]
 public class LunethSortingObject : Behaviour
 {
-    /// <summary>The lowest <see cref="sortIndex"/> of a prefab that is relative to the order of its panel. Lower ones are absolute.</summary>
+    /// <summary>From this value on, the <see cref="sortIndex"/> of a prefab is relative to its panel's order. Lower values are absolute.</summary>
     [Exposed] public const int SORT_INDEX_BASE = 20000;
 
     [Exposed] public int sortIndex = SORT_INDEX_BASE;

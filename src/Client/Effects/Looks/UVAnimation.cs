@@ -17,7 +17,7 @@ public class UVAnimation : Behaviour
     public Vector2 uvOffsetSpeed;
     public Color matDefaultColor = Color.White;
 
-    /// <summary>Whether the texture scrolls forever, instead of stopping when the offset reaches one texture width or height.</summary>
+    /// <summary>Whether the texture scrolls forever. Otherwise it stops when the offset reaches one texture width or height.</summary>
     public bool bIsLoop;
     public Renderer? _renderer;
 

@@ -19,10 +19,8 @@ public sealed class EffectFade : Behaviour
     private float progress;
     private Action? onFinished;
 
-    /// <summary>
-    /// Multiplies the alpha of the materials by a factor that changes from one value to another, both from 0 to 1. With a duration of 0 seconds,
-    /// the last value applies and the callback is called at once.
-    /// </summary>
+    /// <summary>Fades the effect from one opacity to another. Both are factors of the materials' alpha, from 0 to 1.</summary>
+    /// <param name="duration">In seconds; 0 completes the fade at once.</param>
     public void Play(float from, float to, float duration, Action? onFinished = null)
     {
         (this.from, this.to, this.onFinished) = (from, to, onFinished);

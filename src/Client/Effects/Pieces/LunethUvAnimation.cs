@@ -7,7 +7,7 @@ namespace KX.Game;
 [Exposed]
 public class LunethUvAnimation : Behaviour
 {
-    /// <summary>The factor of the scroll speed if there is a <see cref="fDurationTime"/>: speeds are then per thirtieth of a second.</summary>
+    /// <summary>The factor for scroll speeds with a <see cref="fDurationTime"/>, which are per thirtieth of a second.</summary>
     private const float Steps = 30;
 
     public float fTilingX = 1;
@@ -15,11 +15,11 @@ public class LunethUvAnimation : Behaviour
     public float fStartOffsetX;
     public float fStartOffsetY;
 
-    /// <summary>The scroll speed in texture widths per second or, if there is a <see cref="fDurationTime"/>, per thirtieth of a second.</summary>
+    /// <summary>The scroll speed in texture widths per second. With a <see cref="fDurationTime"/>, it is per thirtieth of a second.</summary>
     public float fScrollSpeedX;
     public float fScrollSpeedY;
 
-    /// <summary>The duration in seconds of <see cref="scrollCurve"/>, which is a factor of the speed; 0 for a constant speed.</summary>
+    /// <summary>The duration in seconds of <see cref="scrollCurve"/>, by which the speed is multiplied; 0 for a constant speed.</summary>
     public float fDurationTime;
     public AnimationCurve scrollCurve = AnimationCurve.Linear(0, 0, 1, 1);
 

@@ -31,8 +31,7 @@ public class CustomPlayEffects : WaitAgaindUpdate
     public bool isUI;
 
     /// <summary>
-    /// Without a canvas, an <see cref="isUI"/> billboard turns to the camera that draws these layers; 0 for the layer of its object. Ignored if
-    /// there is only one camera.
+    /// Selects the camera for an <see cref="isUI"/> billboard without a canvas: the one that draws these layers. 0 for the layer of its object.
     /// </summary>
     public LayerMask uiLayerMask;
 

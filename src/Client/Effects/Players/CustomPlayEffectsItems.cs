@@ -22,7 +22,7 @@ public abstract class CustomPlayEffectsMateriaItem
 
     /// <summary>Writes the value for the current time into a material block.</summary>
     /// <param name="time">The progress of the current run, from 0 to 1.</param>
-    /// <param name="allTime">The progress of all runs: 1 at the end of the first one, and growing with each repetition.</param>
+    /// <param name="allTime">The progress of all runs: 1 at the end of the first run, 2 at the end of the second.</param>
     public abstract void SetValue(MaterialBlock block, float time, float allTime);
 }
 
@@ -81,7 +81,7 @@ public sealed class CustomPlayEffectsMaterialTexture : CustomPlayEffectsMateriaI
     public AnimationCurve tilingValuesX = AnimationCurve.Constant(1);
     public AnimationCurve tilingValuesY = AnimationCurve.Constant(1);
 
-    /// <summary>The range, from x to y, of the random offsets that are added on both axes. They are chosen when the timeline starts.</summary>
+    /// <summary>The minimum (x) and maximum (y) of a random offset, chosen for each axis when the timeline starts.</summary>
     public Vector2 randomOffsetInit;
 
     private Vector2 start;

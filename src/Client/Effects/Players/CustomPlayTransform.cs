@@ -15,8 +15,8 @@ public class CustomPlayTransform : CustomPlayValues
     public Vector2 randomPositionZ;
 
     /// <summary>
-    /// Whether the rotation is animated, in degrees. For a <see cref="RendererMode.Billboard"/> only the roll is animated, for a
-    /// <see cref="RendererMode.StretchedBillboard"/> nothing.
+    /// Whether the rotation is animated, in degrees. A <see cref="RendererMode.Billboard"/> only rolls, a
+    /// <see cref="RendererMode.StretchedBillboard"/> isn't rotated.
     /// </summary>
     public bool isOpenRotation;
     public Vector3 initRotation;

@@ -16,7 +16,7 @@ public abstract class CustomPlayValues : WaitAgaindUpdate
     public override void End() => Leave(1);
 
     /// <summary>Applies the animated values at a time.</summary>
-    /// <param name="t">The progress of all runs: 1 at the end of the first one, and growing with each repetition.</param>
+    /// <param name="t">The progress of all runs: 1 at the end of the first run, 2 at the end of the second.</param>
     /// <param name="isOnDisable">Whether the timeline has ended or is disabled.</param>
     protected abstract void SetValue(float t, bool isOnDisable);
 

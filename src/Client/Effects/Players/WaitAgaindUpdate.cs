@@ -55,7 +55,7 @@ public abstract class WaitAgaindUpdate : Behaviour
     /// <summary>The progress of the timeline's current run, from 0 to 1.</summary>
     protected float ShareOfRun => ShareOf(nowTime);
 
-    /// <summary>The progress of all runs of the timeline: 1 at the end of the first one, and growing with each repetition.</summary>
+    /// <summary>The progress of all runs of the timeline: 1 at the end of the first run, 2 at the end of the second.</summary>
     protected float ShareOfAll => ShareOf(allTime);
 
     public virtual void OnUpdate(float deltaTime)
