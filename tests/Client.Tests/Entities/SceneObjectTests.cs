@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using KX.Core;
 using KX.Game;
 
@@ -44,8 +45,10 @@ public sealed class SceneObjectTests : IDisposable
     public void Creatures_that_fly_along_the_same_closed_path_are_synchronized()
     {
         var (one, other) = (Fly(), Fly());
+        long begin = Stopwatch.GetTimestamp();
         GameLoop.RunFrame(0.02);
-        Assert.InRange(Vector3.Distance(one.Position, other.Position), 0, 0.1f);
+        // Each reads the clock itself: the other may have moved on by as much as the frame took.
+        Assert.InRange(Vector3.Distance(one.Position, other.Position), 0, 0.05f + (16 * (float)Stopwatch.GetElapsedTime(begin).TotalSeconds));
         Assert.InRange(one.Position.X, -2, 12);
         var start = one.Position;
         Thread.Sleep(60);
