@@ -7,10 +7,7 @@ using Engine.UI.Events;
 
 namespace Engine;
 
-/// <summary>
-/// Callbacks through which lower layers of the engine call higher ones, which they must not know. Registered before any other
-/// engine code runs.
-/// </summary>
+/// <summary>Connects lower layers of the engine with higher ones by callbacks, since they must not depend on them.</summary>
 internal static class LayerCallbacks
 {
     [ModuleInitializer]

@@ -10,8 +10,7 @@ internal sealed class AnimatedRig
     private readonly AnimatedValue?[] values;
 
     /// <summary>
-    /// The indices of the channels that move plain transforms (bones), and of those that set component values and interface transforms (others).
-    /// Among the bones, children come before their parents: marking a parent as moved then stops at its children.
+    /// The indices of the channels that move plain transforms (bones), and of those that set component values or interface transforms (others).
     /// </summary>
     private readonly int[] bones, others;
     private readonly Vector4[] rest;
@@ -35,6 +34,7 @@ internal sealed class AnimatedRig
         wasSet = new bool[channels.Count];
         for (int i = 0; i < parts.Length; i++) Bind(i);
         var bound = Enumerable.Range(0, parts.Length).Where(channel => parts[channel]).ToLookup(channel => values[channel] is null && parts[channel]!.GetType() == typeof(Transform));
+        // Children come before their parents: marking a parent as moved then stops at its children.
         (bones, others) = ([.. bound[true].OrderByDescending(channel => DepthOf(parts[channel]!))], [.. bound[false]]);
     }
 

@@ -20,8 +20,8 @@ internal sealed class AnimatedValue
     private sealed record Access(Func<object, Vector4> Get, Action<object, Vector4> Set);
 
     /// <summary>
-    /// Binds a member by the path that clips use, "Component.member.member". Returns null if the component is missing, or if the member can't
-    /// be animated, which is logged as an error once.
+    /// Binds a member by the path that clips use, "Component.member.member". Returns null if the component is missing, or the member can't be
+    /// animated.
     /// </summary>
     public static AnimatedValue? Bind(Transform part, string member)
     {
@@ -75,9 +75,7 @@ internal sealed class AnimatedValue
         return Expression.Block(typeof(void), [inner], steps);
     }
 
-    /// <summary>
-    /// Returns an expression for one member. Throws unless that is a serialized member, or a field of a simple value such as a vector.
-    /// </summary>
+    /// <summary>Returns an expression for a member. Throws unless the member is serialized, or belongs to a simple value such as a vector.</summary>
     private static Expression Member(Expression owner, string name)
     {
         bool isPlain = owner.Type.IsValueType && StoredTypes.CanStore(owner.Type) && !StoredTypes.IsRecord(owner.Type);

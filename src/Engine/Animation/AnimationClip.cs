@@ -1,12 +1,9 @@
 namespace Engine.Animation;
 
-/// <summary>
-/// An animation clip: positions, rotations and values of the parts of a figure, sampled at regular intervals, with animation
-/// events.
-/// </summary>
+/// <summary>An animation clip: the movement and component values of a figure's parts over time, with animation events.</summary>
 /// <remarks>
-/// Each frame holds four numbers for every channel, so that the pose at any time is a quick interpolation between two
-/// neighbouring frames. The last frame of a looping clip must equal the first, or the pose jumps.
+/// Sampled at regular intervals, so that a pose is a quick interpolation between two frames. The last frame of a looping clip must equal the first,
+/// or the pose jumps.
 /// </remarks>
 [Exposed]
 public sealed class AnimationClip : EngineObject
@@ -15,8 +12,7 @@ public sealed class AnimationClip : EngineObject
     private readonly bool[] isRotation;
 
     /// <summary>Creates a clip from the values of its channels (animated properties) in each frame.</summary>
-    /// <param name="frames">For each frame a value of each channel: x, y and z of positions and scales, quaternions, or the value
-    /// of a member.</param>
+    /// <param name="frames">The values of all channels, frame by frame: positions, rotations (quaternions), scales or member values.</param>
     public AnimationClip(float length, ClipChannel[] channels, Vector4[] frames)
     {
         if (channels.Length > 0 && (frames.Length == 0 || frames.Length % channels.Length != 0))
@@ -61,8 +57,7 @@ public sealed class AnimationClip : EngineObject
     };
 
     /// <summary>
-    /// Returns the root motion from the start to a normalized time, including all completed passes of a looping clip. A ping-pong clip
-    /// returns to its start in every second pass.
+    /// Returns the total root motion from the start to a normalized time. The passes of a looping clip add up, those of a ping-pong clip don't.
     /// </summary>
     internal Vector3 RootMotionAt(double turns)
     {
@@ -73,9 +68,7 @@ public sealed class AnimationClip : EngineObject
         return (Travel[^1] * completed) + Vector3.Lerp(Travel[frame], Travel[Math.Min(frame + 1, Travel.Length - 1)], at - frame);
     }
 
-    /// <summary>
-    /// Appends the animation events after one normalized time and up to another. An event that occurs in several passes is appended once.
-    /// </summary>
+    /// <summary>Appends the animation events after one normalized time and up to another, each at most once.</summary>
     internal void CollectEvents(double turnsBefore, double turns, List<ClipEvent> into)
     {
         foreach (var animationEvent in Events)
@@ -107,8 +100,7 @@ public sealed class AnimationClip : EngineObject
     }
 
     /// <summary>
-    /// Gives neighbouring quaternions the same sign, so that they interpolate the short way: a quaternion and its negative are the
-    /// same rotation.
+    /// Makes rotations interpolate the short way, by negating quaternions where necessary. The negative of a quaternion is the same rotation.
     /// </summary>
     private void KeepShortestRotations()
     {

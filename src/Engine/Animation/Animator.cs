@@ -36,8 +36,7 @@ public sealed class Animator : PosePlayer
     [Exposed, Stored] public bool TellsTravel { get; set; }
 
     /// <summary>
-    /// Raised in each frame in which the first layer has root motion, after all figures have their poses. The argument is the movement in
-    /// world space. The animator doesn't move the object itself: the handler has to.
+    /// Raised in each frame with root motion in the first layer. The argument is the movement in world space: the handler has to move the object.
     /// </summary>
     public event Action<Vector3>? Travelled;
 

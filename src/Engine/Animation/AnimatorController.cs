@@ -50,8 +50,8 @@ public sealed class AnimatorLayer
     public float Weight = 1;
 
     /// <summary>
-    /// Whether the layer is additive: it adds its difference from the rest pose to the layers below instead of replacing them,
-    /// like a head that looks aside while the body walks.
+    /// Whether the layer is additive: it adds to the pose of the layers below instead of replacing it, like a head that looks aside while the body
+    /// walks.
     /// </summary>
     public bool Adds;
 

@@ -4,8 +4,7 @@ namespace Engine.Animation;
 internal static class BlendTree
 {
     /// <summary>
-    /// Computes the weights by gradient band interpolation: each clip has full weight at its own position and fades towards every other. In
-    /// one dimension that is a linear blend of two neighbours.
+    /// Computes the weight of each clip by gradient band interpolation. In one dimension, that is a linear blend of two neighbours.
     /// </summary>
     public static void ComputeWeights(BoundClip[] clips, Vector2 at, Span<float> weights)
     {

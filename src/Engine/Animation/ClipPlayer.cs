@@ -77,9 +77,7 @@ public sealed class ClipPlayer : PosePlayer
         return true;
     }
 
-    /// <summary>
-    /// Plays a clip after the current one and those already queued; immediately if none plays. Returns false when there is none of that name.
-    /// </summary>
+    /// <summary>Adds a clip to the queue, or plays it immediately if none is playing. Returns false when there is none of that name.</summary>
     [Exposed]
     public bool Queue(string name)
     {

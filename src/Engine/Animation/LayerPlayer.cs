@@ -121,8 +121,7 @@ internal sealed class LayerPlayer
     }
 
     /// <summary>
-    /// Computes the weights of the playing states: each covers the previous ones by its fade-in progress. Completely covered
-    /// states are removed.
+    /// Computes the weights of the playing states. A state covers the older ones as it fades in; those it covers completely are removed.
     /// </summary>
     private void UpdateWeights()
     {

@@ -20,12 +20,12 @@ internal sealed class PoseBlend
         return blend;
     }
 
-    /// <summary>Adds the value that one pose has for a channel, with the weight of that pose.</summary>
-    /// <remarks>A quaternion and its negative are the same rotation, so each is added with the sign that matches the sum.</remarks>
+    /// <summary>Adds a pose's value for one channel, multiplied by the weight of the pose.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Add(int channel, Vector4 value, float weight, bool isRotation)
     {
         ref var sum = ref sums[channel];
+        // A quaternion and its negative are the same rotation. Adds the one that matches the sum.
         sum += value * (isRotation && Vector4.Dot(sum, value) < 0 ? -weight : weight);
         weights[channel] += weight;
     }

@@ -2,8 +2,7 @@ namespace Engine.Animation;
 
 /// <summary>Base class of the components that play animation clips.</summary>
 /// <remarks>
-/// In each frame, all players first advance and compute their poses, those with many channels on all cores. Then everything that isn't
-/// thread-safe is updated on the main thread.
+/// In each frame, all players first compute their poses, partly on several threads. Then the main thread applies what isn't thread-safe.
 /// </remarks>
 [Exposed]
 public abstract class PosePlayer : Behaviour, IPlayback
@@ -17,8 +16,7 @@ public abstract class PosePlayer : Behaviour, IPlayback
     [Exposed, Stored] public float Speed { get; set; } = 1;
 
     /// <summary>
-    /// Whether playback resumes at the same point when the object becomes active again, as for characters. Otherwise the component starts
-    /// as if it were new, as for effects.
+    /// Whether playback resumes where it was when the object becomes active again, as for characters. Otherwise it starts anew, as for effects.
     /// </summary>
     [Exposed, Stored] public bool KeepsState { get; set; }
 
@@ -28,10 +26,7 @@ public abstract class PosePlayer : Behaviour, IPlayback
     /// <summary>Whether a pose was computed in this frame.</summary>
     internal bool IsPosing { get; private set; }
 
-    /// <summary>
-    /// Whether the figure has many channels, like a character, rather than few, like a door or a damage number. Only then is it worth
-    /// another thread.
-    /// </summary>
+    /// <summary>Whether the figure has enough channels (animated properties) to be worth another thread, like a character.</summary>
     internal bool IsLarge => Rig is { ChannelCount: > 8 };
 
     // ---- Steps of a frame ------------------------------------------------------------------------------------
@@ -43,15 +38,11 @@ public abstract class PosePlayer : Behaviour, IPlayback
         if (IsPosing) Pose();
     }
 
-    /// <summary>
-    /// Whether no other player moves the same bones, so that the pose can be applied to them on any thread. Otherwise that happens on the
-    /// main thread, and of several players for the same bones the last one wins.
-    /// </summary>
+    /// <summary>Whether no other player moves the same bones, so that any thread may apply the pose. Otherwise the main thread does.</summary>
     private protected virtual bool OwnsBones => false;
 
     /// <summary>
-    /// Applies the parts of the pose that need the main thread: component values, interface transforms, and bones that other players may
-    /// move too. Does nothing if playback has been stopped since the pose was computed.
+    /// Applies the part of the pose that needs the main thread: component values, interface transforms, and bones that other players may move.
     /// </summary>
     internal void Move()
     {

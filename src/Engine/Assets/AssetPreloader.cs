@@ -3,10 +3,7 @@ using Engine.Graphics;
 namespace Engine.Assets;
 
 /// <summary>Preloads the meshes and textures that the last start of the game needed.</summary>
-/// <remarks>
-/// The preloaded assets belong to bundles that the game has not opened yet. When it opens one, it gets the preloaded bundle, unless the
-/// file has changed since: then the bundle is loaded anew.
-/// </remarks>
+/// <remarks>A preloaded bundle is used when the game opens it. If its file has changed since, it is loaded anew.</remarks>
 public static class AssetPreloader
 {
     private static readonly Dictionary<string, Bundle> waiting = new(StringComparer.Ordinal);
@@ -57,7 +54,7 @@ public static class AssetPreloader
     }
 
     /// <summary>Returns the preloaded bundle of a path; null if there is none, or if the file has changed since.</summary>
-    /// <param name="file">The newly opened file. It is closed if a preloaded bundle is returned, which has its own.</param>
+    /// <param name="file">The newly opened file. Closed if a preloaded bundle is returned, since that has its own.</param>
     internal static Bundle? Take(string path, BundleFile file)
     {
         if (!waiting.Remove(path, out var bundle)) return null;

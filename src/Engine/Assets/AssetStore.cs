@@ -22,8 +22,8 @@ public static class AssetStore
     // ---- Bundles ---------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Opens a bundle file, or returns the open one and increases its reference count: each opening needs its own unload. Logs an
-    /// error and returns null when the file can't be read.
+    /// Opens a bundle file. If it is already open, only increases its reference count: each call needs its own unload. Logs an error and returns
+    /// null when the file can't be read.
     /// </summary>
     public static Bundle? OpenBundle(string path)
     {

@@ -19,8 +19,8 @@ internal sealed class LoadGroup
     public float Progress => traversal.Count > 0 ? 0 : entries.Count == 0 ? 1 : (created + filled) / (2f * entries.Count);
 
     /// <summary>
-    /// Lists all assets to load, dependencies first. If the budget is limited, also starts decoding them on other threads. Returns
-    /// true when the list is complete.
+    /// Lists the assets to load, dependencies first. Unless the budget is unlimited, also starts decoding them in the background. Returns true when
+    /// the list is complete.
     /// </summary>
     public bool Gather(LoadBudget budget)
     {
@@ -42,9 +42,7 @@ internal sealed class LoadGroup
         return true;
     }
 
-    /// <summary>
-    /// Continues the load until it is complete, the budget is spent, or an asset isn't decoded yet. Returns true when it is complete.
-    /// </summary>
+    /// <summary>Continues the load within the time budget. Returns true when it is complete.</summary>
     public bool Advance(LoadBudget budget)
     {
         if (!Gather(budget)) return false;

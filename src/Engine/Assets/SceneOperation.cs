@@ -2,11 +2,8 @@ using Engine.Assets.Kinds;
 
 namespace Engine.Assets;
 
-/// <summary>Loads a scene: first its dependencies, then its objects, which are activated when all exist.</summary>
-/// <remarks>
-/// Several scenes can load at the same time. A scene that replaces the others appears after all that were requested before it, and
-/// before all that were requested later.
-/// </remarks>
+/// <summary>Loads a scene with its dependencies, and then activates its objects.</summary>
+/// <remarks>Several scenes can load at the same time. One that replaces the others still appears in the order of the requests.</remarks>
 internal sealed class SceneOperation : LoadOperation<Scene>
 {
     private static readonly List<SceneOperation> running = [];
@@ -40,8 +37,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     public override float Progress => IsDone ? 1 : 0.99f * group!.Progress;
 
     /// <summary>
-    /// Cancels the load: the scene doesn't appear, or is destroyed if it is being activated. Old scenes that are already partly
-    /// destroyed are destroyed completely.
+    /// Cancels the load. If the scene is already being activated, it is destroyed. Old scenes whose destruction has begun are destroyed completely.
     /// </summary>
     public override void Cancel()
     {
@@ -77,8 +73,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     }
 
     /// <summary>
-    /// Returns true when no earlier load blocks this one: an added scene waits until earlier replacing scenes are open, a
-    /// replacing scene until all earlier loads have ended.
+    /// Returns true when the scene may appear. An added scene waits for earlier replacing ones, a replacing scene for all earlier loads.
     /// </summary>
     private bool AwaitEarlierOnes(LoadBudget budget)
     {
@@ -93,10 +88,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     }
 
     /// <summary>Destroys the objects of the old scenes over several frames, to avoid a stall. Returns true when all are gone.</summary>
-    /// <remarks>
-    /// Meanwhile the old scenes run no frame hooks and routines, which would miss the destroyed objects. Objects that a destruction hook
-    /// moves to <see cref="Scenes.Lasting"/> are kept.
-    /// </remarks>
+    /// <remarks>Meanwhile, the frame hooks and routines of the old scenes are suspended: they could need destroyed objects.</remarks>
     private bool EmptyOldScenes(LoadBudget budget)
     {
         if (oldRoots is null)
@@ -106,6 +98,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
         }
 
         while (!budget.IsSpent && oldRoots.TryDequeue(out var root))
+            // The destruction hook of another object may have moved this one to the lasting scene.
             if (root.Scene != Scenes.Lasting) EngineObject.DestroyNow(root);
         return oldRoots.Count == 0;
     }

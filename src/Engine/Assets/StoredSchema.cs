@@ -41,10 +41,7 @@ internal sealed class StoredSchema
         return new StoredSchema(name, type, slots);
     }
 
-    /// <summary>
-    /// Sets the serialized values of an object; without an object, skips them. A value that doesn't fit is logged, and the member
-    /// keeps its default.
-    /// </summary>
+    /// <summary>Reads serialized values into an object, or skips them if it is null. A value that doesn't fit is logged and ignored.</summary>
     public void ReadValues(object? target, ValueReader from)
     {
         for (int number = from.Data.ReadCount(); number != 0; number = from.Data.ReadCount())

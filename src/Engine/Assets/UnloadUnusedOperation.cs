@@ -1,9 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>
-/// Unloads unused assets: makes all references of the bundles weak, runs the garbage collector, and restores the references to
-/// assets that remain.
-/// </summary>
+/// <summary>Unloads unused assets by a garbage collection. Meanwhile, the bundles have only weak references to their assets.</summary>
 internal sealed class UnloadUnusedOperation : LoadOperation<object>
 {
     private readonly AssetEntry[] entries;

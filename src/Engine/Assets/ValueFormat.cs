@@ -8,9 +8,7 @@ internal abstract class ValueFormat
 {
     private static readonly ConcurrentDictionary<Type, ValueFormat> formats = new();
 
-    /// <summary>
-    /// Describes the format, and is stored with the data. Stored values are ignored if the format of their member has changed since.
-    /// </summary>
+    /// <summary>A description of the format, stored with the data. Stored values are ignored if the format has changed since.</summary>
     public abstract string Signature { get; }
 
     public abstract object? Read(ValueReader from);

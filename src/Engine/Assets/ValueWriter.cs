@@ -75,8 +75,7 @@ internal sealed class ValueWriter(AssetWriter asset)
     }
 
     /// <summary>
-    /// Returns the index of a key, which is added if it is new. Nothing is ever removed, so the dictionary's order is that of the
-    /// indices.
+    /// Returns the index of a key, and adds the key if it is new. None is ever removed, so the keys stay in the order of their indices.
     /// </summary>
     private static int NumberOf<T>(Dictionary<T, int> numbers, T key) where T : notnull
     {

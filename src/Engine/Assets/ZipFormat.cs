@@ -76,12 +76,10 @@ internal static class ZipFormat
         return ~sum;
     }
 
-    /// <summary>
-    /// Writes the fields that an entry's own header and its header in the zip directory share: version, flags (UTF-8 names), method, time,
-    /// date, checksum, lengths.
-    /// </summary>
+    /// <summary>Writes the fields that a file's own header shares with its header in the zip directory, from the version to the lengths.</summary>
     private static void WriteSharedFields(DataWriter to, in ZipEntry entry)
     {
+        // Version, flags (UTF-8 names), method, time, date, checksum, lengths.
         to.Write((ushort)20);
         to.Write((ushort)0x800);
         to.Write((ushort)(entry.Packed.Length == entry.Length ? 0 : 8));

@@ -17,10 +17,10 @@ internal sealed class ClipStream(byte[] file)
     public int First { get; private set; }
 
     /// <summary>
-    /// Moves the decoded section so that it begins at sample frame <paramref name="from"/> and contains at least
-    /// <paramref name="needed"/> frames, with silence after the end of the clip.
+    /// Decodes at least <paramref name="needed"/> sample frames of the clip, beginning at <paramref name="from"/>. After the end of the clip, they
+    /// are silent.
     /// </summary>
-    /// <remarks>Called on the audio thread, where an exception would end the program. A damaged file is logged, and its rest is silent.</remarks>
+    /// <remarks>A damaged file is logged, and its rest is silent: an exception on the audio thread would end the program.</remarks>
     public void Load(int from, int needed)
     {
         int channels = reader.Channels, discarded = from - First;

@@ -14,8 +14,8 @@ internal static unsafe class Mixer
     private const int MaxVoices = 64;
 
     /// <summary>
-    /// A compressor for the whole mix, so that several hits at once don't get too loud: the peak level above which it works, its
-    /// strength (0 is off, 1 reduces louder peaks to that level), and its release time in seconds.
+    /// Settings of the compressor, which keeps several hits at once from getting too loud. Peaks above the threshold are reduced: with a strength of
+    /// 1 to the threshold, with 0 not at all.
     /// </summary>
     private const float Threshold = 0.3f, Strength = 0.7f, ReleaseSeconds = 0.2f;
 
@@ -94,10 +94,7 @@ internal static unsafe class Mixer
         }
     }
 
-    /// <summary>
-    /// Disables the error output of the sound library, which fills the console when there is no sound card. The log has one line
-    /// about it.
-    /// </summary>
+    /// <summary>Disables the error output of the sound library, which fills the console when there is no sound card.</summary>
     private static void DisableLibraryOutput()
     {
         if (NativeLibrary.TryLoad("libasound.so.2", out nint library) && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint setHandler))

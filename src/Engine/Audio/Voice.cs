@@ -2,8 +2,7 @@ namespace Engine.Audio;
 
 /// <summary>The playback of a clip in the mixer. The game sets volume, panning and speed; the audio thread renders it.</summary>
 /// <remarks>
-/// <see cref="phase"/> passes ownership between the threads. The game sets up a free voice; from then on it only sets the wanted
-/// volumes and speed and releases the voice. The mixer frees it when it has faded out.
+/// While a voice is free, the game sets it up. Then the mixer owns it until it has faded out: the game only sets volumes and speed, or releases it.
 /// </remarks>
 internal sealed class Voice
 {
@@ -95,8 +94,8 @@ internal sealed class Voice
     }
 
     /// <summary>
-    /// Decodes the next <paramref name="sampleFrames"/> of a streamed clip into <see cref="samples"/>. Returns the index of the first in the clip;
-    /// 0 for a clip that is completely in memory.
+    /// Decodes the next <paramref name="sampleFrames"/> of a streamed clip. Returns the position within the clip at which <see cref="samples"/>
+    /// begins.
     /// </summary>
     private int Load(double sampleFrames)
     {

@@ -18,8 +18,7 @@ public static class WaveFile
     }
 
     /// <summary>
-    /// Returns the sound in a WAV file, given by its content. Throws an <see cref="InvalidDataException"/> unless it has 16-bit samples and
-    /// one or two channels.
+    /// Decodes the content of a WAV file. Throws an <see cref="InvalidDataException"/> unless it has 16-bit samples and one or two channels.
     /// </summary>
     public static AudioClip Read(ReadOnlySpan<byte> file)
     {

@@ -2,8 +2,8 @@ namespace Engine.Gui;
 
 /// <summary>A layout group: places controls in a row or column while they are drawn.</summary>
 /// <remarks>
-/// In immediate mode the size of later controls is not known yet, so a group remembers the sizes of the last frame: from these it
-/// computes how much space is left for controls that stretch, and how high a row is.
+/// When a control is drawn, the sizes of the later ones are unknown. So the group takes those of the last frame to compute the height of a row, and
+/// the space for controls that stretch.
 /// </remarks>
 internal sealed class GuiGroup
 {
@@ -89,8 +89,8 @@ internal sealed class GuiGroup
     }
 
     /// <summary>Enlarges the group by the height of a nested group, which is known only when the nested one ends.</summary>
-    /// <param name="length">The additional size along the layout direction: the height, if this group is a column.</param>
-    /// <param name="across">The size across the layout direction: the height, if this group is a row.</param>
+    /// <param name="length">The height if this group is a column, otherwise 0.</param>
+    /// <param name="across">The height if this group is a row, otherwise 0.</param>
     public void Grow(float length, float across)
     {
         fixedLength += length;

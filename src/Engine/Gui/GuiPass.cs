@@ -62,10 +62,7 @@ internal static class GuiPass
         ScreenPainter.End();
     }
 
-    /// <summary>
-    /// Runs the GUI hook of one component, after resetting the tints and other settings of <see cref="Immediate"/>. Controls outside windows
-    /// are drawn behind all windows.
-    /// </summary>
+    /// <summary>Runs the GUI hook of one component, after resetting the tints and other settings of <see cref="Immediate"/>.</summary>
     private static void Run(Behaviour behaviour)
     {
         Owner = behaviour;

@@ -125,10 +125,7 @@ public static partial class Immediate
         return GuiField.Draw(window, window.LastControlId, name, rect, text, isMultiLine, isHeld);
     }
 
-    /// <summary>
-    /// Draws a field for an integer and returns the entered number. An invalid text stays in the field during editing, while the given value
-    /// is returned.
-    /// </summary>
+    /// <summary>Draws a field for an integer and returns the entered number, or the given value while the text is invalid.</summary>
     public static int NumberField(int value, float width = Fill)
     {
         var window = GuiPass.Target;

@@ -17,8 +17,8 @@ public static partial class Immediate
     private static string nextName = "";
 
     /// <summary>
-    /// Uniform scale and translation of everything that a component draws: the identity at the start of each <see cref="Behaviour.OnGui"/>. Set it
-    /// before the first control.
+    /// The scale (equal on both axes) and offset of everything that a component draws. Set it before the first control. It is reset before each
+    /// <see cref="Behaviour.OnGui"/>.
     /// </summary>
     public static Matrix4x4 Matrix
     {
@@ -79,8 +79,7 @@ public static partial class Immediate
     public static GuiScope Box(float width = Fill, float height = 0, GuiStyle? style = null) => Enter(isRow: false, width, height, style ?? GuiStyles.Box);
 
     /// <summary>
-    /// Places the following controls in a column in a given rectangle of the screen, regardless of the layout. With a height of 0 it is as high as
-    /// its content.
+    /// Places the following controls in a column at a fixed position on the screen. With a height of 0, it is as high as its content.
     /// </summary>
     public static GuiScope Area(Rect rect, GuiStyle? style = null)
     {

@@ -78,7 +78,7 @@ public static class Keyboard
     }
 
     /// <summary>
-    /// Returns the value of a movement axis, which two pairs of keys control. 0 during text entry, so that typing doesn't move the hero.
+    /// Returns the value of a movement axis, -1 to 1, from two keys for each direction. 0 during text entry, so that typing doesn't move the hero.
     /// </summary>
     private static float Axis(Key less, Key alsoLess, Key more, Key alsoMore) => TextEntry.IsOn
         ? 0

@@ -3,8 +3,7 @@ using System.Diagnostics;
 namespace Engine.Loop;
 
 /// <summary>The enabled behaviours that override one hook, sorted by the order of their type, then from old to new.</summary>
-/// <remarks>Behaviours may be added and removed while the list runs: a removed one is not called any more, an added one is
-/// called in this pass only if its turn is still ahead.</remarks>
+/// <remarks>Can be changed while it runs: a removed behaviour is no longer called, an added one only if its turn is still ahead.</remarks>
 internal sealed class HookList(string name)
 {
     private struct Entry

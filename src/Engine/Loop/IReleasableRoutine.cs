@@ -3,8 +3,7 @@ using System.Collections;
 namespace Engine.Loop;
 
 /// <summary>
-/// The enumerator of a routine that must release something when the routine is stopped or fails: memory outside of the garbage collector's
-/// control, like a Lua coroutine, or a temporary change to the game.
+/// An enumerator with something to release when its routine is stopped or fails, like a Lua coroutine or a temporary change to the game.
 /// </summary>
 public interface IReleasableRoutine : IEnumerator
 {

@@ -60,10 +60,7 @@ public static class Time
     /// <summary>The maximum number of frames a second; 0 or less for no limit. Some effects advance by frames, so it affects their speed.</summary>
     [Exposed] public static int FrameCap { get; set; } = 60;
 
-    /// <summary>
-    /// A fixed duration for every frame in seconds, regardless of real time, for recording videos and screenshots; 0 uses the real
-    /// duration.
-    /// </summary>
+    /// <summary>A fixed duration for every frame in seconds, for recording videos and screenshots. 0 uses the real duration.</summary>
     public static double FrameLength { get; set; }
 
     internal static double LevelLoadTime { get; set; }

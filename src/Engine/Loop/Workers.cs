@@ -32,16 +32,18 @@ public static class Workers
     /// <summary>The number of wake-ups that were signalled, but not taken by a thread yet.</summary>
     private static int wakeUps;
 
-    /// <summary>The number of the current <see cref="Run"/> in the upper 32 bits, the index of its next range in the lower. The number prevents
-    /// a thread that still has the data of an older run from taking a range with it.</summary>
+    /// <summary>
+    /// The index of the next range to run (lower 32 bits), and the number of the current <see cref="Run"/> (upper 32 bits). The number prevents a
+    /// thread that still has the data of an older run from taking a range.
+    /// </summary>
     private static long ticket;
 
     /// <summary>Whether other work occupies all cores in each frame, as a software renderer does. Then only large work is parallelized.</summary>
     public static bool AreCoresBusy { get; set; }
 
     /// <summary>
-    /// Runs work for <paramref name="count"/> indices from 0 on several threads, in ranges of <paramref name="maxLength"/>. Small or nested
-    /// work, and work while another thread uses the pool, runs as a single range on the calling thread.
+    /// Runs work for <paramref name="count"/> indices from 0 on several threads, in ranges of <paramref name="maxLength"/>. Uses only the calling
+    /// thread for small or nested work, and while another thread uses the pool.
     /// </summary>
     public static void Run(IParallelWork task, int count, int maxLength)
     {

@@ -31,7 +31,7 @@ public static class Mathx
     public static float MoveTowards(float from, float to, float maxStep) =>
         MathF.Abs(to - from) <= maxStep ? to : from + (MathF.Sign(to - from) * maxStep);
 
-    /// <summary>Converts an interpolation factor for each frame at 30 frames a second to one for a frame of any duration.</summary>
+    /// <summary>Converts an interpolation factor per frame, meant for 30 frames a second, to a frame of another duration.</summary>
     /// <param name="seconds">The duration of the frame.</param>
     public static float ShareOf(float perFrame, float seconds) => 1 - MathF.Pow(1 - Math.Clamp(perFrame, 0, 1), seconds * 30);
 

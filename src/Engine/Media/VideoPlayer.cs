@@ -21,10 +21,7 @@ public sealed class VideoPlayer : Behaviour
     /// <summary>Raised when the video can't be loaded or has no valid frame. The player stays stopped until it is started again.</summary>
     [Exposed] public event Action? Failed;
 
-    /// <summary>
-    /// The video's address: on the web, or among the game's files, as "packaged://videos/valley.webp". A change stops playback and
-    /// unloads the previous video.
-    /// </summary>
+    /// <summary>The video's address: on the web, or among the game's files, as "packaged://videos/valley.webp". A change stops playback.</summary>
     [Exposed, Stored]
     public string Address
     {

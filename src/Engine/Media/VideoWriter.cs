@@ -5,8 +5,7 @@ namespace Engine.Media;
 
 /// <summary>Encodes frames as an animated WebP video, for <see cref="VideoPlayer"/>.</summary>
 /// <remarks>
-/// Each frame is stored completely. The encoder's differences between frames would leave visible blocks in areas that hardly
-/// change, such as a sky.
+/// Each frame is stored completely. With only the differences between frames, areas that hardly change, such as a sky, would show blocks.
 /// </remarks>
 /// <param name="rate">Frames a second.</param>
 /// <param name="quality">0 to 100.</param>

@@ -3,13 +3,15 @@ namespace Engine.Navigation;
 /// <summary>Plans and moves all navigation agents in each frame, with local avoidance between them.</summary>
 internal static class AgentAvoidance
 {
-    /// <summary>Maximum number of paths searched again per frame after a change of the mesh. Other agents keep their old path meanwhile.</summary>
+    /// <summary>
+    /// The maximum number of agents that search a new path in one frame, after a change of the mesh. The others keep their old path meanwhile.
+    /// </summary>
     private const int MaxSearches = 8;
 
     /// <summary>How far ahead avoidance looks for collisions, in seconds.</summary>
     private const float TimeHorizon = 1.5f;
 
-    /// <summary>The angles to the desired direction, in degrees, that avoidance tries; each at full and at half speed.</summary>
+    /// <summary>The directions that avoidance tries: angles from the desired direction, in degrees.</summary>
     private static readonly float[] turns = [0, 25, -25, 50, -50, 80, -80, 120, -120];
 
     private static readonly List<NavigationAgent> agents = [];
@@ -68,8 +70,7 @@ internal static class AgentAvoidance
         }
     }
 
-    /// <summary>Returns the desired velocity if it leads to no collision within the time horizon; otherwise the best compromise between a
-    /// small change and a late collision.</summary>
+    /// <summary>Returns a velocity that avoids or at least delays collisions, with little change from the desired one.</summary>
     private static Vector3 Avoid(NavigationAgent agent, Vector3 desiredVelocity)
     {
         if (TimeToCollision(agent, desiredVelocity) >= TimeHorizon) return desiredVelocity;
@@ -90,8 +91,10 @@ internal static class AgentAvoidance
         return best;
     }
 
-    /// <summary>Returns the seconds until an agent first touches one of <see cref="near"/>; <see cref="float.MaxValue"/> if no collision is found.
-    /// Assumes that a moving neighbour does half of the avoidance (reciprocal velocity obstacles).</summary>
+    /// <summary>
+    /// Returns the seconds until an agent collides with one of <see cref="near"/>, or <see cref="float.MaxValue"/>. Assumes that a moving neighbour
+    /// does half of the avoidance (reciprocal velocity obstacles).
+    /// </summary>
     private static float TimeToCollision(NavigationAgent agent, Vector3 velocity)
     {
         float soonest = float.MaxValue;

@@ -10,7 +10,7 @@ internal readonly struct AreaShape(Vector3[] corners, NavigationHeights heights)
     /// <summary>The surface area in square units, measured on the ground plane.</summary>
     public float Size => Plane.Size(Corners);
 
-    /// <summary>Returns whether an obstacle's footprint overlaps the area. If so, adds what remains outside the footprint as convex areas.</summary>
+    /// <summary>Cuts an obstacle's footprint out of the area, and adds the rest as convex areas. Returns false if they don't overlap.</summary>
     public bool TryCarve(Footprint footprint, List<AreaShape> into)
     {
         if (!footprint.Touches(this)) return false;

@@ -43,7 +43,7 @@ public class GPUInstancingGrass : Behaviour
     /// <summary>The maximum size, along z, of the area around the hero in which grass is drawn, in cells. The quality level may reduce it.</summary>
     [Exposed] public int ynum = 25;
 
-    /// <summary>Whether an indirect draw call reads the cells from a GPU buffer. Otherwise, every third cell is left out.</summary>
+    /// <summary>Whether the grass is drawn by an indirect draw call. Otherwise, every third cell is left out.</summary>
     [Exposed] public bool IsIndirect;
 
     private readonly CommandBuffer commands = new("GPUInstancingGrass");
@@ -53,8 +53,8 @@ public class GPUInstancingGrass : Behaviour
     private Matrix4x4[] matrices = [];
 
     /// <summary>
-    /// The buffers with the visible cells, and those with the arguments of the draw call: two each, which are used in turn, so that the device
-    /// can still read one while the other is filled.
+    /// GPU buffers: the visible cells, and the arguments of the draw call. Two of each are used in turn, so that one can be filled while the GPU
+    /// reads the other.
     /// </summary>
     private readonly GraphicsBuffer?[] cellBuffers = new GraphicsBuffer?[2], argumentBuffers = new GraphicsBuffer?[2];
     private int bufferIndex;
@@ -63,7 +63,7 @@ public class GPUInstancingGrass : Behaviour
     private bool wasIndirect;
     private int columns, rows;
 
-    /// <summary>The hero's position and the camera's view for which the cells were last collected. Null: they have to be collected again.</summary>
+    /// <summary>The hero's position and the camera's view when the cells were last collected. Null to collect them again.</summary>
     private (Vector3 Place, Vector3 Eye, Vector3 Forward, Vector2 Lens, int Columns)? lastView;
 
     private bool CanDraw => grassData is { grassList.Count: > 0 } grass && grass.GrassMesh && (IsIndirect ? grass.GrassMat : GameGrassMat);
@@ -73,7 +73,7 @@ public class GPUInstancingGrass : Behaviour
     /// <summary>Selects the main camera for drawing and culling the grass.</summary>
     [Exposed] public void SetCulling() => cullingCamera = Camera.Main;
 
-    /// <summary>Collects the grass around the hero, and draws it from a buffer on the device: position, colour and attribute of each cell.</summary>
+    /// <summary>Collects the grass around the hero, and draws it by an indirect draw call.</summary>
     [Exposed]
     public void DrawGrass()
     {
@@ -96,10 +96,7 @@ public class GPUInstancingGrass : Behaviour
         commands.DrawIndirect(mesh, 0, material, 0, count, block: block);
     }
 
-    /// <summary>
-    /// Collects the grass around the hero, and draws it without a buffer on the device: by instancing, with a matrix, a colour and an attribute
-    /// for each cell.
-    /// </summary>
+    /// <summary>Collects the grass around the hero, and draws it by instancing. Every third cell is left out.</summary>
     [Exposed]
     public void DrawGrass2()
     {

@@ -16,7 +16,7 @@ public sealed class LocalWind : Behaviour
     /// <summary>The speed above which the hero bends plants, in m/s.</summary>
     private const float MinSpeed = 0.3f;
 
-    /// <summary>How plants recover once the hero stops: bending strength (initially 1) lost per second, and seconds until all have risen.</summary>
+    /// <summary>The bending strength (initially 1) lost per second after the hero stops, and the time that bent plants take to rise.</summary>
     private const float DecayPerSecond = 1.2f, RecoverySeconds = 6;
 
     private static readonly PropertyId playerId = "_MainPlayerPosition";
@@ -33,7 +33,7 @@ public sealed class LocalWind : Behaviour
     private Vector4 lastWindDirection;
     private float recoveryTime;
 
-    /// <summary>The part of the plants' rise that is still too small to change the 8-bit texture, in steps of 1/255.</summary>
+    /// <summary>The plants' rise that is not in the texture yet, in steps of 1/255. The texture can't store a fraction of a step.</summary>
     private float pendingRise;
 
     public static LocalWind? Instance { get; private set; }

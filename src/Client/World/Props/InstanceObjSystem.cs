@@ -6,8 +6,8 @@ namespace KX;
 
 /// <summary>Renders the static props of a scene by instancing, without a game object for each.</summary>
 /// <remarks>
-/// Two child cameras of the main camera are used only for culling: props that "CullingCamera" sees are shown, and those that only
-/// "CullingCamera2" sees cast their shadow. Without "CullingCamera", all props are shown.
+/// Two child cameras of the main camera are used only for culling. "CullingCamera" determines which props are shown; without it, all are. Props that
+/// only "CullingCamera2" sees just cast their shadow.
 /// </remarks>
 public sealed class InstanceObjSystem : Behaviour
 {
@@ -23,7 +23,7 @@ public sealed class InstanceObjSystem : Behaviour
 
     public InstanceObjInfo? info;
 
-    /// <summary>Whether the camera "CullingCamera", which determines the shown props, is orthographic.</summary>
+    /// <summary>Whether the camera that determines the shown props ("CullingCamera") is orthographic.</summary>
     public bool mainCullingOrthographic;
 
     /// <summary>The offset of the camera "CullingCamera" along the main camera's view, in metres. Negative: behind the main camera.</summary>
@@ -32,7 +32,7 @@ public sealed class InstanceObjSystem : Behaviour
     /// <summary>The indexes of the groups in <see cref="info"/> that cast no shadows.</summary>
     public int[] noShadowGroupIndex = [];
 
-    /// <summary>The render queue of the next group with an opaque material. Each group has a queue of its own.</summary>
+    /// <summary>The render queue of the next opaque group. Each group has its own.</summary>
     public int opaque = 2100;
 
     /// <summary>The render queue of the next alpha-tested group. Each group has its own.</summary>
@@ -55,7 +55,7 @@ public sealed class InstanceObjSystem : Behaviour
     /// <summary>The main camera whose child cameras are used for culling.</summary>
     [BareReference] private Camera? eye;
 
-    /// <summary>The index of the group, and that of the instance in it, for the bounding sphere of each prop.</summary>
+    /// <summary>The prop that each bounding sphere belongs to: the index of its group, and its index in the group.</summary>
     private (int Group, int Place)[] insObjIDs = [];
 
     protected override void OnFirstFrame()

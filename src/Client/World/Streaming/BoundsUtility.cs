@@ -8,8 +8,7 @@ internal static class BoundsUtility
     public static bool IsBoundsInCamera(Bounds box, Camera camera) => IsBoundsInCameraEx(box, camera, 0, 0, 0, 0);
 
     /// <summary>
-    /// Returns whether a box may be in a camera's view: false if all its corners are beyond the same plane of the view frustum. Each offset
-    /// shifts one edge of the view to the right or up; 1 is half the width or height of the view.
+    /// Returns whether a box may be in a camera's view. The offsets shift the edges of the view to the right or up: 1 is half its width or height.
     /// </summary>
     public static bool IsBoundsInCameraEx(Bounds box, Camera camera, float leftex, float rightex, float downex, float upex)
     {
@@ -24,7 +23,7 @@ internal static class BoundsUtility
         return outside == 0;
     }
 
-    /// <summary>Returns beyond which planes of the view frustum a position is, as one bit each for left, right, bottom, top, near and far.</summary>
+    /// <summary>Returns a bit for each plane of the view frustum that a position is beyond: left, right, bottom, top, near, far.</summary>
     public static int ComputeOutCode(Vector4 place, in Matrix4x4 toClip) => ComputeOutCodeEx(place, toClip, 0, 0, 0, 0);
 
     public static int ComputeOutCodeEx(Vector4 place, in Matrix4x4 toClip, float leftex, float rightex, float downex, float upex)

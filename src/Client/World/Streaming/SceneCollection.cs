@@ -11,20 +11,17 @@ public sealed class SceneCollection : Behaviour
     public SceneData[] symbolSceneData = [];
     public SceneData[] baseSceneData = [];
 
-    /// <summary>Whether the level is split along the x axis. The y and z axes have fields of their own. Only stored, for the level tools.</summary>
+    /// <summary>Whether the level is split along the x axis. Only for the level tools.</summary>
     public bool xSplitIs = true;
     public bool ySplitIs;
     public bool zSplitIs = true;
 
-    /// <summary>The size of the grid cells along the x axis in metres, or 0 for a single cell. The y and z axes have fields of their own.</summary>
+    /// <summary>The size of the grid cells along the x axis in metres; 0 for a single cell.</summary>
     public int xSize = 60;
     public int ySize = 60;
     public int zSize = 60;
 
-    /// <summary>
-    /// The index of the lowest grid cell on the x axis; <see cref="xLimitsy"/> is the highest. The y and z axes have fields of their own. Only
-    /// stored, for the level tools.
-    /// </summary>
+    /// <summary>The index of the lowest grid cell on the x axis; <see cref="xLimitsy"/> is the highest. Only for the level tools.</summary>
     public int xLimitsx = int.MaxValue;
     public int xLimitsy = int.MinValue;
     public int yLimitsx = int.MaxValue;

@@ -6,7 +6,7 @@ public sealed class SceneData
 {
     public int id;
 
-    /// <summary>0: loaded by distance, but only in the grid cells around the player. 1: always loaded. Others: loaded by distance.</summary>
+    /// <summary>Determines when the sub-scene is loaded: always (1), by distance and grid cell (0), or only by distance (others).</summary>
     /// <remarks>Without <see cref="KX.Manager.Streamer.UseDistance"/>, all but 1 are loaded by grid cell.</remarks>
     public int sceneType;
 

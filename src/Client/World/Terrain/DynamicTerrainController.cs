@@ -26,7 +26,7 @@ public sealed class DynamicTerrainController : DataAsset
     private Mesh? mesh;
     private Rect? triggerRect;
 
-    /// <summary>Replaces the terrain mesh by one for a map, as a child of the owner. Null data removes it.</summary>
+    /// <summary>Replaces the terrain mesh by that of another map, or removes it if the data is null.</summary>
     public void Init(TerrainData? data, Transform owner)
     {
         Dispose();

@@ -10,7 +10,7 @@ public sealed class HeightMapData : DataAsset
 
     public Texture2D? heightMap;
 
-    /// <summary>The difference in metres between the ground heights that white and black stand for in the height map.</summary>
+    /// <summary>The difference in ground height between white and black in the height map, in metres.</summary>
     public float heightScale = 4.1f;
 
     /// <summary>The ground height that black stands for in the height map, in metres.</summary>

@@ -15,7 +15,7 @@ public class VIzariSimple : Behaviour
     /// <summary>The direction of the waves in degrees, from north towards west.</summary>
     public float waveAngle;
 
-    /// <summary>The direction of the waves as a unit vector of x and z, calculated from <see cref="waveAngle"/>. Only stored.</summary>
+    /// <summary>The direction of the waves as a unit vector of x and z, calculated from <see cref="waveAngle"/>.</summary>
     public Vector2 waveDir;
     public Material? oceanMaterial;
 

@@ -27,10 +27,7 @@ internal sealed class DataAssetKind : AssetKind<DataAsset, DataAssetReader>
     }
 }
 
-/// <summary>
-/// Deserializes one data asset. Reads all values in one step, not over several frames: large assets are mostly arrays of plain values,
-/// which are fast to read.
-/// </summary>
+/// <summary>Deserializes a data asset, in one step instead of over several frames: large assets are mostly arrays, which are fast to read.</summary>
 internal sealed class DataAssetReader
 {
     private readonly ValueReader values;

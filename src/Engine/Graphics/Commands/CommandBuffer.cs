@@ -143,7 +143,7 @@ public sealed class CommandBuffer(string name)
         AddNumbers(new Command { Kind = CommandKind.DrawInstanced, Subject = mesh, Material = material, First = subMesh, Second = pass, Block = blocks.Keep(block) },
             MemoryMarshal.Cast<Matrix4x4, float>(matrices));
 
-    /// <summary>Indirect drawing: reads the range of indices and the number of instances from a GPU buffer when the command runs.</summary>
+    /// <summary>Draws a mesh, with its index range and number of instances read from a GPU buffer (indirect drawing).</summary>
     /// <param name="subMesh">Only determines whether the indices form triangles, lines or points.</param>
     /// <param name="arguments">Five integers: index count, instance count, first index, base vertex, first instance.</param>
     /// <param name="offset">The offset of the arguments in the buffer, in bytes.</param>

@@ -9,10 +9,7 @@ internal static class Drawing
     private const uint GlobalSlot = 0, MaterialSlot = 1, ViewSlot = 2;
     private const uint InstanceSlot = 4;
 
-    /// <summary>
-    /// The number of indices after which the command queue is flushed to a software renderer, so that its threads work while
-    /// further draws are prepared.
-    /// </summary>
+    /// <summary>The number of drawn indices after which the commands are flushed, so that a software renderer starts on them early.</summary>
     private const int IndicesPerFlush = 100_000;
 
     private static int pendingIndices;
@@ -65,8 +62,8 @@ internal static class Drawing
     }
 
     /// <summary>
-    /// Binds a pass of a material for the following draws; if it doesn't compile, one that draws in pink. Returns false if the draw must
-    /// be skipped, as most draws are during a <see cref="ShaderWarmUp"/>.
+    /// Binds a pass of a material for the following draws. A pass that doesn't compile draws in pink. Returns false if the draw must be skipped, as
+    /// most are during a <see cref="ShaderWarmUp"/>.
     /// </summary>
     /// <param name="own">Values that override those of the material.</param>
     /// <param name="mirrored">Whether the matrices mirror the objects, which swaps front and back faces.</param>

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Engine.Graphics;
 
 /// <summary>The per-object data for shaders: world matrix, lights, light map. Passed as per-instance vertex attributes, see Core.glsl.</summary>
-/// <remarks>Reading this data from a buffer would take a software renderer longer than everything else in the vertex shader.</remarks>
+/// <remarks>Passed in this way because a software renderer would be slow to read the data from a buffer.</remarks>
 [StructLayout(LayoutKind.Sequential)]
 internal struct ObjectRecord
 {

@@ -5,9 +5,8 @@ namespace Engine.Graphics;
 
 /// <summary>Shader warm-up: draws once with each shader behind a loading screen, a few per frame.</summary>
 /// <remarks>
-/// A driver completes a shader program only at its first draw call, when it knows the render targets, blending and textures.
-/// That can take a tenth of a second for each. So the actual scene is drawn, but only one draw call per program.
-/// Drivers cache the result on disk. If the driver is new to the game, programs that may be needed later are drawn too.
+/// A driver completes a shader program only when it is first drawn with the actual render targets and textures. That can take a tenth of a second.
+/// Drivers cache the result on disk. If the driver is new to the game, programs that may be needed later are drawn, too.
 /// </remarks>
 internal static class ShaderWarmUp
 {
@@ -31,7 +30,7 @@ internal static class ShaderWarmUp
     public static bool IsComplete => done.Count == doneBefore && waiting.Count == 0;
 
     /// <summary>Restarts the warm-up.</summary>
-    /// <param name="isThorough">Whether to include variants that may be needed later, and programs drawn before, maybe to other render targets.</param>
+    /// <param name="isThorough">Whether to include variants that may be needed later, and programs that were drawn before.</param>
     public static void Reset(bool isThorough)
     {
         done.Clear();

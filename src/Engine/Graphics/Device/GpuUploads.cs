@@ -24,8 +24,8 @@ internal static class GpuUploads
     }
 
     /// <summary>
-    /// Runs an upload on the calling loading thread and waits until the GPU has completed it. Only for new objects that nothing draws
-    /// yet. Does nothing on the main thread or without contexts: then the main thread has to upload the object later.
+    /// Runs an upload on the calling loading thread, and waits until the GPU has completed it. Only for new objects that nothing draws yet. Does
+    /// nothing on the main thread or without additional OpenGL contexts: the object is then uploaded later.
     /// </summary>
     public static void Run<T>(T target, Action<T> upload)
     {

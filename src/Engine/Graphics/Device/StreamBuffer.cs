@@ -37,10 +37,8 @@ internal static unsafe class StreamBuffer
     private static int minFreePages = int.MaxValue;
     private static int nextLook = FramesBetweenLooks;
 
-    /// <summary>
-    /// Allocates memory for an array of records, valid within this frame, to be written at <paramref name="address"/>. Aligned so that
-    /// a draw call can address the records by index.
-    /// </summary>
+    /// <summary>Allocates memory for an array of records, valid within this frame. A draw call can address them by index.</summary>
+    /// <param name="address">Where the caller writes the records.</param>
     public static BufferSlice TakeRecords<T>(int count, out nint address) where T : unmanaged => Take(count * sizeof(T), out address, sizeof(T));
 
     public static BufferSlice TakeObjects(int count, out Span<ObjectRecord> objects)
@@ -99,7 +97,7 @@ internal static unsafe class StreamBuffer
     }
 
     /// <summary>Sets the fence of the last frame, and reclaims pages that the GPU has finished with.</summary>
-    /// <remarks>A driver with its own thread answers only after all previous commands, so this runs just before the game draws again.</remarks>
+    /// <remarks>Runs just before the game draws again: a driver with its own thread answers only after all previous commands.</remarks>
     private static void ReclaimPages()
     {
         if (unfenced > 0) frames.Enqueue((GraphicsDevice.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), unfenced));

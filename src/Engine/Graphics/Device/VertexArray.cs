@@ -5,8 +5,8 @@ namespace Engine.Graphics;
 
 /// <summary>The vertex buffers of a mesh, with offset and stride for each attribute, and its index buffer.</summary>
 /// <remarks>
-/// There is only one OpenGL vertex array, whose buffers are rebound. Attributes that a mesh lacks are read from a buffer with default values.
-/// Drivers compile the vertex layout into the shader program, and would recompile it for every other layout.
+/// All meshes have the same vertex layout, because drivers would recompile the shader programs for another one. Attributes that a mesh lacks are read
+/// from a buffer with default values.
 /// </remarks>
 internal sealed unsafe class VertexArray
 {

@@ -10,9 +10,6 @@ internal static class BuiltInIds
 
     private static readonly ConcurrentDictionary<PropertyId, PropertyId> placements = [];
 
-    /// <summary>
-    /// Returns the name of the vector with a texture's scale and offset: the texture's name plus "_ST". Thread-safe, since shaders are
-    /// parsed on many threads.
-    /// </summary>
+    /// <summary>Returns the name of the property with a texture's scale and offset, like "_MainTex_ST" for "_MainTex". Thread-safe.</summary>
     public static PropertyId PlacementOf(PropertyId texture) => placements.GetOrAdd(texture, static texture => texture.Name + "_ST");
 }

@@ -204,8 +204,7 @@ public sealed class Material : EngineObject
     public string GetTag(string tag) => tags.GetValueOrDefault(tag) ?? Shader.Tags.GetValueOrDefault(tag, "");
 
     /// <summary>
-    /// Returns a cached copy of this material with a replacement shader, for cameras that use one; null when that shader has no pass for
-    /// the material's "RenderType".
+    /// Returns a cached copy of this material with a replacement shader. Null when that shader has no pass for the material's "RenderType".
     /// </summary>
     internal Material? StandIn(Shader replacement)
     {

@@ -24,7 +24,7 @@ internal sealed class MaterialBinding(Material material)
         public int KeywordVersion;
     }
 
-    /// <summary>Returns the program of a pass, by its index, and the fixed-function state to draw with; null if it doesn't compile.</summary>
+    /// <summary>Returns the shader program of a pass and the fixed-function state to draw with. The program is null if it doesn't compile.</summary>
     /// <param name="needed">The optional parts of the shader that the objects need.</param>
     public ShaderProgram? Prepare(int pass, ShaderFeatures needed, out FixedState state)
     {

@@ -81,10 +81,8 @@ internal sealed class MaterialLayout
         }
     }
 
-    /// <summary>
-    /// Writes the per-instance shader values of a range of instances. An array in <paramref name="own"/> contains one value for each instance; a
-    /// single value applies to all.
-    /// </summary>
+    /// <summary>Writes the per-instance shader values of a range of instances.</summary>
+    /// <param name="own">Overrides values of the material: an array has one value for each instance, a single value applies to all.</param>
     public void WriteInstances(MaterialBlock material, MaterialBlock? own, int first, int count, Span<byte> into)
     {
         var shared = GetSharedValues(material);

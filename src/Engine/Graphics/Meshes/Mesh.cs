@@ -2,8 +2,8 @@ namespace Engine.Graphics;
 
 /// <summary>A mesh of triangles, lines or points, with its vertex attributes.</summary>
 /// <remarks>
-/// All data can be changed at any time, with effect from the next draw. Set the positions first: a different number of them removes
-/// the other attributes, which need the same number of entries or none. Front faces have their vertices in clockwise order.
+/// Set the positions first: a change of their number removes all other attributes. These have one entry for each vertex, or none. Front faces have
+/// their vertices in clockwise order. Changes take effect at the next draw.
 /// </remarks>
 [Exposed]
 public sealed class Mesh : EngineObject
@@ -166,8 +166,10 @@ public sealed class Mesh : EngineObject
     private bool HasAllAttributes => normals.Count == VertexCount && tangents.Count == VertexCount && colors.Count == VertexCount
         && uvs[0].Count == VertexCount && uvs[1].Count == VertexCount && uvs[2].Count == VertexCount;
 
-    /// <summary>Sets the number of vertices and allocates all attributes except bone weights, for <see cref="WriteVertices"/>. A different number
-    /// removes the bone weights and the blend shapes.</summary>
+    /// <summary>
+    /// Sets the number of vertices, and allocates the attributes that <see cref="WriteVertices"/> returns. A different number removes the bone
+    /// weights and the blend shapes.
+    /// </summary>
     public void SetVertexCount(int count)
     {
         if (count == positions.Count && HasAllAttributes) return;
@@ -186,8 +188,7 @@ public sealed class Mesh : EngineObject
     }
 
     /// <summary>
-    /// Returns a range of vertices for writing, after <see cref="SetVertexCount"/>. Only this range is uploaded again, for meshes that
-    /// change a little in every frame.
+    /// Returns a range of vertices for writing. Only this range is uploaded again. <see cref="SetVertexCount"/> must be called first.
     /// </summary>
     public MeshVertices WriteVertices(int first, int count)
     {
@@ -227,7 +228,7 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Indices);
     }
 
-    /// <summary>Sets reduced levels of detail (LOD) for the first submesh, which use the existing vertices.</summary>
+    /// <summary>Sets the triangles of the first submesh for lower levels of detail (LOD). They use the existing vertices.</summary>
     /// <param name="vertexIndices">The indices for objects that are small on the screen.</param>
     /// <param name="tiny">The indices for even smaller ones; if empty, <paramref name="vertexIndices"/> are used for them, too.</param>
     public void SetFarTriangles(ReadOnlySpan<int> vertexIndices, ReadOnlySpan<int> tiny = default)

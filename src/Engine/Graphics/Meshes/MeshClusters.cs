@@ -1,9 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>
-/// Divides large meshes into clusters for occlusion culling. A single bounding box would be mostly empty, and so rarely hidden
-/// completely.
-/// </summary>
+/// <summary>Divides large meshes into clusters for occlusion culling: a part of a mesh is hidden more often than the whole.</summary>
 internal static class MeshClusters
 {
     /// <summary>
@@ -15,14 +12,14 @@ internal static class MeshClusters
     private const int ClustersPerSide = 4;
 
     /// <summary>
-    /// Returns the bounding boxes of the clusters: none for a small mesh, for several submeshes, or if the bounds of the mesh were enlarged
-    /// for vertices that a shader moves.
+    /// Returns the bounding boxes of the clusters. Empty for a mesh that is small, has several submeshes, or is deformed by its shader.
     /// </summary>
     public static Bounds[] Compute(Mesh mesh)
     {
         var vertices = mesh.Vertices;
         var indices = mesh.Indices;
         var (whole, drawn) = (mesh.Bounds, Bounds.Of(vertices));
+        // Bounds that are larger than the mesh were enlarged for vertices that a shader moves.
         if (indices.Length < MinIndices || mesh.SubMeshes is not [{ BaseVertex: 0, Topology: MeshTopology.Triangles }] || (whole.Size - drawn.Size).Length() > 0.01f * whole.Size.Length()) return [];
         var clusters = new Bounds[ClustersPerSide * ClustersPerSide];
         Array.Fill(clusters, Bounds.Empty);

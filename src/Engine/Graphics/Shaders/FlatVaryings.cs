@@ -2,13 +2,10 @@ using System.Text;
 
 namespace Engine.Graphics;
 
-/// <summary>
-/// Passes values that are constant for a draw call from the vertex to the fragment shader as flat varyings, rather than as
-/// uniforms.
-/// </summary>
+/// <summary>Passes uniforms from the vertex to the fragment shader as flat varyings, which a software renderer reads faster.</summary>
 /// <remarks>
-/// A software renderer reads uniforms anew for every pixel, which can take longer than the rest of the shader. Varyings are
-/// already loaded. Macros keep the names unchanged, so shaders needn't know about it. Unused varyings cost nothing.
+/// A software renderer reads uniforms anew for every pixel, which can take longer than the rest of the shader. Macros keep the names, so that shaders
+/// needn't be changed.
 /// </remarks>
 internal static class FlatVaryings
 {
@@ -18,8 +15,7 @@ internal static class FlatVaryings
     /// ones; far more would crash the renderer.</summary>
     private const int MaxValues = 64;
 
-    /// <summary>Returns type and name of the uniforms that a pass's fragment shader reads, without arrays and matrices: those to replace by
-    /// flat varyings.</summary>
+    /// <summary>Returns the uniforms that a pass's fragment shader reads, to replace them by flat varyings. Leaves out arrays and matrices.</summary>
     public static (string Type, string Name)[] Find(ShaderPass pass)
     {
         var text = new StringBuilder();
@@ -32,9 +28,9 @@ internal static class FlatVaryings
         return [.. properties.Concat(others).Append(("vec4", "eyePosition")).Where(value => Mentions(code, value.Item2)).Take(MaxValues)];
     }
 
-    /// <summary>Appends the GLSL declarations of flat varyings: as inputs of the fragment shader, or as outputs of the vertex shader with a
-    /// macro that assigns them.</summary>
-    /// <param name="forPixels">Whether the code is that of the fragment shader.</param>
+    /// <summary>Appends the GLSL declarations of flat varyings.</summary>
+    /// <param name="forPixels">Whether to declare inputs of the fragment shader. Otherwise outputs of the vertex shader, with a macro that assigns
+    /// them.</param>
     public static void Declare(StringBuilder code, (string Type, string Name)[] values, bool forPixels)
     {
         foreach (var (type, name) in values)

@@ -54,8 +54,10 @@ internal static class GlobalValues
     /// be updated.</summary>
     public static int SwitchCount => switches.Count;
 
-    /// <summary>Returns the index of the flag for a keyword that shaders test at run time, instead of being compiled once with and once
-    /// without it. The flag is reserved on first use.</summary>
+    /// <summary>
+    /// Returns the index of a keyword's flag, which is reserved on first use. Shaders test the flag at run time, instead of being compiled with and
+    /// without the keyword.
+    /// </summary>
     public static int SwitchBit(string keyword)
     {
         lock (turn)
@@ -94,8 +96,7 @@ internal static class GlobalValues
         return slice = StreamBuffer.Write<byte>(block.AsSpan(0, used));
     }
 
-    /// <summary>Sets the default value of a shader global from the numbers in its declaration. Shaders read it until another value is set.
-    /// Colours are given in linear light.</summary>
+    /// <summary>Sets the default value of a shader global from the numbers in its declaration. Colours are in linear light.</summary>
     private static void SetDefault(GlobalValue value, ReadOnlySpan<string> words, CodeLine at)
     {
         Span<float> numbers = stackalloc float[4];

@@ -85,13 +85,12 @@ internal static partial class ShaderCode
 
     public static ResourceSlot[] FindBuffers(IReadOnlyList<ShaderProperty> properties) => [.. BuffersOf(properties).Select(buffer => buffer.Slot)];
 
-    /// <summary>
-    /// Returns all declared textures with their texture units and GLSL types. Shadow maps come first, to have the same units in most shaders:
-    /// a software renderer waits for all previous commands when one is bound to another unit.
-    /// </summary>
+    /// <summary>Returns all declared textures with their texture units and GLSL types.</summary>
     private static IEnumerable<(ResourceSlot Slot, string Type)> TexturesOf(IReadOnlyList<ShaderProperty> properties, IReadOnlyList<GlobalValue> globals)
     {
         int unit = 0;
+        // Shadow maps come first, to have the same units in most shaders: a software renderer waits for all previous commands when one is bound
+        // to another unit.
         foreach (var value in globals)
             if (value.Type == ResourceSlot.ShadowMap) yield return (new ResourceSlot(value.Id, unit++, value.Type, value.DefaultTexture), value.Type);
 

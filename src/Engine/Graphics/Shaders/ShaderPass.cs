@@ -58,8 +58,7 @@ public sealed class ShaderPass
     /// <summary>The uniforms that are passed to the fragment shader as flat varyings: none unless a software renderer is used.</summary>
     internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware && !Shader.Tags.ContainsKey("FewPixels") ? Graphics.FlatVaryings.Find(this) : [];
 
-    /// <summary>Returns the program for a set of the pass's keywords, changed to what an object needs: without additional lights unless
-    /// needed, and with the hole of <see cref="ShaderFeatures.Opening"/> if needed. Null if it doesn't compile.</summary>
+    /// <summary>Returns the program for a set of the pass's keywords and the features that an object needs. Null if it doesn't compile.</summary>
     internal ShaderProgram? GetProgram(ulong keywords, ShaderFeatures needed)
     {
         if (!needed.HasFlag(ShaderFeatures.AdditionalLights)) keywords &= ~AdditionalLightVariants;

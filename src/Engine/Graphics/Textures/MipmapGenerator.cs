@@ -1,10 +1,7 @@
 namespace Engine.Graphics;
 
 /// <summary>Generates mipmaps: each level has half the width and height of the previous one.</summary>
-/// <remarks>
-/// Done on the CPU, although the GPU can do it: a software renderer would draw them, and later wait for all its threads whenever
-/// such a texture is bound.
-/// </remarks>
+/// <remarks>Done on the CPU. If the GPU did it, a software renderer would wait for all its threads whenever such a texture is bound.</remarks>
 internal static class MipmapGenerator
 {
     private const int Steps = 4096;

@@ -63,8 +63,7 @@ public sealed class Texture2D : Texture
     // ---- Writing ---------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Sets the bytes of a mipmap level in the texture's format. As long as level 1 isn't set, all smaller levels are generated from level 0,
-    /// except in compressed formats.
+    /// Sets the bytes of a mipmap level in the texture's format. If only level 0 is set, the others are generated, except in compressed formats.
     /// </summary>
     public void SetData(ReadOnlySpan<byte> bytes, int mip = 0)
     {

@@ -22,8 +22,8 @@ public enum TextureFormat
     R11G11B10F,
 
     /// <summary>
-    /// Block compression. Bc1 to Bc7 are in this order: colour with 1-bit alpha, colour with smooth alpha, one channel, two channels, and
-    /// colour in the best quality.
+    /// Block compression. Bc1: colour with 1-bit alpha. Bc3: colour with smooth alpha. Bc4: one channel. Bc5: two channels. Bc7: colour in the best
+    /// quality.
     /// </summary>
     Bc1,
     Bc3,

@@ -6,11 +6,8 @@ namespace Engine.Graphics;
 /// <param name="Rotation">In degrees, counter-clockwise.</param>
 public readonly record struct UpdateZone(Vector2 Center, Vector2 Size, float Rotation = 0, int Pass = 0);
 
-/// <summary>
-/// A texture that is redrawn from its previous state by each <see cref="Update"/> (ping-pong buffers). The material reads the previous state
-/// as "_SelfTexture".
-/// </summary>
-/// <remarks>Alternates between two textures, since a shader can't read the texture into which it draws.</remarks>
+/// <summary>A texture that each <see cref="Update"/> redraws from its previous state. The material reads that state as "_SelfTexture".</summary>
+/// <remarks>Alternates between two textures (ping-pong buffers), since a shader can't read the texture into which it draws.</remarks>
 public sealed class UpdatingTexture : EngineObject
 {
     private static readonly PropertyId self = "_SelfTexture";

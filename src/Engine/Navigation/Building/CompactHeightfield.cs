@@ -54,8 +54,8 @@ internal sealed class CompactHeightfield
 
     public Floor this[int index] => floors[index];
 
-    /// <summary>Returns the index of the floor that an agent reaches across a side (0 to 3: left, ahead, right, back) of another floor, or
-    /// <see cref="None"/>.</summary>
+    /// <summary>Returns the index of the floor that an agent reaches across one side of another floor, or <see cref="None"/>.</summary>
+    /// <param name="side">0 to 3: left, ahead, right, back.</param>
     public int Neighbour(int floor, int side) => floors[floor].Neighbours[side];
 
     public static (int X, int Z) GetOffset(int side) => sides[side];
@@ -101,7 +101,7 @@ internal sealed class CompactHeightfield
         return best;
     }
 
-    /// <summary>Erodes the walkable area by some cells at walls and edges: agents don't fit there, and no path leads there.</summary>
+    /// <summary>Shrinks the walkable area by a number of cells along walls and edges, where agents don't fit.</summary>
     private void Erode(int cells)
     {
         // In half cells: 2 for a neighbour, 3 for a diagonal one.

@@ -28,7 +28,9 @@ internal static class ConvexParts
 
     // ---- Removing holes --------------------------------------------------------------------------------------
 
-    /// <summary>Merges a hole into the outer outline by the shortest bridge edge that crosses no outline. False when there is none.</summary>
+    /// <summary>
+    /// Connects a hole with the outer outline by a bridge, so that they form one outline. Returns false if every bridge would cross an outline.
+    /// </summary>
     /// <param name="others">The holes that are not merged yet.</param>
     private static bool TryBridgeHole(ref List<GridPoint> shape, List<GridPoint> hole, List<List<GridPoint>> others)
     {
@@ -58,7 +60,7 @@ internal static class ConvexParts
         return true;
     }
 
-    /// <summary>Whether the line from a vertex of an outline to a point begins in the area, which lies to the right of the outline.</summary>
+    /// <summary>Whether a line from a vertex of an outline to a point begins inside the area, which is to the right of the outline.</summary>
     private static bool BeginsInside(List<GridPoint> line, int corner, GridPoint to)
     {
         var at = line[corner];

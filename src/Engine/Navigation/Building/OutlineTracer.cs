@@ -12,8 +12,10 @@ internal readonly record struct GridPoint(int X, int Z)
 }
 
 /// <summary>Traces the outlines of a walkable region and simplifies them within a tolerance.</summary>
-/// <remarks>The outer outline runs clockwise, those of holes counterclockwise. Edges that lead to another region or tile stay exact,
-/// since the neighbour traces the same edge from the other side.</remarks>
+/// <remarks>
+/// The outer outline runs clockwise, those of holes counterclockwise. Edges to another region or tile are not simplified, since the neighbour has the
+/// same edge.
+/// </remarks>
 internal static class OutlineTracer
 {
     /// <summary>Maximum deviation of a simplified wall, in cells: enough to straighten a slanted row of cells, but less than the default
@@ -76,12 +78,12 @@ internal static class OutlineTracer
         return borders;
     }
 
-    /// <summary>Finds the next border of an outline; false at its end. Where two cells touch only at a corner, the outline stays at the same
-    /// cell.</summary>
+    /// <summary>Finds the next border of an outline. Returns false at the end.</summary>
     private static bool TryFollow(Dictionary<GridPoint, List<Border>> borders, Border from, out Border next)
     {
         next = default;
         if (!borders.TryGetValue(from.To, out var candidates)) return false;
+        // Where two cells touch only at a corner, the outline stays at the same cell.
         next = candidates[0];
         foreach (var candidate in candidates)
             if (candidate.Side == (from.Side + 1) % 4) next = candidate;
@@ -113,7 +115,7 @@ internal static class OutlineTracer
         return corners;
     }
 
-    /// <summary>Simplifies a wall, and adds the vertices that remain between its two ends. A wall may be a closed line.</summary>
+    /// <summary>Simplifies a wall, and adds the remaining vertices between its two ends.</summary>
     private static void AddWall(List<Border> line, int from, int to, List<GridPoint> corners)
     {
         if (to - from == line.Count)

@@ -1,6 +1,6 @@
 namespace Engine.Navigation.Building;
 
-/// <summary>A voxel heightfield: for each column of a tile the solid spans, with the height of their top and whether it is walkable.</summary>
+/// <summary>A voxel heightfield: the solid spans in each column of a tile, and whether their top is walkable.</summary>
 internal sealed class VoxelHeightfield
 {
     private const int None = -1;
@@ -31,7 +31,7 @@ internal sealed class VoxelHeightfield
     /// <summary>Creates an empty heightfield.</summary>
     /// <param name="corner">The lowest x and z coordinates of the field.</param>
     /// <param name="side">The number of columns along each axis.</param>
-    /// <param name="step">The height up to which a steep surface above a walkable one becomes walkable, as at a kerb.</param>
+    /// <param name="step">The maximum height of a kerb: a lower one is walkable although its side is steep.</param>
     public VoxelHeightfield(Vector2 corner, float cell, int side, float step)
     {
         Corner = corner;
@@ -76,8 +76,10 @@ internal sealed class VoxelHeightfield
         filledColumns.Clear();
     }
 
-    /// <summary>Appends the walkable floors of a column that have at least <paramref name="height"/> of free space above them, from the lowest
-    /// up, each with the height of its ceiling (<see cref="float.MaxValue"/> in the open).</summary>
+    /// <summary>
+    /// Appends the walkable floors of a column, from the lowest up, each with the height of its ceiling (<see cref="float.MaxValue"/> in the open).
+    /// </summary>
+    /// <param name="height">The minimum free space above a floor.</param>
     public void FindFloors(int column, float height, List<(float Floor, float Ceiling)> into)
     {
         for (int at = first[column]; at != None; at = spans[at].Next)
@@ -106,9 +108,7 @@ internal sealed class VoxelHeightfield
         else spans[before] = spans[before] with { Next = spans.Count - 1 };
     }
 
-    /// <summary>
-    /// Merges two spans. Keeps the upper surface, and makes it walkable if the lower one is and lies at most a step below, as at a kerb.
-    /// </summary>
+    /// <summary>Merges two spans. The upper surface remains, and becomes walkable if a walkable one is at most a step below, as at a kerb.</summary>
     private Span Merge(in Span one, in Span other)
     {
         var (upper, lower) = one.Top >= other.Top ? (one, other) : (other, one);
@@ -159,8 +159,7 @@ internal sealed class VoxelHeightfield
         }
     }
 
-    /// <summary>Returns the first and last cell that points reach along an axis. -1 stands for everything before the field; the first exceeds the
-    /// last if all points lie beyond the field's end.</summary>
+    /// <summary>Returns the first and last cell that points reach along an axis. -1 stands for everything before the field.</summary>
     private (int First, int Last) Range(ReadOnlySpan<Vector3> points, int axis)
     {
         float low = float.MaxValue, high = float.MinValue;
@@ -173,8 +172,9 @@ internal sealed class VoxelHeightfield
         return (Math.Max((int)MathF.Floor(low / Cell), -1), Math.Min((int)MathF.Floor(high / Cell), Side - 1));
     }
 
-    /// <summary>Splits a convex polygon at a coordinate of an axis, into a near part below it and a far part. Returns the number of vertices of
-    /// the near one.</summary>
+    /// <summary>
+    /// Cuts a convex polygon at a coordinate of an axis into a near part below it and a far part. Returns the number of near vertices.
+    /// </summary>
     private static int Split(ReadOnlySpan<Vector3> shape, int axis, float at, Span<Vector3> near, Span<Vector3> far, out int farCount)
     {
         int nearCount = 0;

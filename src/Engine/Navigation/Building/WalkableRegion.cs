@@ -28,7 +28,8 @@ internal sealed class WalkableRegion
 
     public float GetHeight(int x, int z) => field[floorAt[(z * Side) + x]].Height;
 
-    /// <summary>Whether an agent can cross a side of a cell (0 to 3: left, ahead, right, back), even out of the region or the tile.</summary>
+    /// <summary>Whether an agent can cross a side of a cell, even into another region or tile.</summary>
+    /// <param name="side">0 to 3: left, ahead, right, back.</param>
     public bool IsOpen(int x, int z, int side) => field.Neighbour(floorAt[(z * Side) + x], side) != None;
 
     /// <summary>Partitions the walkable floors of a field into regions (flood fill).</summary>
@@ -71,8 +72,7 @@ internal sealed class WalkableRegion
         return true;
     }
 
-    /// <summary>Whether the region already has a floor of another storey within <see cref="CompactHeightfield.Clearance"/> cells. The coarser
-    /// height grid would blend the heights of the two storeys.</summary>
+    /// <summary>Whether the region already has a floor of another storey nearby. Within one region, the coarse height grid would blend both heights.</summary>
     private bool HasOtherStoreyNear(int x, int z, float height)
     {
         int left = Math.Max(0, x - CompactHeightfield.Clearance), right = Math.Min(Side - 1, x + CompactHeightfield.Clearance);

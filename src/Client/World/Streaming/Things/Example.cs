@@ -23,13 +23,13 @@ public sealed class Example : Behaviour
     /// <summary>The most recently loaded instance.</summary>
     public static Example? instance => all.LastOrDefault();
 
-    /// <summary>Returns the instance that belongs to a scene, for other components of that scene. Null when it has none.</summary>
+    /// <summary>Returns the instance in a scene, or null.</summary>
     internal static Example? FindIn(Scene? scene) => all.Find(level => level.GameObject.Scene == scene);
 
     /// <summary>Returns the scene object with an id, or null if it is not near the hero.</summary>
     public SceneObject? FindSceneObjectById(int id) => m_Controller.OrNull()?.FindSceneObjectById(id);
 
-    /// <summary>Returns the scene object with an id, also when it is out of range.</summary>
+    /// <summary>Returns the scene object with an id, even if it is far from the hero.</summary>
     /// <param name="position">Any position in the grid cell of the object.</param>
     public SceneObject? FindSceneObjectByInfo(int id, Vector3 position) => tree?.FindSceneObj(id, position);
 

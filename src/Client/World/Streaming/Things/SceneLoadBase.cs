@@ -31,7 +31,7 @@ public abstract class SceneLoadBase : DataAsset
     private Action<SceneObject>? triggerHandle;
     private SceneBlockList? tree;
 
-    /// <summary>The position of the last search. Null when another one is necessary, even if the hero doesn't move.</summary>
+    /// <summary>The hero's position at the last search. Null forces another search, even if the hero doesn't move.</summary>
     private Vector3? lastSearchPosition;
     private float refreshTime;
     private float destroyTime;
@@ -40,7 +40,7 @@ public abstract class SceneLoadBase : DataAsset
     /// <summary>Raised when all queued scene objects have been shown or hidden.</summary>
     public event Action? RefreshComplete;
 
-    /// <summary>Objects that are out of range but still shown, or about to be hidden. Their game objects may be reused for other objects.</summary>
+    /// <summary>Objects that are still shown, although they are out of range. Their game objects may be reused for others.</summary>
     protected IEnumerable<SceneObject> Leaving =>
         outOfRange.UnorderedItems.Select(static item => item.Element).Where(static thing => thing.Flag == CreateFlag.OutofBounds)
             .Concat(queue.Where(static thing => thing.ProcessFlag == CreatingProcessFlag.IsPrepareDestroy));
@@ -56,7 +56,9 @@ public abstract class SceneLoadBase : DataAsset
 
     public void AddSceneBlockObject(DynamicObjectInfo info) => tree?.Add(new SceneObject(info));
 
-    /// <summary>Skips the wait before the next search, and shows all objects that it finds at once: for a teleport.</summary>
+    /// <summary>
+    /// Prepares for a teleport: the next <see cref="RefreshDetector"/> searches without delay, and shows all found objects at once.
+    /// </summary>
     public void RefreshRight() => (refreshTime, hasTeleported) = (m_MaxRefreshTime, true);
 
     /// <summary>Shows scene objects near the hero, and hides those out of range. Called once per frame with the hero's position.</summary>
@@ -120,7 +122,7 @@ public abstract class SceneLoadBase : DataAsset
         }
     }
 
-    /// <summary>Marks a scene object as in range, unless it is hidden. <see cref="TriggerHandle"/> also shows hidden ones.</summary>
+    /// <summary>Marks a scene object as in range, but only if it is already shown.</summary>
     private void Keep(SceneObject thing)
     {
         if (thing.Flag != CreateFlag.None) TriggerHandle(thing);
@@ -132,9 +134,7 @@ public abstract class SceneLoadBase : DataAsset
         CreateObject(thing, m_Asyn && !hasTeleported);
     }
 
-    /// <summary>
-    /// Marks all objects that the last search did not find as out of range, and hides them if <see cref="m_MinCreateCount"/> is 0.
-    /// </summary>
+    /// <summary>Marks objects as out of range if the last search did not find them. Hides them if <see cref="m_MinCreateCount"/> is 0.</summary>
     protected virtual void MarkOutofBoundsObjs()
     {
         for (int i = loaded.Count - 1; i >= 0; i--)
@@ -155,8 +155,7 @@ public abstract class SceneLoadBase : DataAsset
     }
 
     /// <summary>
-    /// Hides objects that are out of range, those with the highest <see cref="SceneObject.Weight"/> first, until <see cref="m_MinCreateCount"/>
-    /// remain. Skips those that are in range again.
+    /// Hides objects that are out of range, until <see cref="m_MinCreateCount"/> remain. Begins with the highest <see cref="SceneObject.Weight"/>.
     /// </summary>
     protected virtual void OutOfBoundsObjsDispose()
     {
@@ -178,7 +177,7 @@ public abstract class SceneLoadBase : DataAsset
         else Process(thing, CreatingProcessFlag.IsPrepareDestroy);
     }
 
-    /// <summary>Queues an object to be shown or hidden. One that is queued for the opposite is only taken off the queue.</summary>
+    /// <summary>Queues an object to be shown or hidden. If it was queued for the opposite, only cancels that.</summary>
     protected virtual void ProcessObjectAsyn(SceneObject thing, CreatingProcessFlag wanted)
     {
         if (thing.ProcessFlag == wanted) return;
@@ -192,7 +191,7 @@ public abstract class SceneLoadBase : DataAsset
 
     protected abstract void OnHide(SceneObject thing);
 
-    /// <summary>Shows or hides an object at once. One that is queued for the opposite is only taken off the queue.</summary>
+    /// <summary>Shows or hides an object at once. If it was queued for the opposite, only cancels that.</summary>
     private void Process(SceneObject thing, CreatingProcessFlag wanted)
     {
         bool isOpposite = thing.ProcessFlag != CreatingProcessFlag.None && thing.ProcessFlag != wanted;

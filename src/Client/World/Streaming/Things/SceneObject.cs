@@ -38,10 +38,12 @@ public sealed class SceneObject(DynamicObjectInfo info)
 
     public CreatingProcessFlag ProcessFlag { get; set; }
 
-    /// <summary>How often the object was found in range again since it was shown. Objects out of range are hidden by falling weight.</summary>
+    /// <summary>
+    /// The number of searches that found the object still in range. Once out of range, objects with a higher weight are hidden first.
+    /// </summary>
     public float Weight { get; set; }
 
-    /// <summary>The pooled game object that represents this scene object now, or null. Changes run the load or release callback.</summary>
+    /// <summary>The pooled game object that shows this scene object; null while it is hidden. A change runs the load or release callback.</summary>
     public GameObject? LoadPrefab
     {
         get;

@@ -13,8 +13,7 @@ public sealed class SceneObjectsMap : DataAsset
     public Point2 cellSize = new(16, 16);
 
     /// <summary>
-    /// The distance in metres, along x or z, beyond which the hero's movement within a frame counts as a teleport. Only the first component
-    /// is used.
+    /// If the hero moves further than this within a frame, it counts as a teleport. In metres along x or z; only the first component is used.
     /// </summary>
     public Point2 viewCellSize = new(3, 3);
 
