@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>A layer of areas. A transform can be in several areas of an additive layer, otherwise only in the first that contains it.</summary>
+/// <summary>A layer of areas. In an additive layer, a transform can be in several areas at once; otherwise, only the first counts.</summary>
 internal sealed class AreaLayer
 {
     private const int CIRCLE_AREA_SHAPE = 1;
@@ -31,7 +31,7 @@ internal sealed class AreaLayer
 
     public bool additive { get; }
 
-    /// <summary>An empty game object with the name of the layer, which shows the layer to developers in the object tree.</summary>
+    /// <summary>An empty game object with the layer's name. It shows the layer to developers in the object tree.</summary>
     public GameObject root { get; }
 
     public Area[] areas { get; }

@@ -21,7 +21,7 @@ internal sealed class AreaListener(
 
     public void Attach(AreaLayer layer) => areaLayer = layer;
 
-    /// <summary>Calls the callbacks for areas entered or left since the last frame. A callback may remove the areas' layer.</summary>
+    /// <summary>Calls the callbacks for areas entered or left since the last frame.</summary>
     public void Update()
     {
         if (areaLayer is not { } layer || !transform) return;
@@ -35,6 +35,7 @@ internal sealed class AreaListener(
 
         foreach (var area in layer.areas)
         {
+            // A callback may have removed the layer.
             if (areaLayer != layer) return;
             bool isInside = area.Contains(point);
             if (isInside == inside.Contains(area)) continue;
@@ -64,14 +65,13 @@ internal sealed class AreaListener(
         }
     }
 
-    /// <summary>
-    /// Changes the current area, null outside all areas, and calls the callbacks, except those that an earlier callback has made obsolete.
-    /// </summary>
+    /// <summary>Changes the current area (null outside all areas), and calls the callbacks.</summary>
     private void ChangeArea(Area? area)
     {
         var (layer, lastArea) = (areaLayer, Current);
         if (area == lastArea) return;
         if (lastArea is not null) Leave(lastArea);
+        // The callback may have removed the layer or unregistered the listener.
         if (areaLayer != layer) area = null;
         if (area is not null) Enter(area);
         if (!isUnregistered && Current == area) actionAreaChanged?.Invoke(area, lastArea);

@@ -1,6 +1,6 @@
 namespace KX;
 
-/// <summary>The objects of a roof, which fade out together while the collider of this object is between camera and hero.</summary>
+/// <summary>The objects of a roof. They fade out together while this object's collider is between the camera and the hero.</summary>
 public sealed class NeedHideObjList : Behaviour
 {
     public GameObject?[] hideList = [];

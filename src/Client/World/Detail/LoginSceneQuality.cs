@@ -16,8 +16,8 @@ public sealed class LoginSceneQuality : Behaviour
     [Exposed] public static LoginSceneQuality? loginSceneQuality { get; private set; }
 
     /// <summary>
-    /// Hides the title scene's optional objects that a quality level excludes. Those of <see cref="middleGoList"/> and <see cref="lowHideGoList"/>
-    /// stay hidden when the level improves.
+    /// Hides the optional objects that are too expensive for a quality level. Those of <see cref="middleGoList"/> and <see cref="lowHideGoList"/>
+    /// are not shown again by a later call.
     /// </summary>
     /// <param name="level">A constant of <see cref="RenderQuality"/>.</param>
     [Exposed]

@@ -102,9 +102,7 @@ public class DungeonLoader : Behaviour
         });
     }
 
-    /// <summary>
-    /// Adds a loaded room prefab to those of the dungeon. If it is missing or has no RoomInfo, logs an error and leaves the room out.
-    /// </summary>
+    /// <summary>Adds a loaded room to the dungeon. Logs an error instead if the prefab is missing or has no RoomInfo.</summary>
     private void AddRoom(string path, GameObject? template)
     {
         if (template.OrNull()?.GetComponent<RoomInfo>() is { } room) roomList.Add(room);
@@ -166,7 +164,7 @@ public class DungeonLoader : Behaviour
         isDone = true;
     }
 
-    /// <summary>Instantiates a room's prefab at the centre of its cells, since the centre of a room is the origin of its prefab.</summary>
+    /// <summary>Instantiates a room's prefab at the centre of its cells. The prefab has its origin at the centre of the room.</summary>
     private RoomInfo PlaceRoom(RoomInfo room, GenDungeon.Cell cell) =>
         Place(room.GameObject, new Vector3(cell.x + ((cell.w - 1) * 0.5f), 0, cell.y + ((cell.h - 1) * 0.5f))).GetComponent<RoomInfo>()!;
 

@@ -27,7 +27,7 @@ internal sealed partial class DungeonPlan
         return minDistance < int.MaxValue;
     }
 
-    /// <summary>Returns the cells in front of a room's doors, except those at the edge of the grid, where no corridor could continue.</summary>
+    /// <summary>Returns the cells in front of a room's doors. Leaves out those at the edge of the grid, where no corridor could continue.</summary>
     private IEnumerable<(int X, int Y)> DoorsOf(int index)
     {
         var (cell, room) = (cellList[index], rooms[index]);
@@ -41,7 +41,7 @@ internal sealed partial class DungeonPlan
         return doors.Where(door => door.Exists && InMap(door.X, door.Y, inner: true)).Select(static door => (door.X, door.Y));
     }
 
-    /// <summary>Makes the shortest path between two cells a corridor (breadth-first search). Returns false when there is none.</summary>
+    /// <summary>Digs a corridor along the shortest path between two cells. Returns false when there is no path.</summary>
     /// <remarks>Runs rarely but takes thousands of steps, so it is compiled with all optimizations from the start.</remarks>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private bool FillPathBFS((int X, int Y) start, (int X, int Y) end)
@@ -70,7 +70,7 @@ internal sealed partial class DungeonPlan
         }
     }
 
-    /// <summary>Returns whether a cell and its four neighbours belong to no room. A corridor may touch rooms only at its ends.</summary>
+    /// <summary>Returns whether a corridor can pass through a cell: neither the cell nor its four neighbours may belong to a room.</summary>
     private bool CanHoldCorridor(int x, int y) =>
         IsOpen(x, y) && IsOpen(x, y + 1) && IsOpen(x, y - 1) && IsOpen(x - 1, y) && IsOpen(x + 1, y);
 

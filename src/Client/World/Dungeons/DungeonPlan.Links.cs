@@ -4,10 +4,10 @@ namespace KX.Manager;
 
 internal sealed partial class DungeonPlan
 {
-    /// <summary>The triangles between the rooms' centres and three outer points, as three vertices each.</summary>
+    /// <summary>The triangles between the rooms' centres, as three vertices each. Three outer points enclose all rooms.</summary>
     private readonly List<Vector2> triangles = [];
 
-    /// <summary>The edges that have formed a triangle with an inserted point, in both directions. Each is used only once per layout.</summary>
+    /// <summary>The edges on which a triangle was already built, in both directions. Each is used only once per layout.</summary>
     private readonly HashSet<(Vector2, Vector2)> edgeSet = [];
 
     private readonly Dictionary<Vector2, int> vertex2Index = [];
@@ -39,7 +39,7 @@ internal sealed partial class DungeonPlan
         }
     }
 
-    /// <summary>Inserts a point: replaces the triangles whose circumcircle contains it by triangles with the point as a vertex.</summary>
+    /// <summary>Inserts a point into the triangulation. It becomes a vertex of new triangles, which replace those around it.</summary>
     private void AddVertex(Vector2 point)
     {
         var edges = new List<(Vector2, Vector2)>();
@@ -47,6 +47,7 @@ internal sealed partial class DungeonPlan
         {
             var (a, b, c) = (triangles[i + 2], triangles[i + 1], triangles[i]);
             var center = CircleCenter(a, b, c);
+            // Only triangles whose circumcircle contains the point are replaced.
             if (!(Vector2.DistanceSquared(center, a) > Vector2.DistanceSquared(center, point))) continue;
             edges.AddRange([(a, b), (a, c), (b, c)]);
             triangles.RemoveRange(i, 3);
@@ -82,10 +83,7 @@ internal sealed partial class DungeonPlan
 
     // ---- Minimum spanning tree -------------------------------------------------------------------------------
 
-    /// <summary>
-    /// Connects the rooms by corridors in a minimum spanning tree: each step adds the nearest neighbour that can be reached. Returns the indexes
-    /// of the rooms that are not connected.
-    /// </summary>
+    /// <summary>Connects the rooms by corridors along a minimum spanning tree. Returns the indexes of the rooms that are not connected.</summary>
     private List<int> MST(List<int>[] neighbours)
     {
         // Rooms without doors are left out.

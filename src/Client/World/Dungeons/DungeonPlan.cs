@@ -7,7 +7,7 @@ namespace KX.Manager;
 /// <summary>Generates one dungeon layout: places the rooms at random, and connects them by corridors.</summary>
 internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<RoomInfo> rooms, int seed)
 {
-    /// <summary>The value of an empty grid cell. Cells of a room have its index, and those of corridors the number of rooms.</summary>
+    /// <summary>The value of an empty grid cell. A room's cells have the index of the room, and corridor cells the number of rooms.</summary>
     private const int Empty = -1;
 
     /// <summary>The value of the cells around a room while rooms are placed. It keeps other rooms away.</summary>
@@ -26,8 +26,8 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
     private int CorridorColor => rooms.Count;
 
     /// <summary>
-    /// Returns the first layout in which all rooms with doors are connected, otherwise the one with the most connected rooms. Null when the
-    /// rooms never fit into the grid.
+    /// Returns a layout in which all rooms with doors are connected. If none is found, returns the one with the most connected rooms, or null when
+    /// the rooms never fit into the grid.
     /// </summary>
     public DungeonLayout? LayOut()
     {
@@ -110,10 +110,7 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
 
     // ---- Tiles and log ---------------------------------------------------------------------------------------
 
-    /// <summary>
-    /// Returns the tile name of each corridor cell: the sides on which a corridor or a room adjoins, each followed by a 3 as in the names of the
-    /// assets. "N3E3" is north and east.
-    /// </summary>
+    /// <summary>Returns the tile name of each corridor cell, which lists its open sides: "N3E3" is open to the north and east.</summary>
     private string[,] NameTiles()
     {
         var names = Grid("");

@@ -16,15 +16,15 @@ public sealed class GenDungeon
     public void Init(int height, int width) => (this.height, this.width) = (height, width);
 
     /// <summary>
-    /// Generates a layout for the given rooms, if necessary with some that no corridor reaches. Returns null when there are no rooms or they
-    /// don't fit into the grid. Logs each of these problems.
+    /// Generates a layout for the given rooms. Some may remain without a corridor, which is logged. Returns null when there are no rooms or they
+    /// don't fit into the grid.
     /// </summary>
     public DungeonLayout? AddFixedRoom(IReadOnlyList<RoomInfo> roomList) => Plan(roomList).LayOut();
 
     /// <summary>Generates a layout like <see cref="AddFixedRoom"/>, but on another thread, since it may take many attempts.</summary>
     internal Task<DungeonLayout?> AddFixedRoomInBackground(IReadOnlyList<RoomInfo> roomList) => Task.Run(Plan(roomList).LayOut);
 
-    /// <summary>Creates a layout generator for the given rooms, with a random seed of its own, so that it can run on another thread.</summary>
+    /// <summary>Creates a layout generator for the given rooms. It has its own random seed, so that it can run on another thread.</summary>
     private DungeonPlan Plan(IReadOnlyList<RoomInfo> roomList) => new(height, width, roomList, SharedRandom.Range(0, int.MaxValue));
 
     /// <summary>The grid cells that a room covers: w columns from column x, and h rows from row y.</summary>

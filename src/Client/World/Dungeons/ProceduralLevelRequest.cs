@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Loads the base scene of a dungeon from an asset bundle that scripts have requested, and builds the dungeon in it.</summary>
+/// <summary>Loads the base scene of a dungeon, and builds the dungeon in it.</summary>
 [Exposed]
 public class ProceduralLevelRequest(BundleRequest? bundleRequest, string levelName, LuaTable table, bool additive) : LevelRequest(bundleRequest, levelName, additive)
 {

@@ -5,7 +5,7 @@ namespace KX.Manager;
 /// <summary>Loads a streamed level, with its sub-scenes near the player.</summary>
 public class StreamLevelTask : SceneTask
 {
-    /// <summary>The fraction of the total progress that the level itself makes up, without its sub-scenes.</summary>
+    /// <summary>The level's own fraction of the total progress. Its sub-scenes make up the rest.</summary>
     private const float LevelShare = 0.4f;
 
     public static new StreamLevelTask Create(string path, int mode) => new() { path = path, mode = mode };

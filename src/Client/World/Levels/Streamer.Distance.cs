@@ -11,8 +11,8 @@ public sealed partial class Streamer
     private const int LastingScene = 1;
 
     /// <summary>
-    /// Seconds of real time between two checks of the distances to the sub-scenes. Without <see cref="UseDistance"/>: between two checks of whether
-    /// a waiting sub-scene is downloaded.
+    /// Seconds of real time between two distance checks. Without <see cref="UseDistance"/>: between two attempts to load sub-scenes that are not
+    /// downloaded yet.
     /// </summary>
     public float positionCheckTime = 0.1f;
 

@@ -6,14 +6,12 @@ namespace KX.Manager;
 public sealed partial class Streamer
 {
     /// <summary>
-    /// The distance from the player's cell up to which cells are loaded, in cells along x and z. With <see cref="UseDistance"/>, a sub-scene must
-    /// also be within its <see cref="SceneData.LoadDistance"/>.
+    /// How far from the player's cell other cells are loaded, in cells along x and z. With <see cref="UseDistance"/>, a sub-scene must also be
+    /// within its <see cref="SceneData.LoadDistance"/>.
     /// </summary>
     public Vector3 loadingRange = new(3);
 
-    /// <summary>
-    /// The distance from the player's cell up to which loaded cells are kept, in cells on each axis. Ignored with <see cref="UseDistance"/>.
-    /// </summary>
+    /// <summary>How far from the player's cell loaded cells are kept, in cells on each axis. Ignored with <see cref="UseDistance"/>.</summary>
     public Vector3 deloadingRange = new(3);
 
     /// <summary>The maximum number of cells that are being loaded at the same time. Ignored with <see cref="UseDistance"/>.</summary>

@@ -19,7 +19,7 @@ public sealed partial class Streamer : Behaviour
     /// <summary>Whether to load by the distance to each sub-scene, rather than by the grid cells around the player.</summary>
     public bool UseDistance = true;
 
-    /// <summary>The transform around which sub-scenes are loaded. By default the hero's or, before there is one, that of the main camera.</summary>
+    /// <summary>The transform around which sub-scenes are loaded: by default the hero's, or the main camera's while there is no hero.</summary>
     public Transform? player;
 
     private readonly Dictionary<int, SceneData> scenesArray = [];
@@ -48,7 +48,7 @@ public sealed partial class Streamer : Behaviour
         }
     }
 
-    /// <summary>Whether no sub-scene is being loaded any more. False without a streamer. Updates the streamers up to the first that is still loading.</summary>
+    /// <summary>Whether all streamers have finished loading. Each one is updated before it is checked. False when there are none.</summary>
     public static bool IsAllDone
     {
         get

@@ -7,7 +7,7 @@ internal sealed class GroundHeights(MapHeightInfo[] heights)
     /// <summary>The number of stored heights along each edge of the map.</summary>
     public const int Size = 257;
 
-    /// <summary>Added to all ground heights, in metres: without it, feet would sink into uneven ground.</summary>
+    /// <summary>Added to interpolated heights, in metres: without it, feet would sink into uneven ground.</summary>
     private const float Above = 0.01f;
 
     /// <summary>Returns the ground height at a position.</summary>

@@ -24,7 +24,7 @@ public class MapCfgMgr : View
 
     private static readonly PropertyId useHeightMapId = "_useHeightMap";
 
-    /// <summary>Called when the terrain that <see cref="Init"/> requests has loaded or failed to load, or at once if there is none.</summary>
+    /// <summary>Called when <see cref="Init"/> is complete, even if the map has no terrain or it can't be loaded.</summary>
     public Action? enterGameAction;
 
     private MapCfgData? mapData;
@@ -45,8 +45,8 @@ public class MapCfgMgr : View
 
     // ---- Initialization --------------------------------------------------------------------------------------
 
-    /// <summary>Loads the terrain and props of the scene. Without map data, the game goes on, and ground heights come from raycasts.</summary>
-    /// <param name="data">The map data of the scene; null if it has none.</param>
+    /// <summary>Loads the terrain and props of the scene.</summary>
+    /// <param name="data">The map data of the scene. If it is null, nothing is loaded, and ground heights come from raycasts.</param>
     public void Init(MapCfgData? data)
     {
         mapData = data;
@@ -69,7 +69,7 @@ public class MapCfgMgr : View
     }
 
     /// <summary>Returns the ground height at a position.</summary>
-    /// <param name="y">The result beyond the edge of the map. If the map has no stored heights: the height near which the ground is searched.</param>
+    /// <param name="y">The result outside the map. On a map without stored heights, the ground is searched near this height.</param>
     public float GetHeight(float x, float y, float z) => ground?.At(x, z, outside: y) ?? RaycastGround(new Vector3(x, y, z));
 
     protected override void OnAdded()
@@ -88,7 +88,7 @@ public class MapCfgMgr : View
         terrainRequest?.Dispose();
     }
 
-    /// <summary>Returns the scene's object "root", which contains the parents of all props. Null without it, or without map data.</summary>
+    /// <summary>Returns the scene's object "root", below which the props are placed. Null if there is none, or no map data.</summary>
     private GameObject? FindRoot(string sceneName)
     {
         if (!mapData)
@@ -129,7 +129,7 @@ public class MapCfgMgr : View
     }
 
     /// <summary>Updates terrain and props if the camera has moved by <see cref="updateDis"/>. Heights are ignored.</summary>
-    /// <param name="pos">The camera's position. If it is not finite, or x and z are 0, the hero's position is used, if there is a hero.</param>
+    /// <param name="pos">The camera's position. If it is invalid or zero, the hero's position is used.</param>
     public void SetShowPos(Vector4 pos)
     {
         var place = new Vector3(pos.X, 0, pos.Z);
@@ -150,8 +150,8 @@ public class MapCfgMgr : View
     // ---- Maps without stored heights -------------------------------------------------------------------------
 
     /// <summary>
-    /// Returns the ground height below a position by a raycast. Without a hit, returns that of the nearest point on the navigation mesh, or else
-    /// the height of the position itself.
+    /// Returns the ground height below a position by a raycast. Without a hit, uses the nearest point on the navigation mesh, or else the position
+    /// itself.
     /// </summary>
     private static float RaycastGround(Vector3 place)
     {

@@ -16,6 +16,6 @@ public sealed class MapConfig
 
     public string prefabPath = "";
 
-    /// <summary>The prop's horizontal distance, in metres, from the position around which props were last shown.</summary>
+    /// <summary>The prop's horizontal distance from the centre of the props that are shown, in metres.</summary>
     [Runtime] public float distance;
 }

@@ -18,7 +18,7 @@ internal sealed class StreamedProps
     private readonly List<MapPrefabTask> waitingLoadPrefab = [];
 
     /// <summary>Creates the props of a map. None is loaded before <see cref="ShowAround"/>.</summary>
-    /// <param name="mapRoot">The root object of the map, below which each prop has its parent.</param>
+    /// <param name="mapRoot">The root object of the map. It contains the parent objects of the props.</param>
     public StreamedProps(IEnumerable<MapConfig> configs, GameObject mapRoot, TaskQueuedScheduler queue)
     {
         (this.queue, queue.maxTaskCount) = (queue, LoadedAtOnce);

@@ -7,20 +7,20 @@ using KX.Core;
 namespace KX;
 
 /// <summary>Renders the grass of a map by GPU instancing, in a window of cells that follows the hero.</summary>
-/// <remarks>The visible cells are collected when the hero or the camera has moved a little, and drawn from that list until the next time.</remarks>
+/// <remarks>The visible cells are collected only when the hero or the camera has moved a little. Until then, the last ones are drawn.</remarks>
 [Exposed]
 public class GPUInstancingGrass : Behaviour
 {
     /// <summary>The number of grass cells along each side of a map.</summary>
     private const int MapSize = 256;
 
-    /// <summary>Cells are collected again after a movement of this many metres by hero or camera, or a turn by the angle with this cosine.</summary>
+    /// <summary>How far the hero or camera moves (metres) or turns (cosine of the angle) before the cells are collected again.</summary>
     private const float MoveThreshold = 0.4f, TurnThreshold = 0.9999f;
 
-    /// <summary>In metres: the radius of a cell's grass, and a margin for movements of the view until cells are collected again.</summary>
+    /// <summary>The radius of a cell's grass, and a margin for culling, which allows for small movements of the view. Both in metres.</summary>
     private const float CellRadius = 1, CullingMargin = 0.6f;
 
-    /// <summary>A factor on the width of the area with grass: a graphics card can draw more of it than a software renderer.</summary>
+    /// <summary>How much wider the area with grass is on a graphics card than with a software renderer.</summary>
     private const float GraphicsCardFactor = 1.62f;
 
     private static readonly PropertyId lightMapId = "_LightMap";
@@ -37,10 +37,10 @@ public class GPUInstancingGrass : Behaviour
     [Exposed] public Texture? LightMapTex;
     [Exposed] public float LightMapIntensity = 0.8f;
 
-    /// <summary>The maximum size, along x, of the area around the hero in which grass is drawn, in cells. The quality level may reduce it.</summary>
+    /// <summary>The maximum number of grass cells along x around the hero. The quality level may reduce it.</summary>
     [Exposed] public int xnum = 25;
 
-    /// <summary>The maximum size, along z, of the area around the hero in which grass is drawn, in cells. The quality level may reduce it.</summary>
+    /// <summary>The maximum number of grass cells along z around the hero. The quality level may reduce it.</summary>
     [Exposed] public int ynum = 25;
 
     /// <summary>Whether the grass is drawn by an indirect draw call. Otherwise, every third cell is left out.</summary>
