@@ -8,7 +8,7 @@ public static class GamePackage
 {
     /// <summary>Copies a packed game to a folder, without content for developers, and gives the copy a new package id.</summary>
     /// <param name="isSmall">Whether to leave out the sub-packages, which are downloaded during play.</param>
-    /// <param name="history">The id of the history of editions that the package accepts updates from. Empty to accept any.</param>
+    /// <param name="history">The id of the edition history whose updates the package accepts. Empty to accept any.</param>
     public static void Make(string game, string folder, bool isSmall, string history = "")
     {
         var plan = PackagePlan.Read(game);
@@ -33,13 +33,14 @@ public static class GamePackage
     }
 
     /// <summary>
-    /// Throws an <see cref="ArgumentException"/> if players would reach the updates, but not the game server, whose address is only valid
-    /// on this machine. No update could correct it later.
+    /// Throws an <see cref="ArgumentException"/> if players could download updates, but not reach the game server: its address only works on this
+    /// machine.
     /// </summary>
     /// <param name="updates">The address of the updates.</param>
     /// <param name="server">The client_settings.json that the game server has written.</param>
     public static void CheckServerAddress(string updates, string server)
     {
+        // No update could correct the address later.
         foreach (var (name, value) in Site.ReadSettings(server))
             if (Site.IsOnlyHere($"{value}") && !Site.IsOnlyHere(updates))
                 throw new ArgumentException($"Nothing was published. {server} has the {name} {value}, which is only valid on this machine. Enter the address for players there.");

@@ -47,8 +47,7 @@ public sealed class KitChannels
     public static bool IsWanted(string game) => File.Exists(Path.Combine(game, SwitchFile));
 
     /// <summary>
-    /// Returns an error message if a channel of this game belongs to another build, or if published packages of this build use another
-    /// channel; otherwise null.
+    /// Returns an error message if a kit channel belongs to another build, or isn't the one that players of this build use; otherwise null.
     /// </summary>
     public string? FindForeignChannel()
     {
@@ -104,10 +103,8 @@ public sealed class KitChannels
         return Directory.Exists(folder) ? [.. Directory.GetDirectories(folder).Select(static channel => Path.GetFileName(channel)).Where(static name => uint.TryParse(name, out _))] : [];
     }
 
-    /// <summary>
-    /// Returns which package owns a channel, by the build and the flag that one of the channel's files contains; null if the file is missing or
-    /// has no owner.
-    /// </summary>
+    /// <summary>Returns the build and the flag of the package that owns a channel; null without an owner.</summary>
+    /// <param name="file">The file that names the owner.</param>
     private static (string Build, string Flag)? OwnerOf(Site site, string channel, string file)
     {
         string path = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, channel, file));
@@ -153,10 +150,7 @@ public sealed class KitChannels
         files.Add($"{Scripts}lua_files.json", new FileRecords(scripts).ToJson());
     }
 
-    /// <summary>
-    /// Adds the game's bundles to a channel's draft, with a list for the package and one for each sub-package. The kits also need lists of
-    /// the bundles that versions share; these are empty.
-    /// </summary>
+    /// <summary>Adds the game's bundles to a channel's draft, with a list for the package and one for each sub-package.</summary>
     private void AddBundles(ChannelDraft files)
     {
         var groups = site.Find(site.Addresses.AllBundles)!.Files.ToLookup(static file => file.Value.Digest.Split('|') is [_, var group] ? int.Parse(group, CultureInfo.InvariantCulture) : 0);
@@ -170,6 +164,7 @@ public sealed class KitChannels
             }
 
             files.Add($"{Kind}/res_files_{group}.json", list.ToJson());
+            // The kits also expect lists of the bundles that several versions share. There are none.
             if (group > 0) files.Add($"Common/res_files_{group}.json", "[]"u8.ToArray());
         }
     }

@@ -69,7 +69,7 @@ public sealed class PublishedBundles(Site site)
         return changes;
     }
 
-    /// <summary>Writes the changed bundles as single files, and the lists of all bundles, by which small packages find what they lack.</summary>
+    /// <summary>Writes the changed bundles as single files, and the lists of all bundles, for small packages.</summary>
     /// <param name="game">The folder of the packed game.</param>
     public void WriteAll(string game, FileRecords bundles, FileRecords changes, int version)
     {
@@ -101,8 +101,7 @@ public sealed class PublishedBundles(Site site)
 }
 
 /// <summary>
-/// When clients install a patch: before the login, during play, or after its release, for which they download it ahead. The numbers are
-/// part of the format that clients read.
+/// When clients install a patch: before the login, during play, or after its release (downloaded in advance). The numbers are part of the file format.
 /// </summary>
 public enum PatchTime
 {
@@ -113,7 +112,7 @@ public enum PatchTime
 
 /// <summary>
 /// Whether players may decline a download: only with <see cref="Ask"/>. <see cref="Silent"/> and <see cref="Force"/> have the same effect.
-/// The numbers are part of the format that clients read.
+/// The numbers are part of the file format.
 /// </summary>
 public enum PatchPrompt
 {

@@ -21,11 +21,13 @@ public sealed class PublishedCode(Site site)
         }));
     }
 
-    /// <summary>Returns the changed files of which the program has its own copy. Updates can't replace it: players need a new package.</summary>
+    /// <summary>Returns the changed files that the program also contains itself. Updates can't replace these: players need a new package.</summary>
     /// <param name="program">The folder of the built program.</param>
     public static IEnumerable<string> FindProgramChanges(string program, FileRecords changes) => changes.Keys.Where(name => File.Exists(Path.Combine(program, name)));
 
-    /// <summary>Returns the first file of the game's code of which the program has a different copy, or null. Clients would reject such code.</summary>
+    /// <summary>
+    /// Returns the first file of the game's code that differs from the program's own copy, or null. Clients would reject such code.
+    /// </summary>
     /// <param name="program">The folder of the built program.</param>
     public static string? FindMismatch(string program, FileRecords code) => code.FirstOrDefault(file =>
         Path.Combine(program, file.Key) is var own && File.Exists(own) && !Digest.Matches(own, file.Value.Digest)).Key;

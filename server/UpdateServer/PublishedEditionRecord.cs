@@ -7,8 +7,7 @@ namespace UpdateServer;
 /// A record next to the publisher's key: the last published edition of each site, and the addresses at which packages look for updates.
 /// </summary>
 /// <remarks>
-/// It detects a site that was lost or restored to an older state. Publishing would continue from there, and clients would mix two different
-/// editions with the same number.
+/// Prevents publishing to a site that was lost or restored to an older state: its next edition would get a number that players already have.
 /// Example: { "http://updates.example/STAB/1/edition.json": 12, "packages": { "the id of a history": ["http://updates.example/"] } }.
 /// </remarks>
 public sealed class PublishedEditionRecord
@@ -64,8 +63,8 @@ public sealed class PublishedEditionRecord
     }
 
     /// <summary>
-    /// Throws an <see cref="IOException"/> if an earlier package can no longer reach the site. No update can change the address that a package
-    /// asks, and without an answer the game doesn't start.
+    /// Throws an <see cref="IOException"/> if an existing package would get no answer at its address for updates. The game wouldn't start, and no
+    /// update could change the address.
     /// </summary>
     public async Task CheckPackages()
     {

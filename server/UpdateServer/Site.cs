@@ -132,8 +132,8 @@ public sealed class Site
     }
 
     /// <summary>
-    /// Throws an <see cref="IOException"/> if clients can't reach the update server's folder at an address. To be called before they are told
-    /// to use it.
+    /// Throws an <see cref="IOException"/> if clients can't reach the update server's folder at an address. Call this before publishing the
+    /// address.
     /// </summary>
     /// <param name="root">The address to check.</param>
     /// <param name="source">The file that contains the address, for the error message; null for a command-line argument.</param>

@@ -20,8 +20,8 @@ public class SpawnPool : Behaviour
     public bool HasPool(string path) => pools.ContainsKey(path);
 
     /// <summary>
-    /// Replaces the handle that keeps the template of a path loaded, and disposes of the previous one. Returns false, and changes nothing, if
-    /// the template isn't that of the path.
+    /// Replaces the handle that keeps a path's template loaded, and disposes of the previous one. Returns false if the path has no pool with this
+    /// template.
     /// </summary>
     /// <param name="load">The new handle; null to keep the previous one.</param>
     public bool Renew(string path, GameObject template, IDisposable? load)

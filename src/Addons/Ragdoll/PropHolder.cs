@@ -19,10 +19,7 @@ public sealed class PropHolder : Behaviour
         }
     }
 
-    /// <summary>
-    /// Attaches a prop again, at the position and rotation relative to this object that it had when it was first held. Releases another one
-    /// that is held instead.
-    /// </summary>
+    /// <summary>Attaches a prop again, at the local position and rotation of the first time. If another prop is held, releases it.</summary>
     public void Reset(Prop prop)
     {
         if (!ReferenceEquals(held, prop)) held.OrNull()?.LetGo();

@@ -76,9 +76,10 @@ public sealed class RagdollMuscle
         (position, rotation) = (Body.Transform.Position, Body.Transform.Rotation);
     }
 
-    /// <summary>Rotates the bone like its body, interpolated between physics steps. Moves only the topmost bone, so that no limb is stretched.</summary>
+    /// <summary>Rotates the bone like its body, interpolated between physics steps. The topmost bone is also moved.</summary>
     internal void MoveBone()
     {
+        // Moving the other bones would stretch the limbs.
         if (isTop) Bone.Position = Vector3.Lerp(lastPosition, position, Time.StepFraction);
         Bone.Rotation = Quaternion.Normalize(Quaternion.Slerp(lastRotation, rotation, Time.StepFraction) * Quaternion.Conjugate(turn));
     }

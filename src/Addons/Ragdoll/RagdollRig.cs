@@ -27,8 +27,8 @@ public enum RagdollState
 }
 
 /// <summary>
-/// A ragdoll: rigid bodies for some bones of a character. They follow the bones while the character is alive. After its death the bones follow
-/// them, if <see cref="Mode"/> is <see cref="RagdollMode.Active"/>.
+/// A ragdoll: rigid bodies for some bones of a character. They follow the bones while the character is alive. After its death, the bones follow
+/// the bodies if <see cref="Mode"/> is <see cref="RagdollMode.Active"/>.
 /// </summary>
 public sealed class RagdollRig : Behaviour
 {

@@ -12,7 +12,7 @@ public enum FreezeAxis
 }
 
 /// <summary>Secondary motion of hair, cloaks and tails: their bones swing behind the movement of the character.</summary>
-/// <remarks>Clips may animate the bones as well, which then swing about the animated pose.</remarks>
+/// <remarks>If a clip also animates the bones, they swing about the animated pose.</remarks>
 public class SpringBone : Behaviour
 {
     /// <summary>In metres. If the character moves farther in one frame, it was teleported, and the bones move along without swinging.</summary>
@@ -66,8 +66,8 @@ public class SpringBone : Behaviour
     [Stored] public Vector3 EndOffset { get; set; }
 
     /// <summary>
-    /// Gravity in world space, in metres per squared sixtieth of a second. The initial pose already includes it: it only acts when the root is
-    /// tilted, and fully from 90 degrees on.
+    /// Gravity in world space, in metres per squared sixtieth of a second. Only acts when the root is tilted, since the initial pose already
+    /// includes it.
     /// </summary>
     [Stored] public Vector3 Gravity { get; set; }
 

@@ -17,7 +17,7 @@ public struct CameraShot
     public Quaternion Rotation;
     public float Distance;
 
-    /// <summary>The rotation around the direction of view, in degrees, which <see cref="Rotation"/> doesn't contain.</summary>
+    /// <summary>The rotation around the direction of view, in degrees. Not part of <see cref="Rotation"/>.</summary>
     public float Roll;
     public float FieldOfView;
 

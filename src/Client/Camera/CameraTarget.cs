@@ -21,7 +21,7 @@ public sealed class CameraTarget : ICameraStep
 
     internal void Freeze() => isFrozen = true;
 
-    /// <summary>Follows the target again that the camera had before a freeze. If it isn't frozen, returns to the hero.</summary>
+    /// <summary>Ends a freeze: the camera follows its previous target again. Without a freeze, it returns to the hero.</summary>
     internal void Unfreeze()
     {
         if (!isFrozen) other = null;
@@ -36,6 +36,6 @@ public sealed class CameraTarget : ICameraStep
 
     public void Return() => (other, isFrozen) = (null, false);
 
-    /// <summary>Skips the later steps while the camera is frozen, by returning true: they need a target.</summary>
+    /// <summary>Returns true while the camera is frozen, to skip the later steps: they need a target.</summary>
     public bool Take(ref CameraShot shot, in CameraFrame frame) => frame.IsFrozen;
 }

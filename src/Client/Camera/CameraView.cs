@@ -107,8 +107,8 @@ public class CameraView : View
     }
 
     /// <summary>
-    /// Ends slow motion, whose time is only counted while the camera is enabled. Sets <see cref="HeroTransforms.IsInCutscene"/>, since the camera no
-    /// longer follows the hero.
+    /// Ends slow motion, which couldn't end by itself while the camera is disabled. Sets <see cref="HeroTransforms.IsInCutscene"/>, since the
+    /// camera no longer follows the hero.
     /// </summary>
     protected override void OnDisable()
     {
@@ -189,10 +189,7 @@ public class CameraView : View
         set => SetCameraPositionImmediately(new Vector3(Aim.Pitch, value, 0), Aim.targetDistance);
     }
 
-    /// <summary>
-    /// The current pitch, in degrees. A new value is kept within the limits of the view mode, applies in the next frame without a transition,
-    /// and sets the yaw to 0.
-    /// </summary>
+    /// <summary>The current pitch, in degrees. A new value is limited by the view mode, applies in the next frame, and sets the yaw to 0.</summary>
     public float pitch
     {
         get => Transform.EulerAngles.X;
@@ -205,8 +202,7 @@ public class CameraView : View
     public Vector4 GetCameraTargetPosition() => new(Mathx.ToEuler(Aim.targetRotation), Aim.targetDistance);
 
     /// <summary>
-    /// Whether the camera's direction is more than 4 degrees from its goal, as while it is turning. Roll and the corrections for slopes don't
-    /// count, since they may be permanent.
+    /// Whether the camera is still turning: its direction is more than 4 degrees from its goal. Ignores roll and the corrections for slopes.
     /// </summary>
     public bool IsCameraDragging() =>
         Mathx.Angle(Vector3.Transform(Vector3.UnitZ, shot.Rotation), Vector3.Transform(Vector3.UnitZ, Aim.targetRotation)) > 4;

@@ -55,7 +55,7 @@ public class DisplayController : View
     }
 
     /// <summary>
-    /// Widens the field of view for a positive value, and narrows it for a negative one, unless the result is beyond <see cref="minFov"/> or
+    /// Widens the field of view for a positive value, and narrows it for a negative one, but not beyond <see cref="minFov"/> and
     /// <see cref="maxFov"/>.
     /// </summary>
     /// <param name="delta">The zoom input, which is multiplied by <see cref="fovPer"/>.</param>

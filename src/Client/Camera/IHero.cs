@@ -26,17 +26,15 @@ public interface IHero
 
     bool isFly { get; }
 
-    /// <summary>Whether the flight mode is one in which the camera's direction steers the hero, instead of the stick.</summary>
+    /// <summary>Whether the flight mode lets the camera's direction steer the hero, instead of the stick.</summary>
     bool IsAutoFly();
 
     /// <summary>Whether the hero flies in the mode in which tilting the device turns the camera.</summary>
     bool IsInGyroFly();
 
-    /// <summary>Whether the flight mode is the one in which neither the drag pad nor tilting the device turns the camera.</summary>
+    /// <summary>Whether the flight mode ignores camera input: the drag pad and the tilt of the device.</summary>
     bool IsInForwardFly();
 
-    /// <summary>
-    /// Converts the device's acceleration, in g, to a turn of the camera: yaw and pitch, in degrees per thirtieth of a second; zero for a small tilt.
-    /// </summary>
+    /// <summary>Converts the device's acceleration, in g, to a turn of the camera: yaw and pitch, in degrees per thirtieth of a second.</summary>
     Vector2 TurnOf(Vector3 acceleration);
 }

@@ -41,7 +41,7 @@ internal sealed class ViewValues
 
     public float maxPitch { get; set; } = 60;
 
-    /// <summary>How far the camera is moved back horizontally, in metres, at a pitch of 0. It is moved less the steeper it looks.</summary>
+    /// <summary>How far the camera is moved back horizontally at a pitch of 0, in metres. Less when it looks down or up.</summary>
     public float positionOffset { get; set; }
 
     /// <summary>How far the camera is moved down, in metres.</summary>
@@ -127,7 +127,7 @@ internal sealed class ViewValues
 
     public float WithinReach(float distance) => Math.Clamp(distance, minDistance, Math.Max(minDistance, maxDistance));
 
-    /// <summary>Returns the height above the hero's feet at which the camera looks from a distance.</summary>
+    /// <summary>Returns the look-at height above the hero's feet, for a distance of the camera.</summary>
     /// <param name="height">The height at distances beyond <see cref="curveDistance"/>.</param>
     public float HeightAt(float distance, float height)
     {
@@ -144,7 +144,7 @@ internal sealed class ViewValues
         return IsPortrait || (isLockedView && !inNearMode) ? originEulerX : null;
     }
 
-    /// <summary>Returns <see cref="positionOffset"/> and <see cref="positionOffsetY"/> as a vector in world space, at a camera rotation.</summary>
+    /// <summary>Returns the offset of the camera in world space, for a camera rotation.</summary>
     public Vector3 OffsetOf(Quaternion rotation) =>
         Vector3.Transform(Vector3.UnitZ, rotation) * new Vector3(-positionOffset, 0, -positionOffset) - new Vector3(0, positionOffsetY, 0);
 }

@@ -87,10 +87,7 @@ public partial class InitSceneEntry : View
         yield return PreResUpDateSuccessCor();
     }
 
-    /// <summary>
-    /// Runs the boot from the updates to the login scene: updates, scripts, resources, hardware check and shaders. With the publisher's kits, these
-    /// have already updated the game.
-    /// </summary>
+    /// <summary>Runs the boot up to the login scene: updates, scripts, resources, hardware check and shaders.</summary>
     private IEnumerator PreResUpDateSuccessCor()
     {
         yield return ClientBuild.IsUpdatedByKits ? UpdateRoutine_SurgelTorrin() : UpdateRoutine();
@@ -234,8 +231,8 @@ public partial class InitSceneEntry : View
     }
 
     /// <summary>
-    /// Ends the boot after an error in the start of the scripts. If their edition has never worked, the game restarts with the previous one.
-    /// Otherwise the files are probably damaged, and the player can have the scripts unpacked again.
+    /// Ends the boot after a script error. If this edition has never worked, the game restarts with the previous one. Otherwise the files are
+    /// probably damaged, and the player can have the scripts unpacked again.
     /// </summary>
     private void HandleScriptError(string file, string problem)
     {

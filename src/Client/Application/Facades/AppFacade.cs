@@ -69,13 +69,12 @@ public class AppFacade : FrameworkFacade
         foreach (string name in cmdNames) RegisterCommand(name, typeof(LuaCommand));
     }
 
-    /// <summary>
-    /// Delivers the body of a server packet, which is only valid during the call. Returns whether anything received it. Packets for scripts are
-    /// passed on without an allocated message and command, since many arrive in every frame.
-    /// </summary>
+    /// <summary>Delivers a server packet. Returns whether anything received it.</summary>
+    /// <param name="pbody">The body of the packet. Only valid during the call.</param>
     public override bool SendMessageCommand(string message, nint pbody, int bodysize, int cmdid)
     {
         if (Controller.instance.GetCommand(message) != typeof(LuaCommand)) return base.SendMessageCommand(message, pbody, bodysize, cmdid);
+        // Without an allocated message and command: many of these packets arrive in every frame.
         LuaCommand.OnPacket(message, pbody, bodysize, cmdid);
         return true;
     }

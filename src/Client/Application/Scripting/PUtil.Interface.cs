@@ -36,8 +36,8 @@ public static partial class PUtil
     [Exposed] public static Vector4 WorldToUI(Vector3 point, Matrix4x4 matrix) => Vector4.Transform(point, matrix);
 
     /// <summary>
-    /// Returns the world position that <paramref name="uiCamera"/> shows at the same place on the screen as <paramref name="lookAtCamera"/>
-    /// shows <paramref name="point"/>. Divide the result by its W. Zero if a camera is missing.
+    /// Returns where an object of the UI must be to cover a point of the world on the screen. Divide the result by its W. Zero if a camera is
+    /// missing.
     /// </summary>
     [Exposed]
     public static Vector4 WorldToUI(Vector3 point, Camera? lookAtCamera, Camera? uiCamera) =>

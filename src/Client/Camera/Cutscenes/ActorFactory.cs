@@ -43,7 +43,8 @@ internal static class ActorFactory
         return CreateActor(GameObject.Instantiate(template, holder.Transform), holder.AddComponent<AudioView>());
     }
 
-    /// <summary>Starts to load a model on a new object below the parent. The table describes it with the same keys as an entity's.</summary>
+    /// <summary>Starts to load an actor's model on a new object.</summary>
+    /// <param name="proxy">Describes the model like an entity's table.</param>
     /// <param name="ready">Called with the actor when its skeleton is loaded.</param>
     /// <param name="isArmed">Whether its equipment is loaded, too.</param>
     public static ModelView Load(LuaTable proxy, int id, Transform parent, Action<ModelInfo>? ready = null, bool isArmed = false)
@@ -61,10 +62,11 @@ internal static class ActorFactory
         return model;
     }
 
-    /// <summary>Starts to load an entity's model again, with its equipment. Copies the face, which the entity's table doesn't contain.</summary>
+    /// <summary>Starts to load a copy of an entity's model, with its equipment and face.</summary>
     private static ModelView LoadCopy(Entity original, int id, Transform parent)
     {
         var copy = Load(original.proxy!, id, parent, isArmed: true);
+        // The entity's table doesn't contain the face.
         if (original.modelView.OrNull()?.facialView.OrNull() is { } face) copy.CreateFacialView().CopyFrom(face);
         return copy;
     }

@@ -30,7 +30,7 @@ internal sealed class CutsceneActors
     /// <summary>Returns an actor by its id; null for an unknown id, and when the model has been destroyed.</summary>
     public ModelInfo? Find(int id) => models.GetValueOrDefault(id) is { } model && model.obj ? model : null;
 
-    /// <summary>Returns the actor with an id; null if there is none. Moves it into this cutscene first if it was preloaded.</summary>
+    /// <summary>Returns an actor by its id, or null. A preloaded actor is first moved into this cutscene.</summary>
     /// <param name="ahead">The preloaded actors; null if nothing was preloaded.</param>
     /// <param name="place">The new position of a preloaded actor; null to keep its position.</param>
     public Transform? Adopt(int id, CutsceneActors? ahead, Vector3? place)

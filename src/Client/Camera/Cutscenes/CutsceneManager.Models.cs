@@ -12,8 +12,8 @@ public partial class CutsceneManager
 
     /// <summary>Adds a copy of the hero, or returns the actor that already has the id. Null without a hero or a cutscene.</summary>
     /// <param name="proxy">
-    /// { cutsceneName, isPreLoad, id, pos, rot, scale }, with the actor's id, and angles in degrees. With isPreLoad, the actor is prepared for the
-    /// cutscene with that name, which takes it over when it asks for the same id.
+    /// { cutsceneName, isPreLoad, id, pos, rot, scale }, with angles in degrees. With isPreLoad, the actor is prepared for the cutscene
+    /// cutsceneName, which uses it when it adds an actor with the same id.
     /// </param>
     [Exposed]
     public Transform? CloneMainPlayer(LuaTable proxy)
@@ -39,10 +39,12 @@ public partial class CutsceneManager
     }
 
     /// <summary>
-    /// Adds an actor, whose model the table describes with the same keys as that of an entity. Returns the existing actor if the id is taken; null
-    /// without a cutscene. Methods that take an actor's id ignore the new actor until its skeleton is loaded. The keys "cutsceneName" and
-    /// "isPreLoad" work as in <see cref="CloneMainPlayer"/>.
+    /// Adds an actor, or returns the one that already has the id. Null without a cutscene. Other methods only find a new actor when its skeleton
+    /// is loaded.
     /// </summary>
+    /// <param name="proxy">
+    /// Describes the model like an entity's table. "cutsceneName" and "isPreLoad" work as in <see cref="CloneMainPlayer"/>.
+    /// </param>
     [Exposed]
     public Transform? LoadAvatar(LuaTable proxy)
     {
@@ -88,8 +90,8 @@ public partial class CutsceneManager
     // ---- Actions ---------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Turns an actor towards a position, and starts its running animation. Returns the actor's current position, from which the scripts move it by
-    /// <see cref="MoveModelLoop"/>; three zeros for an unknown actor.
+    /// Turns an actor towards a position, and starts its running animation. Returns its current position; three zeros for an unknown actor.
+    /// Scripts then move it by <see cref="MoveModelLoop"/>.
     /// </summary>
     [Exposed]
     public float[] MoveModelStart(int id, float[] targetPos)

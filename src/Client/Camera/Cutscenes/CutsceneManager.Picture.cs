@@ -89,10 +89,8 @@ public partial class CutsceneManager
         RenderSettings.Current.Sky = sky;
     }
 
-    /// <summary>
-    /// Sends the message "CUTSCENE_SHOWCAPTURE": with a screenshot at the end of the frame, or, if <paramref name="start"/> is false, without
-    /// content.
-    /// </summary>
+    /// <summary>Sends a screenshot with the message "CUTSCENE_SHOWCAPTURE", at the end of the frame.</summary>
+    /// <param name="start">False to send the message without a screenshot.</param>
     [Exposed]
     public void CaptureScreen(bool start)
     {
@@ -102,7 +100,8 @@ public partial class CutsceneManager
 
     private static void ShowCapture(Texture2D? picture) => Facade.instance?.SendMessageCommand("CUTSCENE_SHOWCAPTURE", picture);
 
-    /// <summary>Applies an alternative lighting of the scene, or restores the scene's own one if <paramref name="start"/> is false.</summary>
+    /// <summary>Applies an alternative lighting to the scene.</summary>
+    /// <param name="start">False to restore the scene's own lighting.</param>
     /// <param name="proxy">{ clip, index }: the index of the lighting, and the clip that animates it.</param>
     [Exposed]
     public void PlaySceneEffectView(bool start, LuaTable? proxy)
@@ -119,7 +118,7 @@ public partial class CutsceneManager
     [Exposed] public AnimationClip? GetModelMoveClip(string name) => GetClip(PATH_FORMAT_MODELMOVE_CLIP, name, nameof(GetModelMoveClip));
 
     /// <summary>Loads an animation clip of a character's skeleton; null when it is missing.</summary>
-    /// <param name="file">The name of its file without the skeleton's number and the extension, if that differs from the clip's name.</param>
+    /// <param name="file">The file's name, without the skeleton's number and the extension. Null if it is the clip's name.</param>
     [Exposed]
     public AnimationClip? GetCharacterClip(int skeleton, string name, string? file) =>
         Load<AnimationClip>(string.Format(PATH_FORMAT_CHARACTERCLIP, skeleton, string.IsNullOrEmpty(file) ? name : file));

@@ -15,7 +15,7 @@ public partial class CutsceneManager
     private CutsceneActors? actors;
     private CutsceneCamera? camera;
 
-    /// <summary>The settings of the scene to which <see cref="skybox"/> belongs: the cutscene may lead to another scene.</summary>
+    /// <summary>The scene settings to which <see cref="skybox"/> belongs. Another scene may be loaded during the cutscene.</summary>
     private RenderSettings? skyOwner;
 
     /// <summary>What controls the camera in the next cutscene.</summary>
@@ -33,8 +33,8 @@ public partial class CutsceneManager
     // ---- Start and end ---------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Starts a cutscene, whose actors can then be added. Replaces an active one: destroys its actors, but doesn't restore the camera and the sky
-    /// until the new one ends.
+    /// Starts a cutscene, still without actors. An active one is replaced: its actors are destroyed, but camera and sky are only restored after
+    /// the new one.
     /// </summary>
     /// <param name="cutsceneName">Not used.</param>
     [Exposed]
@@ -63,7 +63,7 @@ public partial class CutsceneManager
         if (skyOwner != RenderSettings.Current) (skyOwner, skybox) = (RenderSettings.Current, RenderSettings.Current.Sky);
     }
 
-    /// <summary>Creates the parent object for a cutscene's preloaded models, which scripts then load.</summary>
+    /// <summary>Creates the parent object for a cutscene's preloaded models. Scripts then load the models.</summary>
     [Exposed]
     public void StartPreLoad(string cutsceneName)
     {

@@ -4,8 +4,8 @@ using KX.Utility;
 namespace KX.Game;
 
 /// <summary>
-/// Waits until the animator on this object has played a skill and is idle again, and then plays the camera animation selected in
-/// <see cref="ShakeHelper"/>, once per activation.
+/// Plays the camera animation selected in <see cref="ShakeHelper"/> when the animator on this object has finished a skill. Only once per
+/// activation.
 /// </summary>
 public class AnimatorObserver : Behaviour
 {

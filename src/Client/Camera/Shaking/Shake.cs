@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace KX.Game;
 
-/// <summary>Shakes the camera within its rig: copies the motion of an animated transform, scaled by a curve over the distance to the hero.</summary>
+/// <summary>Shakes the camera within its rig, by the motion of an animated transform. The strength depends on the distance to the hero.</summary>
 /// <param name="shakeTarget">The transform that the clips of <paramref name="shakeAni"/> animate.</param>
 internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? shakeTarget, Transform cameraTransform)
 {
@@ -11,7 +11,7 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
 
     private bool isForbidden;
 
-    /// <summary>A constant shift of the camera in its rig, in addition to shakes, such as while a panel covers a part of the screen.</summary>
+    /// <summary>A constant shift of the camera within its rig, for example while a panel covers a part of the screen.</summary>
     public Vector3 Offset { get; set; }
 
     /// <summary>Whether shakes are disabled, because a cutscene controls the camera. Disabling them centres the camera in the rig.</summary>
@@ -50,7 +50,7 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
 
     private void Put(Vector3 place, Quaternion rotation) => (cameraTransform.LocalPosition, cameraTransform.LocalRotation) = (place, rotation);
 
-    /// <summary>Turns the sideways part of a shake with the hero. At least half of its movement across the screen remains.</summary>
+    /// <summary>Turns the sideways part of a shake by the hero's direction, but keeps at least half of it sideways.</summary>
     /// <param name="place">The shift of the camera in its rig.</param>
     /// <param name="turn">The hero's yaw relative to the rig, in degrees.</param>
     private static Vector3 TurnWithHero(Vector3 place, float turn)

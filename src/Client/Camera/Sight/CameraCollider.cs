@@ -12,7 +12,7 @@ public sealed class CameraCollider : Behaviour
     /// <summary>Seconds in which an object between camera and player fades out, or in again.</summary>
     public float duration = 0.3f;
 
-    /// <summary>The mask of the layers with objects that may be hidden. Only for the caller's search.</summary>
+    /// <summary>The layers in which callers search for objects to hide. Not used by this class.</summary>
     public int Layer = 1 << LayerDefine.LAYER_CAMERA_COLLIDER;
 
     private Transform? curTransform;
@@ -25,9 +25,7 @@ public sealed class CameraCollider : Behaviour
         view.StartHide(hide);
     }
 
-    /// <summary>
-    /// Shows the object of the previous call again. The given one is not hidden, only remembered for the next call.
-    /// </summary>
+    /// <summary>Shows the object of the previous call again. Remembers the given object for the next call, without hiding it.</summary>
     public void RestoreRender(Transform? t)
     {
         if (curTransform) HideRender(curTransform, false);

@@ -11,8 +11,8 @@ internal sealed class CameraCollision(ViewValues view)
     private const float cameraRadius = 0.2f;
 
     /// <summary>
-    /// The distance in metres that the camera keeps from the water's collider. The visible surface is above that, and between the two, the
-    /// camera would show the world upside down.
+    /// The distance in metres that the camera keeps from the water's collider. The visible surface is above the collider, and the camera must
+    /// stay above both.
     /// </summary>
     private const float OverWater = 0.7f;
 

@@ -4,7 +4,7 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Limits the view distance of a camera to 150 metres for each layer that it shows, except that of the sky.</summary>
+/// <summary>Limits the view distance of a camera to 150 metres, for all layers but the sky.</summary>
 public class CameraLayerCull : View
 {
     public const float DEFAULT_DISTANCE = 150;

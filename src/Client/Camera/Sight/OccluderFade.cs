@@ -4,7 +4,7 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Fades out the roofs between camera and hero, each separately, and fades them in again.</summary>
+/// <summary>Fades out each roof between the camera and the hero, and fades it in again afterwards.</summary>
 internal sealed class OccluderFade
 {
     private static readonly LayerMask occluders = LayerMask.Of(LayerDefine.LAYER_OCCLUDER);
@@ -17,7 +17,7 @@ internal sealed class OccluderFade
     /// <summary>
     /// Finds the roofs that hide the hero, and continues all fades. Sends "MAINPLAYER_ISIN_OCCLUDER" when the hero becomes hidden or visible.
     /// </summary>
-    /// <param name="lookAt">The position at the hero at which the camera looks.</param>
+    /// <param name="lookAt">The position on the hero that the camera looks at.</param>
     public void Update(Vector3 camera, Vector3 lookAt, float seconds)
     {
         foreach (var list in open) known[list].BlocksView = false;

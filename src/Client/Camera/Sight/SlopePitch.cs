@@ -4,8 +4,7 @@ using KX.Const;
 namespace KX.Game;
 
 /// <summary>
-/// Raises the camera where the ground rises behind the hero, so that it looks down from the same distance. Otherwise,
-/// <see cref="CameraCollision"/> would move it close to the hero's back.
+/// Raises the camera above ground that rises behind the hero. Otherwise, <see cref="CameraCollision"/> would move it close to the hero's back.
 /// </summary>
 internal sealed class SlopePitch
 {
@@ -18,7 +17,7 @@ internal sealed class SlopePitch
     /// <summary>Seconds between two probes of the ground, since they take some time.</summary>
     private const float ProbeInterval = 0.15f;
 
-    /// <summary>The smallest vertical component of the normal of ground. Steeper surfaces are walls, which the camera doesn't look over.</summary>
+    /// <summary>The smallest Y of a surface's normal that counts as ground. Steeper surfaces are walls, which the camera doesn't look over.</summary>
     private const float MinGroundNormalY = 0.6f;
 
     private const float Radius = 0.3f;
@@ -27,7 +26,7 @@ internal sealed class SlopePitch
 
     private float tilt, wanted, wait;
 
-    /// <summary>Adds the pitch with which the camera clears rising ground behind the hero.</summary>
+    /// <summary>Raises the camera above rising ground behind the hero.</summary>
     /// <param name="shot">A copy for this frame only.</param>
     public void Take(ref CameraShot shot, in CameraFrame frame)
     {

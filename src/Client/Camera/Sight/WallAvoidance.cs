@@ -9,7 +9,9 @@ internal sealed class WallAvoidance
     /// <summary>The wanted distance from a wall, the greatest shift, and the range in which walls are searched, in metres.</summary>
     private const float WantedDistance = 2.6f, MaxShift = 1.6f, ProbeRange = 5;
 
-    /// <summary>The camera's distances from the hero between which the sideways shift grows from 0 to its full size.</summary>
+    /// <summary>
+    /// Distances between the camera and the hero, in metres. The sideways shift begins beyond the first, and is complete at the second.
+    /// </summary>
     private const float Near = 2.5f, Far = 5;
 
     /// <summary>How fast the camera moves sideways: the fraction of the remaining distance per second.</summary>

@@ -2,7 +2,7 @@ using Engine.Input;
 
 namespace KX.Game;
 
-/// <summary>Turns the camera by tilting the device, on upright screens and in the flight mode for it (<see cref="IHero.IsInGyroFly"/>).</summary>
+/// <summary>Turns the camera when the player tilts the device, on upright screens and in one flight mode (<see cref="IHero.IsInGyroFly"/>).</summary>
 internal sealed class DeviceTilt(ViewValues view, DragRotation drag, FlightView flight) : ICameraStep
 {
     public bool Take(ref CameraShot shot, in CameraFrame frame)

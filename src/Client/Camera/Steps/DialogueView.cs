@@ -16,7 +16,7 @@ internal sealed class DialogueView : ICameraStep
     private float deltaX, deltaY;
     private bool isCloseUp, isCalibrated;
 
-    /// <summary>Set after <see cref="Start"/>: the correction for the device's heading, and the heading of the camera.</summary>
+    /// <summary>The correction for the device's heading, and the camera's heading at the start.</summary>
     private Quaternion referanceRotation, cameraBase;
     private Quaternion gyroRotation;
 
@@ -66,7 +66,7 @@ internal sealed class DialogueView : ICameraStep
         isCalibrated = true;
     }
 
-    /// <summary>Returns the device's orientation in world space, turned so that its heading at the <see cref="Start"/> was the camera's.</summary>
+    /// <summary>Returns the device's orientation in world space. The heading that it had at the <see cref="Start"/> counts as the camera's.</summary>
     private Quaternion ReadDevice()
     {
         var held = referanceRotation * Sensors.Attitude;

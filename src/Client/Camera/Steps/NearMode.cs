@@ -62,7 +62,7 @@ internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes,
 
     public void ForbidPhoto(bool forbidden) => isForbidPhotoModel = forbidden;
 
-    /// <summary>Whether a zoom input is accepted: none while the camera moves to the face, and only outwards from there.</summary>
+    /// <summary>Whether a zoom input is accepted: none while the camera moves to the face, and from there only zooming out.</summary>
     /// <param name="delta">Positive to zoom out.</param>
     public bool Allows(float delta) => !view.inNearMode || nearStep switch
     {

@@ -5,7 +5,7 @@ namespace KX.Game;
 /// <summary>Turns the camera behind a hero who has followed a path for <see cref="ViewValues.naviRotateStartTime"/>.</summary>
 internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTurn turning) : ICameraStep
 {
-    /// <summary>The hero's turning speed, in degrees per second, above which a <see cref="Pause"/> of the alignment ends.</summary>
+    /// <summary>The hero's turning speed that ends a <see cref="Pause"/> of the alignment, in degrees per second.</summary>
     private const float TurnSpeed = 30;
 
     private bool needNaviRotate, naviRotateStart, naviRotating, pausedW;

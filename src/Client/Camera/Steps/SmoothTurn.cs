@@ -11,8 +11,8 @@ internal sealed class SmoothTurn(CameraGoal aim, ViewValues view, Follow follow)
     public void Reset() => time = 0;
 
     /// <summary>Continues the turn for one frame.</summary>
-    /// <param name="ahead">The horizontal direction in which the camera shall look in the end.</param>
-    /// <param name="angle">The angle, in degrees, for which the curve of the view mode defines the speed.</param>
+    /// <param name="ahead">The horizontal direction in which the camera looks at the end of the turn.</param>
+    /// <param name="angle">Determines the speed, by a curve of the view mode. In degrees.</param>
     public void Turn(ref CameraShot shot, in CameraFrame frame, Vector3 ahead, float angle)
     {
         time += frame.Seconds;

@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Turns the camera until an opponent appears above the hero on the screen, which means ahead.</summary>
+/// <summary>Turns the camera until an opponent is ahead, which means above the hero on the screen.</summary>
 /// <param name="toViewport">Converts a world position to one on the screen, from 0 to 1. Its Z is negative behind the camera.</param>
 internal sealed class TurnToTarget(ViewValues view, DragRotation drag, SmoothTurn turning, Func<Vector3, Vector3> toViewport) : ICameraStep
 {

@@ -21,7 +21,7 @@ internal sealed class EffectData
 
     public LuaTable luaTable { get; }
 
-    /// <summary>Called with the effect's object when that is placed, unless the effect has ended by then; with null when loading fails.</summary>
+    /// <summary>Called when the effect's object has been placed, or with null when loading fails. Not called if the effect ends before.</summary>
     public Action<Transform?>? asyncCallBack { get; }
 
     public long effectId { get; }
@@ -34,7 +34,7 @@ internal sealed class EffectData
     /// <summary>The remaining seconds until the effect starts.</summary>
     public float delayTime { get; set; }
 
-    /// <summary>The remaining seconds until the effect fades out or ends. A looping effect counts them only while it fades out.</summary>
+    /// <summary>The remaining seconds until the effect fades out or ends. For a looping effect, only counted while it fades out.</summary>
     public float durationTime { get; set; }
 
     public bool isLoop { get; }

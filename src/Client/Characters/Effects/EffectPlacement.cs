@@ -54,10 +54,8 @@ internal static class EffectPlacement
         void AttachToWeapon(string bone) => AttachTo(effect, table, anchors.GetWeaponBone?.Invoke(table.Get("equipId", 0), bone).OrNull() ?? root);
     }
 
-    /// <summary>
-    /// Attaches an effect to a new parent, or keeps the current one if that is null. Sets the local position, rotation and scale from the
-    /// effect's table.
-    /// </summary>
+    /// <summary>Attaches an effect to a parent, at the local position, rotation and scale in its table.</summary>
+    /// <param name="parent">Null to keep the current one.</param>
     private static void AttachTo(Transform effect, LuaTable table, Transform? parent)
     {
         if (parent) effect.SetParent(parent, keepWorldPlacement: false);

@@ -16,7 +16,7 @@ internal static class EffectTargets
     private static readonly List<ParticleFly> particles = [];
 
     /// <summary>Sets the targets of all components of an effect that has just started.</summary>
-    /// <param name="isPlaying">Returns whether the effect still plays. Afterwards its pooled object may belong to another entity.</param>
+    /// <param name="isPlaying">Returns whether the effect still plays. After its end, another entity may use its pooled object.</param>
     public static void Apply(Transform effect, LuaTable table, EffectView view, Func<bool> isPlaying)
     {
         if (effect.GetComponentInChildren<ITargetedEffect>(includeInactive: true) is null) return;
@@ -31,7 +31,7 @@ internal static class EffectTargets
 
     // ---- Bones -----------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the first of the named bones on an entity or its weapon, or else the entity's transform. Null without an entity.</summary>
+    /// <summary>Returns the first existing bone of an entity or its weapon, or else the entity's transform. Null without an entity.</summary>
     /// <param name="equipId">The index of the weapon's equipment slot, or <see cref="OwnBones"/>.</param>
     private static Transform? FindBone(IModelOwner? owner, int equipId, params ReadOnlySpan<string> names)
     {

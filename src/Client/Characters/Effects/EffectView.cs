@@ -57,11 +57,11 @@ public class EffectView : View
     // ---- Start -----------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Plays an effect and returns its object; null when that is loaded later or can't be loaded. If the table sets "isNoNeedNewCreate" and an
-    /// effect with this key is playing, returns the object of that one instead.
+    /// Plays an effect. Returns its object, or null if that isn't loaded yet or can't be loaded. With "isNoNeedNewCreate" in the table, returns
+    /// the object of a current effect with this key instead.
     /// </summary>
     /// <param name="asyncCallBack">
-    /// Called with a new effect's object when that is placed, unless the effect has ended by then; with null when loading fails.
+    /// Called when a new effect's object has been placed, or with null when loading fails. Not called if the effect ends before.
     /// </param>
     public Transform? PlayEffect(string key, LuaTable effect, Action<Transform?>? asyncCallBack)
     {
@@ -95,7 +95,7 @@ public class EffectView : View
         }
     }
 
-    /// <summary>Rents the inactive object of an effect from the pool, which loads the prefab synchronously if needed. Null when that fails.</summary>
+    /// <summary>Rents the inactive object of an effect from the pool. Loads the prefab synchronously if needed; null when that fails.</summary>
     public virtual Transform? LoadEffect(LuaTable effect) =>
         FindPath(effect, out string name, out string path) ? Facade.GetManager<ResourcesManager>().SpawnInactive(name, path)?.Transform : null;
 
@@ -179,7 +179,7 @@ public class EffectView : View
         foreach (var data in effects.FindAll(isMeant)) Close(data);
     }
 
-    /// <summary>Defers the callbacks to scripts until the result is disposed, so that the caller first completes a change of its own.</summary>
+    /// <summary>Defers the callbacks to scripts until the result is disposed, so that the caller can finish its own change first.</summary>
     internal DeferredCallbacks.Change DeferCallbacks() => callbacks.Begin();
 
     /// <summary>Ends all effects: those attached to the camera or to another entity would not be destroyed with this object.</summary>
@@ -324,7 +324,7 @@ public class EffectView : View
 
     private int renderLevel = 1;
 
-    /// <summary>Stores the quality level. Its only effect: a change from or to level 3 unloads the pooled prefabs that aren't in use.</summary>
+    /// <summary>Sets the quality level. A change from or to level 3 unloads the unused pooled prefabs; the level has no other effect.</summary>
     public void SetEffectRenderLevel(int renderLevel)
     {
         if (this.renderLevel != renderLevel && (this.renderLevel == 3 || renderLevel == 3)) Facade.GetManager<SpawnPool>().ClearUnusedPrefabPool();
@@ -336,7 +336,9 @@ public class EffectView : View
     /// <summary>The longest time that a removed entity waits for its effects, in seconds.</summary>
     private const float Timeout = 5;
 
-    /// <summary>Returns the seconds until the last effect ends, at most 5. Looping effects count as 0, those still to start as 5.</summary>
+    /// <summary>
+    /// Returns the seconds until the last effect ends, at most 5. Ignores looping effects. Effects that haven't started count as 5.
+    /// </summary>
     public float GetShowEffectMaxDurationTime()
     {
         float most = 0;

@@ -19,7 +19,9 @@ public class ScreenEffectView : View
 
     public virtual void Initialize() => effectView = GameObject.GetOrAddComponent<EffectView>();
 
-    /// <summary>Fades an effect in. Returns false if the current one of its layer can't be replaced, or the new one isn't loaded at once.</summary>
+    /// <summary>
+    /// Fades an effect in. Returns false if the layer's current effect can't be replaced, or if the new one can't be loaded at once.
+    /// </summary>
     public bool PlayEffect(string key, LuaTable effect)
     {
         int priority = effect.Get("priority", 0);
@@ -66,7 +68,7 @@ public class ScreenEffectView : View
         else data.ApplyAlpha();
     }
 
-    /// <summary>Whether the effect of a layer still plays. It may have ended by itself, of which the layer isn't notified.</summary>
+    /// <summary>Whether a layer's effect still plays. It may have ended by itself, without notifying the layer.</summary>
     private bool IsPlaying(ScreenEffectData? data) => data is not null && data.shown && effectView.OrNull()?.IsShowing(data.key, data.shown) == true;
 
     private void Kill(ref ScreenEffectData? layer, string key)

@@ -7,8 +7,7 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>
-/// Highlights, dissolves and tints one character, or makes it transparent, by copies of its materials. NPCs share their materials, and only get
-/// copies to dissolve.
+/// Highlights, dissolves and tints one character, or makes it transparent. Works on copies of the materials. NPCs only get copies to dissolve.
 /// </summary>
 /// <remarks>Changes only the first material of each renderer. Additional ones, such as a shadow, stay as they are.</remarks>
 public class CommonShaderView : EntityView
@@ -16,8 +15,8 @@ public class CommonShaderView : EntityView
     private const string HighLight = "HIGH_LIGHT_ON";
 
     /// <summary>
-    /// Render queues: of characters, of a shared material without users, and the last one of opaque materials. Characters are drawn after the
-    /// terrain, and after characters that are visible through walls.
+    /// Render queues: of characters, of unused shared materials, and the last one of opaque materials. Characters are drawn after the terrain,
+    /// and after characters that are visible through walls.
     /// </summary>
     private const int CharacterQueue = 2460, DefaultQueue = 2000, LastOpaqueQueue = 2900;
 
@@ -31,7 +30,7 @@ public class CommonShaderView : EntityView
     private readonly List<Renderer> renderers = [];
     private readonly MaterialBlock tintBlock = new();
 
-    /// <summary>The shader properties of the current dissolve effect, in which the <see cref="RenderManager"/> updates its progress.</summary>
+    /// <summary>The shader properties of the current dissolve effect. The <see cref="RenderManager"/> updates the progress in them.</summary>
     private MaterialBlock? dissolveBlock;
     private highlightData? hldata;
     private bool isDissolved, isTinted;
@@ -104,7 +103,7 @@ public class CommonShaderView : EntityView
         ApplyMaterials(renderer);
     }
 
-    /// <summary>Restores and unregisters a renderer. With the last one, dissolve and tint end, so that the next model starts without them.</summary>
+    /// <summary>Unregisters a renderer and restores its material. After the last renderer, dissolve and tint end.</summary>
     public void UnregisterRenderer(Renderer renderer)
     {
         if (!RestoreMaterial(renderer) || renderers.Count > 0) return;
@@ -112,7 +111,7 @@ public class CommonShaderView : EntityView
         Manager.OrNull()?.StopTimedEffects(renderers);
     }
 
-    /// <summary>Restores a renderer's material and unregisters it, but never ends dissolve or tint. False when it wasn't registered.</summary>
+    /// <summary>Unregisters a renderer and restores its material, without ending dissolve or tint. False if it wasn't registered.</summary>
     internal bool RestoreMaterial(Renderer renderer)
     {
         if (!selfRendererDic.Remove(renderer, out var skin)) return false;
@@ -165,7 +164,9 @@ public class CommonShaderView : EntityView
 
     // ---- Temporary effects -----------------------------------------------------------------------------------
 
-    /// <summary>Dissolves the character in a number of seconds, and keeps it invisible; or restores it by the same effect in reverse.</summary>
+    /// <summary>Dissolves the character, which then stays invisible.</summary>
+    /// <param name="duration">In seconds.</param>
+    /// <param name="revert">Whether to restore the character instead.</param>
     public void PlayDissolve(float duration, bool revert)
     {
         if (!CanPlay) return;

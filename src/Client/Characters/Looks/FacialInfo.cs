@@ -59,7 +59,7 @@ internal sealed class FacialInfo : IDisposable
 
     public FacialInfo Clone() => new(this);
 
-    /// <summary>Returns the name of a colour in properties: the number of its mask texture and the channel, such as "0R".</summary>
+    /// <summary>Returns the name of the mask channel for a colour, such as "0R" for red in the first mask texture.</summary>
     /// <param name="color">The index of the colour, from 0 to 5.</param>
     private static string ChannelNameOf(int color) => $"{color / 3}{"RGB"[color % 3]}";
 

@@ -26,9 +26,7 @@ public class FacialTouch : View
     private float playingAmount, flowPlayAmount;
     private Vector3 touchCenter;
 
-    /// <summary>
-    /// The shader parameters of the highlight: the grey values in <see cref="touchMask"/> that it covers (x to y), and its strength (z).
-    /// </summary>
+    /// <summary>The shader parameters of the highlight: its range of grey values in <see cref="touchMask"/> (x to y), and its strength (z).</summary>
     private Vector4 glow;
 
     [Stored] public Texture2D? touchMask { get; set; }
@@ -122,12 +120,10 @@ public class FacialTouch : View
         Play(0);
     }
 
-    /// <summary>
-    /// Moves the highlight to a new material of <see cref="Face"/> before that is first drawn: without the mask texture, graphics drivers would
-    /// compile another shader program for it.
-    /// </summary>
+    /// <summary>Moves the highlight to the current material of <see cref="Face"/>, if that has changed.</summary>
     private void UpdateMaterial()
     {
+        // Before the material is first drawn: without the mask texture, graphics drivers would compile another shader program for it.
         if (Face && Face!.SharedMaterial != material) SetFaceMaterial(Face.SharedMaterial);
     }
 

@@ -105,9 +105,7 @@ public class ShaderView : EntityView
         Drop(known);
     }
 
-    /// <summary>
-    /// Lets a renderer keep its material copies, also without an effect. From now on they belong to the renderer and are destroyed with it.
-    /// </summary>
+    /// <summary>Lets a renderer keep its material copies, even without an effect. The renderer then owns them: they are destroyed with it.</summary>
     public void MarkRendererMaterialsHandled(Renderer renderer)
     {
         if (!rendererMaterialsTable.TryGetValue(renderer, out var known) || known.Own == known.Shared) return;
@@ -240,8 +238,9 @@ public class ShaderView : EntityView
         ShowDissolve(mode, isOn);
     }
 
-    /// <summary>Dissolves the model in a number of seconds, and keeps it dissolved.</summary>
-    /// <param name="revertPlay">Whether a dissolved model is restored instead.</param>
+    /// <summary>Dissolves the model, which then stays dissolved.</summary>
+    /// <param name="duration">In seconds.</param>
+    /// <param name="revertPlay">Whether to restore the model instead.</param>
     public void PlayDissolve(DissolveMode mode, float duration, bool revertPlay)
     {
         isDissolvePlaying = MathF.Abs(duration) > 1e-5f;
@@ -262,8 +261,8 @@ public class ShaderView : EntityView
     }
 
     /// <summary>
-    /// Returns the shader parameters of the dissolving edge: its start (x) and end (y) as progress from 0 to 1, and the factor (z) and offset
-    /// (w) that convert progress to a value from 0 at the start to -1 at the end.
+    /// Returns the shader parameters of the dissolving edge. X and Y are its start and end, as progress from 0 to 1. Z and W are the factor and
+    /// offset that convert progress to 0 at the start and -1 at the end.
     /// </summary>
     public Vector4 GetDissolveParam() => new(dissolveAmount, dissolveAmount + DISSOLVE_EDGE, -1 / DISSOLVE_EDGE, dissolveAmount / DISSOLVE_EDGE);
 
@@ -289,7 +288,8 @@ public class ShaderView : EntityView
 
     // ---- Global effects --------------------------------------------------------------------------------------
 
-    /// <summary>Passes the player's position and 1 / radius to all shaders in every frame, until this is called with null.</summary>
+    /// <summary>Passes the player's position and 1 / radius to all shaders, in every frame.</summary>
+    /// <param name="trans">Null to stop.</param>
     /// <param name="radius">The range of shader effects around the player, in metres.</param>
     public void SetPlayerTransform(Transform? trans, float radius) => (playerTrans, playerRadiusFactor) = (trans, 1 / (MathF.Abs(radius) + 0.001f));
 
@@ -315,7 +315,7 @@ public class ShaderView : EntityView
 
     internal static float ShadowReciveDistance => PrefsUtil.GetFloat(QUALITY_SHADOW_RECIVE_DISTANCE_KEY, DEFAULT_MATERIAL_SHADOW_RECIVE_DISTANCE);
 
-    /// <summary>Stores the current LOD and shadow distances in the player's settings, also those that are still defaults.</summary>
+    /// <summary>Adds missing LOD and shadow distances to the player's settings, with their default values.</summary>
     /// <param name="resave">False to change nothing.</param>
     public static void InitLODQuality(bool resave)
     {

@@ -3,8 +3,8 @@ using Engine.Rendering;
 namespace KX.Game;
 
 /// <summary>
-/// Enables the spring bones of one character, such as hair and cloaks, while it is visible near the camera and the number of all characters'
-/// active spring bones stays within a limit.
+/// Enables the spring bones of one character, such as hair and cloaks, while it is visible near the camera. The number of active spring bones of
+/// all characters is limited.
 /// </summary>
 [Exposed]
 public sealed class SpringBoneContainer : Behaviour
@@ -36,9 +36,7 @@ public sealed class SpringBoneContainer : Behaviour
         EnableSpringBones(mIsEnable);
     }
 
-    /// <summary>
-    /// Applies the spring bones that a part defines, such as those of hair or a cloak, to the bones of the skeleton with the same names.
-    /// </summary>
+    /// <summary>Copies the spring bones of a part, such as hair or a cloak, to the skeleton's bones of the same names.</summary>
     internal void AddBonesOf(GameObject part, string key, SkeletonView skeleton)
     {
         var brought = new List<SpringBoneEx>();

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>A chain of spring bones, which the <see cref="SpringBoneContainer"/> of its character enables.</summary>
+/// <summary>A chain of spring bones. The <see cref="SpringBoneContainer"/> of its character enables it.</summary>
 /// <remarks>Added to the chain's first bone. Chains of a character part are copied to the skeleton's bones of the same name.</remarks>
 public sealed class SpringBoneEx : SpringBone
 {
@@ -21,8 +21,8 @@ public sealed class SpringBoneEx : SpringBone
     }
 
     /// <summary>
-    /// Copies the settings of another chain, but lets this one begin at its own object. Bones in the settings are replaced by those of the same name
-    /// below this object.
+    /// Copies the settings of another chain to this object's chain. Bones in the settings are replaced by those of the same name below this
+    /// object.
     /// </summary>
     public void Copy(SpringBone source)
     {
