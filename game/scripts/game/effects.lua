@@ -140,36 +140,55 @@ local resources = KX.AppFacade.resManager
 -- before a fight. Nil at other times.
 local samples
 
-local function spawnEffect(name, path) return resources:SpawnGameObject(name, "effect/prefabs/" .. path .. ".prefab") end
+local function prefabOf(look) return "effect/prefabs/" .. look.path .. ".prefab" end
 
---- Returns the effects to load before a fight: those of the equipped skills, of hits and of creatures, and that of lighting a lantern.
-local function listCombatEffects()
-  local all = { looks.lantern, looks.blow.friend, looks.blow.foe, looks.marks.around, looks.marks.before, looks.rouse }
-  local function add(skill)
-    all[#all + 1] = skill.cast
-    all[#all + 1] = skill.hit
-  end
-  for _, name in ipairs(skills.equipped) do add(looks.skills[name]) end
-  for _, skill in pairs(looks.skills) do
-    -- Only the players' skills have a description.
-    if not skill.sentence then add(skill) end
-  end
-  return all
+--- Creates the first copy of an effect, which takes longer than later ones, and returns it to the pool.
+local function warmUp(look) resources:DespawnGameObject(resources:SpawnGameObject(look.effect, prefabOf(look))) end
+
+--- Adds the effects of a skill to a list.
+local function addEffects(all, skill)
+  all[#all + 1] = skill.cast
+  all[#all + 1] = skill.hit
 end
 
---- Loads the effects before they are needed: the first frame with a shader takes long, and so does the first copy of an effect. Either
---- would cause a hitch in a fight.
+--- Returns the effects that a fight may need at once: those of the equipped skills, of hits and of creatures, and that of lighting a lantern.
+--- The second result has the effects of the players' other skills.
+local function listCombatEffects()
+  local all = { looks.lantern, looks.blow.friend, looks.blow.foe, looks.marks.around, looks.marks.before, looks.rouse }
+  local others, isEquipped = {}, {}
+  for _, name in ipairs(skills.equipped) do isEquipped[name] = true end
+  for name, skill in pairs(looks.skills) do
+    -- Only the players' skills have a description.
+    addEffects(skill.sentence and not isEquipped[name] and others or all, skill)
+  end
+  return all, others
+end
+
+local function hasFights() return scenes.name == "world" or scenes.name == "vaults" end
+
+--- Loads effects before they are needed: the first frame with a shader takes long, and so does the first copy of an effect. Either would
+--- cause a hitch in a fight.
 scenes.covered:Add(function(camera)
-  if scenes.name ~= "world" and scenes.name ~= "vaults" then return end
-  samples = spawnEffect("samples", "samples")
+  if not hasFights() then return end
+  samples = resources:SpawnGameObject("samples", "effect/prefabs/samples.prefab")
   samples.Transform:SetParent(camera.Transform, false)
   samples.Transform.LocalPosition = Vector3(0, 0, 4)
-  for _, look in ipairs(listCombatEffects()) do resources:DespawnGameObject(spawnEffect(look.effect, look.path)) end
+  for _, look in ipairs(listCombatEffects()) do warmUp(look) end
 end)
 
+--- Loads the remaining effects in the background: other players may use these skills, and the hero may equip them.
 scenes.ready:Add(function()
   if samples and alive(samples) then resources:DespawnGameObject(samples) end
   samples = nil
+  if not hasFights() then return end
+  local _, others = listCombatEffects()
+  for _, look in ipairs(others) do
+    local request = resources:LoadAssetAsync(prefabOf(look), GameObject, -1)
+    request:AddAction(function()
+      warmUp(look)
+      request:Dispose()
+    end)
+  end
 end)
 
 return effects
