@@ -37,7 +37,9 @@ internal sealed class LoadedLevels
         held.Clear();
     }
 
-    /// <summary>Keeps a loaded level in memory, then releases the levels that it replaced. In this order, assets that both levels use stay loaded.</summary>
+    /// <summary>
+    /// Keeps a loaded level in memory, then releases the levels that it replaced. In this order, assets that both levels use stay loaded.
+    /// </summary>
     private void OnLoaded(BaseRequest level)
     {
         loading.Remove(level);

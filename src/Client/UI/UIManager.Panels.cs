@@ -30,11 +30,8 @@ public partial class UIManager
             OpenNormalPanel(name, openType, loadType, layer);
     }
 
-    /// <summary>
-    /// Keeps normal panels in memory when they are closed, because they are opened often. Applies to panels that are opened with UI_LOAD_SYNC from
-    /// now on.
-    /// </summary>
-    /// <param name="names">A list of panel names.</param>
+    /// <summary>Keeps panels in memory when they are closed. Applies to normal panels that are opened with UI_LOAD_SYNC from now on.</summary>
+    /// <param name="names">A list with the names of panels that are opened often.</param>
     [Exposed]
     public void InitNoClosedList(LuaTable? names)
     {
@@ -158,8 +155,8 @@ public partial class UIManager
     }
 
     /// <summary>
-    /// Closes all panels except the loading screen, cancels those that are still loading except message boxes, and releases those that are
-    /// kept in memory.
+    /// Closes all panels except the loading screen, and releases those that are kept in memory. Cancels panels that are still loading, except message
+    /// boxes.
     /// </summary>
     [Exposed]
     public void CloseAllUIPanel()
@@ -171,8 +168,8 @@ public partial class UIManager
     }
 
     /// <summary>
-    /// Removes a panel that is being closed from the open ones, and releases it or keeps it in memory. Called by the scripts that close the panel,
-    /// or by <see cref="UIView.OnDestroyUI"/>.
+    /// Removes a panel from the open ones, and releases it or keeps it in memory. Called while the panel closes, by its scripts or by
+    /// <see cref="UIView.OnDestroyUI"/>.
     /// </summary>
     [Exposed]
     public void DestroyUIView(UIView? view)

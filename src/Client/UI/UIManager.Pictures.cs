@@ -126,8 +126,7 @@ public partial class UIManager
     }
 
     /// <summary>
-    /// Shows a sprite of the game on a raw image, and saves its texture as a PNG file for sharing. If that file exists already, the file is
-    /// shown instead.
+    /// Shows a sprite on a raw image, and saves its texture as a PNG file for sharing. If the file exists already, shows the file instead.
     /// </summary>
     [Exposed]
     public void GetSpriteReqAndSave(string imageName, string spriteName, RawImage? rawImage)

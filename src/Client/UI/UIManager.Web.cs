@@ -7,8 +7,8 @@ namespace KX.Manager;
 public partial class UIManager
 {
     /// <summary>
-    /// Posts JSON, and passes the response body to the callback. The body is empty when there is no response, or when the address is
-    /// neither HTTPS nor on this machine. When the address is empty, the callback isn't called.
+    /// Posts JSON over HTTPS, or to this machine, and passes the response body to the callback. The body is empty when there is no response or the
+    /// address isn't allowed. An empty address does nothing.
     /// </summary>
     /// <param name="sendData">The JSON text in UTF-8.</param>
     [Exposed]

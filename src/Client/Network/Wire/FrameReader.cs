@@ -12,8 +12,7 @@ internal sealed class FrameReader(RSA? key)
     private byte[] unpacked = new byte[64 * 1024];
 
     /// <summary>
-    /// Reads the message of a frame, which is decrypted in place. The message is in the frame or in a buffer of the reader, and valid until the
-    /// next call.
+    /// Reads the message of a frame, and decrypts the frame in place. The message lies in the frame, or in a buffer that the next call reuses.
     /// </summary>
     /// <returns>A description of the error in the frame; null for a valid one.</returns>
     public string? Read(byte[] frame, int length, AES? session, out ReadOnlySpan<byte> message)

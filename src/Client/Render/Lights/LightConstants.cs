@@ -12,7 +12,7 @@ public enum MixedLightingSetup
 }
 
 /// <summary>Sets the shader globals for the lights that a camera sees, and for the shadows of the main light.</summary>
-/// <remarks>The values are set by a command buffer, so that they hold for this camera's passes and not for one that is rendered in between.</remarks>
+/// <remarks>A command buffer sets the values, so that the passes of this camera use them even if another camera is rendered in between.</remarks>
 public sealed class LightConstants
 {
     internal const int MaxLights = 32;

@@ -46,8 +46,8 @@ public class MessageBox : UIView
     internal static MessageBox? Foremost => activeBoxes.FindLast(static box => box.Transform.LocalScale != Vector3.Zero);
 
     /// <summary>
-    /// Title, text and buttons of the box. Setting it replaces the actions of the buttons; to update the display as well, call
-    /// <see cref="SetMessageBoxInfo(MessageBoxInfo)"/>.
+    /// The title, text and buttons of the box. Setting it replaces the actions of the buttons, but not what the box shows: call
+    /// <see cref="SetMessageBoxInfo(MessageBoxInfo)"/> for both.
     /// </summary>
     [Exposed] public MessageBoxInfo msgBoxInfo { get; set; } = new();
 
@@ -67,8 +67,8 @@ public class MessageBox : UIView
     }
 
     /// <summary>
-    /// Opens a message box that reports that a panel can't be opened, and offers to quit the game or to try again. Needs no panel files,
-    /// which may be damaged. Escape or a click beside the box continues without the panel.
+    /// Opens a message box that reports that a panel can't be opened. The player can quit the game or try again; Escape or a click beside the box
+    /// continues without the panel. The box needs no panel files, which may be damaged.
     /// </summary>
     internal static void ReportMissing(string panel, Action tryAgain) => Open(MessageBoxInfo.GetMessageInfo(
         Texts.SomethingMissing, string.Format(CultureInfo.InvariantCulture, Texts.DamagedPanel, panel),
@@ -168,8 +168,8 @@ public class MessageBox : UIView
     }
 
     /// <summary>
-    /// Keeps the keyboard focus in the foremost box, after <see cref="FocusDelay"/>. The focus begins at the right button, the primary (amber)
-    /// one, or at the left one if there is no right one.
+    /// Keeps the keyboard focus in the foremost box, after <see cref="FocusDelay"/>. It starts at the right button, or at the left one if there is no
+    /// right one.
     /// </summary>
     protected override void OnFrame()
     {

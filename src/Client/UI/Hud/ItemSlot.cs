@@ -42,8 +42,7 @@ public class ItemSlot : View
     }
 
     /// <summary>
-    /// Takes over the cooldown from the table of an "ITEM_CD_UPDATED" message, if it is for the group of this item and ends later than the
-    /// current one.
+    /// Updates the cooldown from an "ITEM_CD_UPDATED" message. Ignores messages for other item groups, and cooldowns that end before the current one.
     /// </summary>
     [Exposed]
     public void UpdateNtAndCD(LuaTable body)

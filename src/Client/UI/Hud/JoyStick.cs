@@ -46,7 +46,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     [Exposed] public float stickRadius = 30;
     [Exposed] public float backgroundRadius = 90;
 
-    /// <summary>The dead zone, as a squared distance in interface units: beyond it, a drag moves the joystick to where the finger was pressed.</summary>
+    /// <summary>The dead zone, as a squared distance in interface units. A longer drag moves the joystick to where the finger was pressed.</summary>
     [Exposed] public float resetStickPosRedius = 1;
 
     /// <summary>Whether any pull reports a direction of length 1. Otherwise its length is the fraction by which the stick is pulled.</summary>
@@ -81,8 +81,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     [Exposed] public Action? actionInputShake { get; set; }
 
     /// <summary>
-    /// Whether shaking the device raises <see cref="actionInputShake"/>. Setting it also resets the time window of the detection,
-    /// <see cref="shakeTimer"/>, to 1 second.
+    /// Whether shaking the device raises <see cref="actionInputShake"/>. Setting it also resets <see cref="shakeTimer"/> to 1 second.
     /// </summary>
     [Exposed]
     public bool isInputShakeActive
@@ -239,7 +238,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     }
 
     /// <summary>
-    /// Returns the nearest centre at which a circle fits into an area: that of the child "MoveArea", extended downwards by half the child's
+    /// Returns the nearest position at which a circle lies within the joystick's area. This is the child "MoveArea", extended downwards by half its
     /// height.
     /// </summary>
     private Vector2 ClampToMoveArea(Vector2 position, float radius)

@@ -102,7 +102,9 @@ public class SkillSlot : View
         SetQte(inQte);
     }
 
-    /// <summary>From <see cref="SetEvolutionSkillNt"/> on, the slot shows the remaining time of an evolved skill instead of a cooldown.</summary>
+    /// <summary>
+    /// Makes the slot show the remaining time of an evolved skill instead of a cooldown. <see cref="SetEvolutionSkillNt"/> then starts the time.
+    /// </summary>
     /// <param name="evoContinueTime">The total duration in seconds.</param>
     /// <param name="enableCD">Not used.</param>
     [Exposed] public void SetEvolutionSkillCdInfo(float evoContinueTime, bool enableCD) => (cooldown.Length, isDurationTime) = (evoContinueTime, true);
@@ -163,8 +165,8 @@ public class SkillSlot : View
     }
 
     /// <summary>
-    /// Subscribes to the events of the button, unless the slot has a <see cref="TouchPan"/>, which reports clicks instead. Done whenever the slot
-    /// is enabled, since a panel that closes clears the callbacks of its buttons, and may be reopened.
+    /// Subscribes to the events of the button, unless a <see cref="TouchPan"/> reports the clicks. Repeated whenever the slot is enabled, since
+    /// closing a panel clears the callbacks of its buttons.
     /// </summary>
     protected override void OnEnable()
     {
@@ -218,10 +220,7 @@ public class SkillSlot : View
         if (!inCd) actionPressFx?.Invoke();
     }
 
-    /// <summary>
-    /// Handles the release event: casts an aimed skill if the finger is still on the slot. The button also raises the event when it is
-    /// disabled; then nothing is cast.
-    /// </summary>
+    /// <summary>Handles the release of the button. Casts an aimed skill if the finger is still on the slot and the button is enabled.</summary>
     private void OnRelease() => OnRelease(isPressInside && btn!.IsActiveAndEnabled);
 
     private void OnPanClick()

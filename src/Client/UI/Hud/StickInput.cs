@@ -1,8 +1,7 @@
 namespace Velmora.Panel;
 
 /// <summary>
-/// Calculates the direction and the knob position of a joystick from the position of the finger that pulls it. Positions are in the local
-/// space of the joystick.
+/// Calculates the direction and the knob position of a joystick from the position of the finger. All positions are in the joystick's local space.
 /// </summary>
 /// <param name="Reach">The maximum distance of the knob from the centre.</param>
 internal readonly record struct StickInput(Vector2 Center, Vector2 Finger, float Reach)
@@ -32,10 +31,10 @@ internal struct ShakeDetector
     public void Reset(double now) => (startTime, sum, last) = (now, 0, default);
 
     /// <summary>
-    /// Adds the squared change of the acceleration since the last call to a sum. Returns true, and resets the sum, when it exceeds the threshold.
+    /// Returns whether the device is being shaken: the squared changes of its acceleration add up to more than the threshold within the time window.
     /// </summary>
     /// <param name="acceleration">In multiples of gravity.</param>
-    /// <param name="window">The length of the time window in seconds. The sum is reset at its end.</param>
+    /// <param name="window">The length of the time window in seconds.</param>
     public bool Detect(Vector3 acceleration, double now, float window, float threshold)
     {
         if (now - startTime > window) Reset(now);

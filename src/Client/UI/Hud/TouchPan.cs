@@ -64,8 +64,8 @@ public class TouchPan : View,
     [Exposed] public Action<Vector2>? actionDragEnd { get; set; }
 
     /// <summary>
-    /// Raised by a pinch, with the change of the distance between the fingers in pixels, and by the mouse wheel, with the number of notches.
-    /// Either value is multiplied by its sensitivity; by default, a positive result zooms out.
+    /// Raised by a pinch, with the change of the distance between the fingers in pixels, and by the mouse wheel, with the number of notches. Both are
+    /// multiplied by their sensitivity. By default, positive values zoom out.
     /// </summary>
     [Exposed] public Action<float>? actionZoom { get; set; }
 

@@ -76,7 +76,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     [Exposed] public Func<int, GameObject>? customNewChildItem { get; set; }
 
     /// <summary>
-    /// Receives each object that <see cref="ClearChild"/> removes, and the index of its entry; for an unused object, the index has no meaning.
+    /// Receives the objects that <see cref="ClearChild"/> removes, with the index of their entry. For an unused object, the index has no meaning.
     /// Without a subscriber, the objects are destroyed.
     /// </summary>
     [Exposed] public Action<GameObject, int>? onDestroyChildItem { get; set; }
@@ -357,8 +357,8 @@ public sealed class GridAndLoopAdapt : Behaviour
     }
 
     /// <summary>
-    /// Creates the objects of the entries within a range along the scroll axis. Objects that leave the range at one end are reused at the
-    /// other, so that a jump creates no more of them than fill the view.
+    /// Creates the objects of the entries within a range along the scroll axis. Reuses objects that leave the range, so that a jump creates no more
+    /// than fill the view.
     /// </summary>
     private void Fill(float start, float end)
     {

@@ -21,8 +21,8 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     [Exposed] public Func<int, GameObject>? customNewChildItem { get; set; }
 
     /// <summary>
-    /// Receives the object of each cell that is no longer needed, unless <see cref="isCacheItem"/> is set; without a subscriber, the object is
-    /// destroyed.
+    /// Receives the object of each cell that is no longer needed. Without a subscriber, the object is destroyed. Not used if
+    /// <see cref="isCacheItem"/> keeps the objects.
     /// </summary>
     [Exposed] public Action<GameObject>? destroyChildItem { get; set; }
 

@@ -13,10 +13,7 @@ internal sealed class LoopItem
 
     public bool IsInView { get; set; }
 
-    /// <summary>
-    /// Moves the cell's object to the position of its entry in a grid. An object of the size of a grid cell then fills it, whatever the object's
-    /// pivot.
-    /// </summary>
+    /// <summary>Moves the cell's object to the grid cell of its entry. Assumes that the object has the size of a grid cell.</summary>
     public void Put(CellGrid grid)
     {
         Object!.AnchorMin = Object.AnchorMax = grid.Origin;

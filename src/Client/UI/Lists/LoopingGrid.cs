@@ -98,7 +98,7 @@ public abstract class LoopingGrid : Behaviour
     [Exposed] public void RefreshChildData() => Arrange(isFresh: true);
 
     /// <summary>
-    /// Returns the centre of the first cell in an entry's line (row or column), relative to the corner of the grid that
+    /// Returns the position of the line (row or column) that contains an entry: the centre of its first cell, relative to the corner that
     /// <see cref="startConner"/> selects.
     /// </summary>
     [Exposed]
@@ -200,9 +200,7 @@ public abstract class LoopingGrid : Behaviour
         }
     }
 
-    /// <summary>
-    /// Returns the index of the cell that shows an entry: the entry's index modulo the number of cells. Not negative, even for a negative entry.
-    /// </summary>
+    /// <summary>Returns the index of the cell that shows an entry: the entry's index modulo the number of cells. Never negative.</summary>
     private int CellOf(int entry) => ((entry % Items.Count) + Items.Count) % Items.Count;
 
     /// <summary>Returns the visible range along the scroll axis, measured from the beginning of the list.</summary>
@@ -213,8 +211,8 @@ public abstract class LoopingGrid : Behaviour
     }
 
     /// <summary>
-    /// Returns the index of the first line to which cells are assigned. There are more lines of cells than fit into the view: the surplus is divided
-    /// between both sides of the view, but stays within the list if that is long enough.
+    /// Returns the index of the first line that gets cells. Lines that don't fit into the view are divided between its two sides, as far as the list
+    /// extends there.
     /// </summary>
     /// <param name="start">The beginning of the visible range.</param>
     private int FindFirstLine(CellGrid grid, float start)

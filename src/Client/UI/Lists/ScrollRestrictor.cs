@@ -18,8 +18,8 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     private const float EPS = 0.001f;
 
     /// <summary>
-    /// The maximum number of steps in which <see cref="RestrictScrollQuickly"/> moves a list back into its limits. Each step may make the
-    /// list show more entries.
+    /// The maximum number of steps in which <see cref="RestrictScrollQuickly"/> moves a list back into its limits. One may not be enough, since it
+    /// can make the list show more entries.
     /// </summary>
     private const int MaxSteps = 16;
 
@@ -129,7 +129,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     }
 
     /// <summary>
-    /// Returns how far content beyond its end springs back in this frame. Begins with the scroll view's velocity, which is then reset.
+    /// Returns how far an overscrolled list springs back in this frame. Takes over the velocity of the scroll view, which is then reset.
     /// </summary>
     private Vector2 GetReturnStep(Vector2 excess)
     {
@@ -173,8 +173,8 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
             scroll.Horizontal ? Along(view.X - shown.X, view.XMax - shown.XMax, startCorner == StartCorner.Left) : 0,
             scroll.Vertical ? Along(view.Y - shown.Y, view.YMax - shown.YMax, startCorner != StartCorner.Top) : 0);
 
-        // Returns the movement on one axis that brings the list back within its limits. "toLow" aligns the lower edges of list and view, "toHigh"
-        // the upper ones. "staysLow" selects the lower ones for a list that fits into the view.
+        // Returns the movement on one axis that brings the list back within its limits. "toLow" and "toHigh" are the movements that align its lower
+        // and its upper edge with those of the view. "staysLow" selects the lower edge for a list that fits into the view.
         static float Along(float toLow, float toHigh, bool staysLow) =>
             toLow <= toHigh ? (staysLow ? toLow : toHigh) : toLow < 0 ? toLow : MathF.Max(0, toHigh);
     }

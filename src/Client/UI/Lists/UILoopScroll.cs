@@ -56,8 +56,8 @@ public abstract class UILoopScroll : ScrollView
     }
 
     /// <summary>
-    /// Adds or removes one item at an end of the content, so that items extend about one to two view lengths beyond each end of the view.
-    /// Returns false when they already do.
+    /// Adds or removes one item at an end of the content, so that it extends one to two view lengths beyond each end of the view. Returns false when
+    /// there is nothing to change.
     /// </summary>
     private bool TryAddOrRemove()
     {

@@ -38,7 +38,7 @@ internal sealed class InterfacePool(Behaviour host)
     }
 
     /// <summary>
-    /// Activates a template, and returns a copy without a parent, but with the template's local position, rotation and scale. Returns null
+    /// Activates a template, and returns a copy without a parent. The copy has the template's local position, rotation and scale. Returns null
     /// without a template.
     /// </summary>
     public static GameObject? Copy(GameObject? template)
@@ -83,12 +83,12 @@ internal sealed class InterfacePool(Behaviour host)
     }
 
     /// <summary>
-    /// Creates a pool for a template, and gives the template the name of the pool. An existing pool of this name is kept if it has the same
-    /// template, and replaced otherwise. Returns false when there is no template.
+    /// Creates a pool for a template, which gets the name of the pool. Replaces an existing pool of this name if it has another template. Returns
+    /// false when there is no template.
     /// </summary>
     /// <param name="load">Keeps the template loaded. Disposed together with the pool.</param>
     /// <param name="amount">The number of copies that are created in advance.</param>
-    /// <remarks>A panel that is reopened calls this again, with its current template.</remarks>
+    /// <remarks>Called again when a panel is reopened, with its current template.</remarks>
     public bool TryCreatePool(string name, GameObject? template, IDisposable? load, int amount)
     {
         if (!template || !pool) return false;

@@ -33,8 +33,8 @@ public class LuaUIView : UIView
     }
 
     /// <summary>
-    /// Calls the script function "onDestroy", which closes the panel. Before that, removes the callbacks of the panel's controls, so that they
-    /// don't keep functions of scripts in memory.
+    /// Calls the script function "onDestroy", which closes the panel. Before that, removes the callbacks of the panel's controls, which would keep
+    /// script functions in memory.
     /// </summary>
     /// <param name="force">Only passed to the scripts.</param>
     public override void OnDestroyUI(bool force)

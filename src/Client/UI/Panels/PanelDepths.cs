@@ -12,8 +12,8 @@ internal sealed class PanelDepths
     private int next = GameConst.LOWEST_PANEL_DEPTH;
 
     /// <summary>
-    /// Gives a panel the next higher sorting order, if it has a canvas of its own. When the sorting orders are used up, all panels of the
-    /// stack get new ones, in its order.
+    /// Gives a panel the next higher sorting order, if it has a canvas of its own. When the sorting orders are used up, renumbers all panels of the
+    /// stack.
     /// </summary>
     public void BringToFront(UIView? panel, List<UIView> stack)
     {

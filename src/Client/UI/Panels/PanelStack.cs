@@ -31,8 +31,7 @@ internal sealed class PanelStack
     public UIView? Top => FindLastOpen(Normal);
 
     /// <summary>
-    /// The panel that receives the Escape key: the last fixed one, or the top of the stack if there is none. Scripts of a fixed panel may pass
-    /// the key on.
+    /// The panel that receives the Escape key: the last fixed one, or else the top of the stack. Scripts of a fixed panel may pass the key on.
     /// </summary>
     public UIView? Foremost => FindLastOpen(Fixed) ?? Top;
 
@@ -56,11 +55,9 @@ internal sealed class PanelStack
         return true;
     }
 
-    /// <summary>
-    /// Closes or hides the panel on top before another one is loaded, and closes the panel that the top had hidden. Returns a hidden top for
-    /// <see cref="RestoreHidden"/>, otherwise null.
-    /// </summary>
+    /// <summary>Closes or hides the panel on top, before another one is loaded. Closes the panel that the top had hidden.</summary>
     /// <param name="openType">UI_OPEN_DESTROY closes the top, UI_OPEN_HIDE hides it; others change nothing.</param>
+    /// <returns>The panel that was hidden, for <see cref="RestoreHidden"/>; otherwise null.</returns>
     public UIView? CloseOrHideTop(int openType)
     {
         if (openType is not (GameConst.UI_OPEN_DESTROY or GameConst.UI_OPEN_HIDE) || Top is not { } top) return null;
@@ -78,8 +75,8 @@ internal sealed class PanelStack
     }
 
     /// <summary>
-    /// Shows the panel that <see cref="CloseOrHideTop"/> hid before a load, unless a panel hides it now. Called after every load, also a failed or
-    /// cancelled one.
+    /// Shows the panel again that <see cref="CloseOrHideTop"/> hid before a load, unless another panel hides it now. Called after every load, even a
+    /// failed or cancelled one.
     /// </summary>
     /// <param name="hiddenPanel">The result of <see cref="CloseOrHideTop"/>; null has no effect.</param>
     public void RestoreHidden(UIView? hiddenPanel)
@@ -89,9 +86,9 @@ internal sealed class PanelStack
 
     /// <summary>Puts a panel on top of the stack, or moves it there. Closes the panel that it hid at its former position.</summary>
     /// <param name="openType">
-    /// UI_OPEN_DESTROY closes the former top, UI_OPEN_HIDE hides it; both close the panel that the former top had hidden. Others leave it open.
+    /// UI_OPEN_DESTROY closes the former top, UI_OPEN_HIDE hides it. Both close the panel that the former top had hidden. Others leave it open.
     /// </param>
-    /// <remarks>The stack is complete before any script is called, since scripts may open and close panels.</remarks>
+    /// <remarks>Scripts are called only after the stack is complete, since they may open and close panels.</remarks>
     public void Add(UIView panel, int openType)
     {
         hiddenPanelOf.Remove(panel, out var own);
@@ -116,13 +113,11 @@ internal sealed class PanelStack
         else if (top && hiddenPanelOf.GetValueOrDefault(panel) == top) Hide(top);
     }
 
-    /// <summary>
-    /// Draws a panel in front of the other normal ones on its layer. Its sibling index isn't its position in the stack, since closed panels
-    /// that are kept in memory are siblings, too.
-    /// </summary>
+    /// <summary>Draws a panel in front of the other normal ones on its layer.</summary>
     private void MoveToFront(UIView panel)
     {
         panel.Transform.SiblingIndex = Normal.Count;
+        // The count alone is too low when closed panels are kept in memory: they are siblings, too.
         foreach (var other in Normal)
             if (other && other.Transform.Parent == panel.Transform.Parent) panel.Transform.SiblingIndex = Math.Max(panel.Transform.SiblingIndex, other.Transform.SiblingIndex);
     }
@@ -212,8 +207,8 @@ internal sealed class PanelStack
     }
 
     /// <summary>
-    /// Whether a panel of this name that is still loading is cancelled when all panels are closed. Message boxes are not, since a routine
-    /// may wait for their answer; nor is the loading screen.
+    /// Whether closing all panels cancels the loading of a panel with this name. Not for the loading screen, and not for message boxes: a routine may
+    /// wait for their answer.
     /// </summary>
     public static bool IsCancelledByCloseAll(string name) => name != LOADING_NAME && !AllowsMultiple(name);
 

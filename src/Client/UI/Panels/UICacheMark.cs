@@ -11,9 +11,7 @@ public enum UIPoolState
     Despawned = 1,
 }
 
-/// <summary>
-/// Marks a copy from an object pool, and logs an error when the copy is destroyed while it is active, instead of returned to the pool.
-/// </summary>
+/// <summary>Marks a copy from an object pool. Logs an error when the copy is destroyed while it is active, instead of returned to the pool.</summary>
 [Exposed]
 public class UICacheMark : Behaviour
 {

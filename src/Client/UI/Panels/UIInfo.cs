@@ -2,9 +2,8 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>
-/// Called when a panel has been loaded and added to its layer. Gets the panel, its open type (a constant UI_OPEN_…) and its layer.
-/// </summary>
+/// <summary>Called when a panel has been loaded and added to its layer.</summary>
+/// <param name="openType">One of the constants UI_OPEN_….</param>
 public delegate void ActionAfterOpenPanel(UIView view, int openType, string layer);
 
 /// <summary>A request to open a panel.</summary>

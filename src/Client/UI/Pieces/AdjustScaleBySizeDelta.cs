@@ -4,8 +4,8 @@ using KX.Core;
 namespace KX.Utility;
 
 /// <summary>
-/// Scales its object with a rectangle of the interface: the x scale is the rectangle's width, the z scale its height, both times
-/// <see cref="proportion"/>.
+/// Scales its object to the size of a rectangle in the interface, times <see cref="proportion"/>. The width becomes the x scale, the height the z
+/// scale.
 /// </summary>
 public sealed class AdjustScaleBySizeDelta : Behaviour
 {

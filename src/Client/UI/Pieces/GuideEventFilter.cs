@@ -15,8 +15,8 @@ public sealed class GuideEventFilter : Behaviour,
     private bool isHeld;
 
     /// <summary>
-    /// The tutorial's target at the start of the last press. It receives the drag, release and click of that press, even if the callback of the
-    /// release sets the next target. Null if the target was removed while it was pressed.
+    /// The tutorial's target at the start of the last press. It receives all events of that press, even if a callback sets the next target before the
+    /// click. Null if the target was removed while it was pressed.
     /// </summary>
     private GameObject? pressedTarget;
     private bool isInPress;
@@ -61,8 +61,8 @@ public sealed class GuideEventFilter : Behaviour,
     }
 
     /// <summary>
-    /// Removes the target, and raises <see cref="actionPointUp"/>. The target first gets a pointer-up event, even if it isn't pressed, and the
-    /// end of its drag, if there is one.
+    /// Removes the target, and raises <see cref="actionPointUp"/>. Before that, the target gets a pointer-up event, even if it isn't pressed. A drag
+    /// is ended, too.
     /// </summary>
     [Exposed]
     public void ReleaseGuideTarget()

@@ -39,8 +39,7 @@ internal static class ShownChildren
     }
 
     /// <summary>
-    /// Requests a new layout when the visible children have changed. Checked each frame, since children are hidden by scale 0, which raises
-    /// no event.
+    /// Requests a new layout when the visible children have changed. Called each frame, since children are hidden by scale 0, which raises no event.
     /// </summary>
     /// <param name="laidOut">The children that the current layout contains.</param>
     public static void Watch(RectTransform group, List<RectTransform> laidOut)

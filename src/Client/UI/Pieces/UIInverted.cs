@@ -6,11 +6,12 @@ using KX.Core;
 namespace KX.Game;
 
 /// <summary>
-/// Shows a background image behind a model in a panel, and renders the model's reflection for the floor on which it stands. The up
-/// direction of this component is the normal of the floor, whose shader reads "_UIReflectTexture".
+/// Shows a background image behind a model in a panel, and the model's reflection on the floor. The up direction of this component is the normal of
+/// the floor.
 /// </summary>
 /// <remarks>
-/// All instances share one reflection texture and one background. When the foremost one closes, the background of the next is restored.
+/// The floor's shader reads the reflection from "_UIReflectTexture". All instances share this texture and one background. When the foremost one
+/// closes, the background of the next is restored.
 /// </remarks>
 [Exposed]
 public sealed class UIInverted : Behaviour

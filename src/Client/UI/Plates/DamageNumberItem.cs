@@ -60,8 +60,8 @@ public class DamageNumberItem : View, IWorldAnchored
     }
 
     /// <summary>
-    /// Shows a number with the text, position and settings of a script table. Returns its duration in seconds, or 0 when the table is null
-    /// or the position is behind the camera.
+    /// Shows a number with the text, position and settings of a script table. Returns its duration in seconds, or 0 if it isn't shown: without a
+    /// table, or behind the camera.
     /// </summary>
     [Exposed]
     public float Play(LuaTable? info)

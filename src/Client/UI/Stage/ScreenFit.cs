@@ -7,8 +7,7 @@ namespace KX.Manager;
 internal sealed class ScreenFit
 {
     /// <summary>
-    /// The aspect ratio from which the interface is scaled to the height of the screen, and shows more at the sides. On narrower screens,
-    /// it is scaled to the width, and shows more at the top and bottom.
+    /// The minimum aspect ratio at which the interface is scaled to the height of the screen. On narrower screens, it is scaled to the width.
     /// </summary>
     private const float MinWideAspect = 1.6f;
 
@@ -43,9 +42,7 @@ internal sealed class ScreenFit
         return true;
     }
 
-    /// <summary>
-    /// Adapts the interface to a requested orientation. A window can't be turned: it is resized to portrait format, and back afterwards.
-    /// </summary>
+    /// <summary>Adapts the interface to a requested orientation. A window can't be turned, so its width and height are swapped.</summary>
     public void Turn(ScreenOrientation wanted)
     {
         Requested = wanted;

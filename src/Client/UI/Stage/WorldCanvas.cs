@@ -12,10 +12,7 @@ internal sealed class WorldCanvas
     private float lastSize;
     private bool isHidden;
 
-    /// <summary>
-    /// Transforms a world position to the world position that the interface camera shows at the same point of the screen. Divide the result by
-    /// its w.
-    /// </summary>
+    /// <summary>Converts a world position to that of an interface element at the same point of the screen. Divide the result by its w.</summary>
     public Matrix4x4 WorldToInterface { get; private set; } = Matrix4x4.Identity;
 
     /// <summary>Whether the canvas is hidden. Also applies to a canvas that is created later.</summary>

@@ -16,8 +16,8 @@ public class CSMultiLabel : Behaviour
     [Exposed] public float SpaceX;
 
     /// <summary>
-    /// The vertical alignment. 0: the lines are centred at the position of the object, but a single one is half a line above it. 1 and 2: the
-    /// first line is at that position, and the others follow below it (1) or above it (2).
+    /// The vertical alignment. 0 centres the lines at the object's position, but a single line is half a line above it. Otherwise, the first line is
+    /// at that position, and the others follow below (1) or above it (2).
     /// </summary>
     [Exposed] public int anchorY;
 

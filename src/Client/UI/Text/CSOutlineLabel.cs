@@ -55,8 +55,7 @@ public partial class CSOutlineLabel : Behaviour
     [Stored] private string mText = "";
 
     /// <summary>
-    /// The text. A new line begins at each line break, also at one written as a backslash and an n. If there is a tag "color", only the text
-    /// within it is shown, in its colour.
+    /// The text. A backslash followed by an n is a line break, too. If there is a tag "color", only the text within it is shown, in its colour.
     /// </summary>
     [Exposed]
     public string text
@@ -115,10 +114,7 @@ public partial class CSOutlineLabel : Behaviour
         Fill();
     }
 
-    /// <summary>
-    /// Returns the text within a colour tag, without any text outside of it, and applies its colour to the label. Returns a text without
-    /// such a tag unchanged.
-    /// </summary>
+    /// <summary>Returns the text within a colour tag, and applies its colour to the label. Returns a text without such a tag unchanged.</summary>
     [Exposed]
     public string StripSymbols(string text)
     {

@@ -7,10 +7,7 @@ namespace KX.Utility;
 /// <summary>A parser for texts with markup: returns the text to display, and the positions of links, underlines and images in it.</summary>
 internal sealed class Markup
 {
-    /// <summary>
-    /// The options of all patterns. Without backtracking, the time to match a text is linear in its length, which matters since players
-    /// write texts, too.
-    /// </summary>
+    /// <summary>The options of all patterns. Without backtracking, no text that a player writes can take very long to match.</summary>
     private const RegexOptions PatternOptions = RegexOptions.Singleline | RegexOptions.NonBacktracking;
 
     private static readonly Regex emoji = new(@"<#([_/:\w]+)\^?([\d]*)\^?([\d*\.?\d+]*)>", PatternOptions);
@@ -66,8 +63,7 @@ internal sealed class Markup
     }
 
     /// <summary>
-    /// Parses a colour: a name, or two hexadecimal digits for each channel after any first character, such as "#". Missing channels are
-    /// 255. Returns null for other texts.
+    /// Parses a colour: a name such as "red", or hexadecimal digits such as "#ff8000", with or without alpha. Returns null for other texts.
     /// </summary>
     public static Color32? ReadColor(string text)
     {
@@ -97,7 +93,7 @@ internal sealed class Markup
     }
 
     /// <summary>Removes the tags that a pattern matches, and keeps the text between them.</summary>
-    /// <param name="found">Receives the attribute of each pair of tags, and the start and end of the text between them in the result.</param>
+    /// <param name="found">Receives the attribute of each pair of tags, and where the text between them starts and ends in the result.</param>
     private static string Unwrap(Regex tags, string text, Action<string, int, int> found)
     {
         builder.Clear();
@@ -130,9 +126,7 @@ internal sealed class Markup
 /// <summary>A link: its target, and its range in the text that is laid out. The character at "To" is no longer part of it.</summary>
 internal readonly record struct HrefInfo(string Name, int From, int To);
 
-/// <summary>
-/// An underlined range of the text that is laid out, without the character at "To". If the colour is null, it is that of the label.
-/// </summary>
+/// <summary>An underlined range of the text that is laid out; "To" is exclusive. If the colour is null, the label's colour is used.</summary>
 internal readonly record struct UnderlineInfo(Color32? Color, int From, int To);
 
 /// <summary>An image within a text.</summary>

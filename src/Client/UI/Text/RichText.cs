@@ -73,7 +73,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     }
 
     /// <summary>
-    /// Does nothing, but must exist: otherwise a parent that handles the press, such as a scroll list, takes it, and the text gets no click.
+    /// Does nothing, but must exist so that the text gets the click. Otherwise, a parent that handles the press, such as a scroll list, would get it.
     /// </summary>
     [Exposed]
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -182,8 +182,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     }
 
     /// <summary>
-    /// Returns the current frame of an animation. All images of the label share one frame counter. Rebuilding the text doesn't reset it, since
-    /// a fade rebuilds it in each frame.
+    /// Returns the current frame of an animation. All images of the label share one frame counter, which continues when the text is rebuilt.
     /// </summary>
     private Sprite? GetCurrentFrame(Sprite[] frames) => frames.Length > 0 ? frames[frame % frames.Length] : null;
 

@@ -8,8 +8,8 @@ using Velmora.Manager;
 namespace KX.Manager;
 
 /// <summary>
-/// Detects that another package was installed since the last run, and discards the record of the installed resources, so that <see
-/// cref="ResourcesUpdater"/> begins with those of the new package.
+/// Detects that another package was installed since the last run. Then discards the record of the installed resources, so that
+/// <see cref="ResourcesUpdater"/> begins with those of the new package.
 /// </summary>
 [Exposed]
 public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel) : Updater(updaterHandler, updaterModel)
@@ -50,8 +50,8 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
     }
 
     /// <summary>
-    /// Opens the web page of the newer package: in the app store if it has one, or else the publisher's download page. An address that is not
-    /// http or https is only logged.
+    /// Opens the web page of the newer package, in the app store or else on the publisher's site. An address that is not http or https is only
+    /// logged.
     /// </summary>
     [Exposed]
     public static void OpenShop()
@@ -72,8 +72,8 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
     }
 
     /// <summary>
-    /// Compares the package with that of the last run, and sets <see cref="checkServerBuildVersionIsNew"/>. If it is another one, discards the
-    /// record of the installed resources.
+    /// Compares the package with that of the last run, and sets <see cref="checkServerBuildVersionIsNew"/>. Discards the record of the installed
+    /// resources if the package is another one.
     /// </summary>
     /// <remarks>The scripts are replaced by <see cref="LuaUpdater"/>.</remarks>
     private void CompareWithLastRun(PkgVersion package)

@@ -12,8 +12,8 @@ public partial class ServerListUpdater
     private const int GroupSize = 10;
 
     /// <summary>
-    /// Adds the servers of a JSON list, each as [name, address, state, port, id], to <see cref="servDict"/>. They are grouped by ten, in the
-    /// order of the list: "1-10", "11-20".
+    /// Adds the servers of a JSON list to <see cref="servDict"/>, in groups of ten: "1-10", "11-20". Each server is written as [name, address, state,
+    /// port, id].
     /// </summary>
     public void InitServerInfo(string text)
     {
@@ -34,10 +34,11 @@ public partial class ServerListUpdater
         }
     }
 
-    /// <summary>
-    /// Adds the groups of a JSON list to <see cref="servDict"/>, with each server as [name, id, state, port, target]. In the internal network,
-    /// the target is the address. Elsewhere it is the id of the server that this one was merged into, from which the host name is built.
-    /// </summary>
+    /// <summary>Adds the server groups of a JSON list to <see cref="servDict"/>. Each server is written as [name, id, state, port, target].</summary>
+    /// <remarks>
+    /// In the internal network, the target is the address. Elsewhere, it is the id of the server that this one was merged into, and the host name is
+    /// built from it.
+    /// </remarks>
     public void InitPlatformServerInfo(string text)
     {
         using var list = JsonDocument.Parse(text);
