@@ -20,7 +20,7 @@ public sealed record AvatarPart(string key, int physiqueId, int modelId = 0)
     /// <summary>If this describes an effect on the part, the effect's name; otherwise null.</summary>
     public string? effect { get; init; }
 
-    /// <summary>Whether the part "shadow" is the simple one, a flat quad without bones, for scenes with many players.</summary>
+    /// <summary>Whether the character gets a simple shadow: a flat quad without bones, for scenes with many players.</summary>
     public bool isInlimitPlayerNum { get; init; }
 
     public bool isSceneHaveHigh { get; init; }

@@ -24,7 +24,7 @@ public class LookAtView : View
     /// <summary>The transform of the head. Directions to targets are measured from its position.</summary>
     [Stored] public Transform? lookFrom { get; set; }
 
-    /// <summary>About how many seconds it takes to turn to a target. To look ahead again, it takes <see cref="resetSmoothTime"/>.</summary>
+    /// <summary>The approximate time to turn to a target, in seconds. Looking ahead again takes <see cref="resetSmoothTime"/>.</summary>
     [Stored] public float lookAtSmoothTime { get; set; } = 0.2f;
     [Stored] public float resetSmoothTime { get; set; } = 0.5f;
 

@@ -60,7 +60,7 @@ public class RagdollView : View
         ragdollRig.Revive();
     }
 
-    /// <summary>Also destroys the props that the character has dropped: they are no longer children of its object.</summary>
+    /// <summary>Destroys the dropped props as well, since they are no longer children of the character's object.</summary>
     protected override void OnDestroy()
     {
         foreach (var (_, prop) in propList) Destroy(prop.OrNull()?.GameObject);

@@ -15,7 +15,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>The maximum flight time in seconds.</summary>
     [Exposed] public float durationTime = 1;
 
-    /// <summary>Seconds from the end of <see cref="durationTime"/>, not from the explosion, until <see cref="overCallback"/> is called.</summary>
+    /// <summary>The delay of <see cref="overCallback"/> in seconds. Begins at the end of <see cref="durationTime"/>, not at the explosion.</summary>
     [Exposed] public float bombDurationTime = 0.3f;
 
     /// <summary>The distance from the target at which the projectile explodes.</summary>
