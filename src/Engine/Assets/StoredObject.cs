@@ -26,7 +26,7 @@ internal sealed record StoredObject(GameObject Identity, string Name)
 }
 
 /// <summary>A component to be serialized. Members without a value keep their default.</summary>
-/// <param name="Identity">The instance by which other stored values refer to this component.</param>
+/// <param name="Identity">The instance that other stored values refer to.</param>
 internal sealed record StoredComponent(Component Identity, Type Type)
 {
     public Dictionary<StoredMember, object?> Values { get; } = [];

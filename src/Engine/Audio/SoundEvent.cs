@@ -11,8 +11,8 @@ public sealed class SoundEvent
     public bool Is3D;
 
     /// <summary>
-    /// Clips for ranges of a parameter. The event plays a random clip of the first choice that fits the parameter, and chooses
-    /// again after each pause.
+    /// Groups of clips, each for a range of a parameter. The event plays a random clip from the first group that fits. After each pause, it
+    /// chooses again.
     /// </summary>
     public List<SoundChoice> Choices = [];
 

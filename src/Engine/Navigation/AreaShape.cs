@@ -1,6 +1,6 @@
 namespace Engine.Navigation;
 
-/// <summary>A convex area of the current navigation mesh: as stored, or what remained after obstacles were cut out.</summary>
+/// <summary>A convex area of the navigation mesh, or what remains of it beside obstacles.</summary>
 internal readonly struct AreaShape(Vector3[] corners, NavigationHeights heights)
 {
     public readonly Vector3[] Corners = corners;
@@ -31,7 +31,7 @@ internal readonly struct AreaShape(Vector3[] corners, NavigationHeights heights)
         return false;
     }
 
-    /// <summary>Splits a convex area along the line through one edge of an obstacle's clockwise footprint. Either part may be empty.</summary>
+    /// <summary>Splits a convex area along one edge of an obstacle's footprint, extended to a line. Either part may be empty.</summary>
     private static (Vector3[] Outside, Vector3[] Inside) Divide(Vector3[] shape, Vector2 from, Vector2 to, NavigationHeights heights)
     {
         var outside = new List<Vector3>(shape.Length + 1);

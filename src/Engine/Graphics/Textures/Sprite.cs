@@ -6,7 +6,7 @@ public sealed class Sprite : EngineObject
 {
     /// <summary>Creates a sprite that shows a region of a texture.</summary>
     /// <param name="area">The region in pixels, from the lower left corner of the texture.</param>
-    /// <param name="pivot">The point of the sprite at the position of its object, as fractions of the size.</param>
+    /// <param name="pivot">The point of the sprite that lies at the object's position, as fractions of the size.</param>
     /// <param name="border">The edges that keep their width when the sprite is stretched (nine-slice), in pixels: left, bottom, right, top.</param>
     public Sprite(Texture texture, Rect area, Vector2 pivot, float pixelsPerUnit = 100, Vector4 border = default)
     {
