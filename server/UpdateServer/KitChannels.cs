@@ -22,9 +22,9 @@ public sealed class KitChannels
     private readonly Site site;
     private readonly string updateKit, downloadKit;
 
-    /// <summary>Reads from the packed game which channels its update kits use.</summary>
+    /// <summary>Reads the channels of the update kits from the packed game.</summary>
     /// <param name="site">The site whose files are copied.</param>
-    /// <param name="game">The folder of the packed game. Its "surgel_torrin_config.json" has the channels of the kits.</param>
+    /// <param name="game">The folder of the packed game.</param>
     public KitChannels(Site site, string game)
     {
         this.site = site;
@@ -118,12 +118,10 @@ public sealed class KitChannels
 
     private string AddressOf(string channel) => UpdateAddresses.Kit(site.Addresses.Root, channel);
 
-    /// <summary>
-    /// Writes the update settings, such as the version of an offered new package, to the channels of all packages. Each channel keeps its own
-    /// version numbers and owner.
-    /// </summary>
+    /// <summary>Writes the update settings to the channels of all packages. Each channel keeps its own version numbers and owner.</summary>
     private void PublishSettings()
     {
+        // Packages of earlier versions learn from them that there is a new package.
         foreach (string channel in FindSettingsChannels())
         {
             var settings = site.Settings.DeepClone().AsObject();

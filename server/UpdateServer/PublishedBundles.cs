@@ -52,9 +52,7 @@ public sealed class PublishedBundles(Site site)
         site.WriteSigned(PatchList, JsonSerializer.SerializeToUtf8Bytes(list));
     }
 
-    /// <summary>
-    /// Releases the patches that players have downloaded ahead of time, so that clients use them. Returns the changes in these patches.
-    /// </summary>
+    /// <summary>Releases the patches that players have downloaded in advance, and returns the changes in them.</summary>
     public FileRecords Release()
     {
         var changes = new FileRecords();
@@ -101,7 +99,8 @@ public sealed class PublishedBundles(Site site)
 }
 
 /// <summary>
-/// When clients install a patch: before the login, during play, or after its release (downloaded in advance). The numbers are part of the file format.
+/// When clients install a patch: before the login, during play, or after its release (downloaded in advance).
+/// The numbers are part of the file format.
 /// </summary>
 public enum PatchTime
 {

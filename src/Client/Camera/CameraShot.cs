@@ -40,7 +40,8 @@ public struct CameraShot
         Stand(place);
     }
 
-    /// <summary>Reduces <see cref="Lag"/> by a fraction, and moves the target to the followed position plus the remaining lag.</summary>
+    /// <summary>Reduces <see cref="Lag"/> by a fraction, and moves the target accordingly.</summary>
+    /// <param name="lookAt">The followed position.</param>
     public void LagBehind(Vector3 lookAt, float share)
     {
         Lag = Lag.LengthSquared() < 1e-6f ? default : Lag * (1 - Math.Clamp(share, 0, 1));

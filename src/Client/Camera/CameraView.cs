@@ -7,7 +7,9 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The camera that follows the hero: a list of steps that change one <see cref="CameraShot"/>, and the rig that is moved to it.</summary>
+/// <summary>
+/// The camera that follows the hero. In each frame, a list of steps changes one <see cref="CameraShot"/>, and the rig is moved to it.
+/// </summary>
 [FrameOrder(-100)]
 public class CameraView : View
 {
@@ -210,7 +212,7 @@ public class CameraView : View
     /// <summary>Moves the camera smoothly to a pitch, yaw and roll, in degrees, and to a distance from its target.</summary>
     public void SetCameraPosition(Vector3 angle, float distance) => Aim.Set(angle, distance);
 
-    /// <summary>Moves the camera, in the next frame and without a transition, to these angles in degrees and this distance from its target.</summary>
+    /// <summary>Moves the camera to angles in degrees, and to a distance from its target. Applies in the next frame, without a transition.</summary>
     public void SetCameraPositionImmediately(Vector3 angle, float distance)
     {
         Aim.Set(angle, distance);

@@ -59,7 +59,7 @@ internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition 
         else if (table is not null) aim.Set(view.defaultAngle, table.Get("distance", view.maxDistance));
     }
 
-    /// <summary>Applies the view mode that a table describes, with a <see cref="ViewTransition"/> unless it says "immediate" or "isMoveTo".</summary>
+    /// <summary>Applies the view mode in a table, with a <see cref="ViewTransition"/> unless "immediate" or "isMoveTo" is set.</summary>
     public void Apply(LuaTable? table)
     {
         if (table?.Get<LuaTable>("cameraData") is not { } data) return;

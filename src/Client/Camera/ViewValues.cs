@@ -58,8 +58,7 @@ internal sealed class ViewValues
     public float dragDelayTime { get; set; } = 0.1f;
 
     /// <summary>
-    /// How fast tilting the device turns the camera on upright screens: a tilt of 1 g acts like a drag by this many pixels in each thirtieth of a
-    /// second.
+    /// How fast the camera turns when the device is tilted, on upright screens. In dragged pixels per thirtieth of a second, for a tilt of 1 g.
     /// </summary>
     public float accelerationSpeed { get; set; }
 
@@ -107,8 +106,7 @@ internal sealed class ViewValues
     // ---- Derived values --------------------------------------------------------------------------------------
 
     /// <summary>
-    /// The distance at which the last view mode started, stored between runs. Zooming doesn't change it. In an unlocked view from above, always the
-    /// default distance.
+    /// The distance at which the last view mode started, stored between runs. In an unlocked view from above, always the default distance.
     /// </summary>
     public float currentSavedDistance
     {

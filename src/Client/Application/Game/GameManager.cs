@@ -211,8 +211,8 @@ public partial class GameManager : View
     }
 
     /// <summary>
-    /// To be called when the device changes to another network. Treats the network as lost until the next check, and pauses background downloads
-    /// until the player returns to the game.
+    /// Treats the network as lost until the next check, and pauses background downloads until the player returns to the game. To be called when
+    /// the device changes to another network.
     /// </summary>
     public void AddObserverNetWorkChangeCallBack()
     {

@@ -12,8 +12,7 @@ public static partial class PUtil
     // ---- Rectangles ------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Anchors an object to an edge or corner of its parent, at an offset from there. Keeps the size delta, and with
-    /// <see cref="AnchorType.Center"/> also the anchors.
+    /// Anchors an object to an edge or corner of its parent, at an offset from there. With <see cref="AnchorType.Center"/>, it keeps its anchors.
     /// </summary>
     [Exposed]
     public static void SetAnchorPosition(GameObject target, AnchorType anchorType, Vector2 anchorOffset) =>

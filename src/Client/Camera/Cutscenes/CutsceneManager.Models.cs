@@ -122,7 +122,7 @@ public partial class CutsceneManager
 
     [Exposed] public void SetModelVisible(int id, bool visible) => actors?.Find(id)?.obj.SetActive(visible);
 
-    /// <summary>Plays an animation state. Idle and running states also set the parameters of the animator, so that it stays in them.</summary>
+    /// <summary>Plays an animation state. The actor stays in idle and running states.</summary>
     [Exposed]
     public void ModelPlayAnim(int id, string anim)
     {

@@ -3,7 +3,7 @@ using KX.Const;
 
 namespace KX.Game;
 
-/// <summary>Moves the camera sideways, away from a wall that the hero walks along or that would fill half of the screen.</summary>
+/// <summary>Moves the camera sideways, so that a wall next to the hero doesn't fill half of the screen.</summary>
 internal sealed class WallAvoidance
 {
     /// <summary>The wanted distance from a wall, the greatest shift, and the range in which walls are searched, in metres.</summary>

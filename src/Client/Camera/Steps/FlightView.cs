@@ -50,7 +50,7 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
         hero?.ResetRotateStartCamera();
     }
 
-    /// <summary>Sets the camera's goal to the hero's rotation, if the hero flies in a mode in which the camera's direction steers it.</summary>
+    /// <summary>Sets the camera's goal to the hero's rotation, if the camera's direction steers the flight.</summary>
     public void AlignWithHero(IHero? hero)
     {
         if (hero is { isFly: true } && hero.IsAutoFly() && hero.positionAgent.OrNull() is { } agent) aim.targetRotation = agent.Rotation;

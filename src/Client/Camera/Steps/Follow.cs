@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Moves the camera with the hero, without delay except after slow motion, and turns it smoothly towards its goal.</summary>
+/// <summary>Moves the camera with the hero, and turns it smoothly towards its goal. Only follows with a delay after slow motion.</summary>
 internal sealed class Follow(CameraGoal aim, ViewValues view) : ICameraStep
 {
     private float delaySpeedBackup = 8;

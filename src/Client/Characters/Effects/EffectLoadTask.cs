@@ -6,7 +6,7 @@ namespace KX.Game;
 /// <summary>Loads the object of an effect in the background. It stays inactive until the effect has placed it.</summary>
 public class EffectLoadTask(string bundlePath, string assetName) : PrefabLoadTask(bundlePath, assetName, null)
 {
-    /// <summary>Called when the task is destroyed while its effect is still playing, such as when the entity's model is removed.</summary>
+    /// <summary>Called when the task is destroyed before its effect has ended, for example with the entity's model.</summary>
     internal Action? Dropped { get; set; }
 
     public override bool Update()

@@ -46,7 +46,7 @@ internal static class EffectTargets
         return owner.positionAgent;
     }
 
-    /// <summary>The slot index with which <see cref="FindBone"/> searches only the entity's own bones, not those of a weapon.</summary>
+    /// <summary>The slot index for the entity's own bones, not those of a weapon.</summary>
     private const int OwnBones = -1;
 
     // ---- Types of components ---------------------------------------------------------------------------------

@@ -26,7 +26,7 @@ public sealed class SpringBoneContainer : Behaviour
     /// <summary>The distance from the camera beyond which spring bones are disabled, in metres.</summary>
     [Exposed] public static float disableDistance { get; set; } = 30;
 
-    /// <summary>Sets the spring bones of the character's part <paramref name="key"/>, and disables those that the part had before.</summary>
+    /// <summary>Replaces the spring bones of one part of the character, and disables the previous ones.</summary>
     [Exposed]
     public void AddBoneArray(string key, SpringBoneEx[] bones)
     {
