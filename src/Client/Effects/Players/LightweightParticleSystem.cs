@@ -77,7 +77,7 @@ public class LightweightParticleSystem : Behaviour
     public bool useTintColorNode;
     public ColorNode[] TintColorNodes = [];
 
-    /// <summary>The alpha over the lifetime, instead of that of the colours. Ignored with fewer than two nodes.</summary>
+    /// <summary>The alpha over the lifetime. Replaces the alpha of the colours if there are at least two nodes.</summary>
     public AlphaNode[] TintAlphaNodes = [];
     public Color initTintColor = Color.White;
     public Color initAddColor = Color.White;
@@ -94,7 +94,7 @@ public class LightweightParticleSystem : Behaviour
     private Vector3 offsetsU;
     private Vector3 offsetsV;
 
-    /// <summary>Whether the shader has a Fresnel colour. Setting a value that it doesn't have would prevent batching.</summary>
+    /// <summary>Whether the shader has a Fresnel colour. It is set only then: an unused value would prevent batching.</summary>
     private bool hasFresnel;
 
     protected override void OnEnable()
@@ -145,10 +145,9 @@ public class LightweightParticleSystem : Behaviour
     }
 
     /// <summary>
-    /// Returns three of the frame's six random numbers, from 0 to 1. They are the same for all effects, so that parts of one effect match if they
-    /// start in the same frame.
+    /// Returns three random numbers from 0 to 1. Within a frame they are the same for all effects, so that the parts of one effect match.
     /// </summary>
-    /// <param name="first">The index of the first number: 0 or 3.</param>
+    /// <param name="first">0 for the first three numbers of the frame, 3 for the next three.</param>
     private static Vector3 RandomOfFrame(int first)
     {
         uint seed = (uint)((Time.FrameCount * 6) + first);

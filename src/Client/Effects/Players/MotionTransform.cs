@@ -15,7 +15,7 @@ public class MotionTransform : Behaviour
     /// <summary>The speed in degrees per second, about the local axes.</summary>
     public Vector3 rotateSpeed;
 
-    /// <summary>The amplitude of an oscillation around the parent's position, which replaces the movement; (0, 0, 0) for none.</summary>
+    /// <summary>The amplitude of an oscillation around the parent; (0, 0, 0) for none. Replaces the movement by <see cref="moveSpeed"/>.</summary>
     public Vector3 sinRange;
     /// <summary>The angular frequency of the oscillation, in radians per second.</summary>
     public float frequency = 5;

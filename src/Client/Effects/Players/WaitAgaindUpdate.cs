@@ -9,7 +9,7 @@ public enum FuncEnum
     UpdateAgain = 3,
 }
 
-/// <summary>Base class of effects that change over time: a run starts after a delay, and at its end repeats after a pause, or stops.</summary>
+/// <summary>Base class of effects with a timeline: a delay, then a single run, or repeated runs with pauses between them.</summary>
 public abstract class WaitAgaindUpdate : Behaviour
 {
     /// <summary>Seconds before the first run of the timeline.</summary>

@@ -8,7 +8,10 @@ namespace Framework;
 /// <summary>Fades out objects of the level, such as a roof, while the hero is in the area.</summary>
 public class SceneFadeEvent : SceneAreaActionBase
 {
-    /// <summary>The alpha over the time in the area, in seconds if <see cref="FadeSpeed"/> is 1. Runs backwards after the hero has left.</summary>
+    /// <summary>
+    /// The alpha of the objects, by the seconds since the hero entered the area, at a <see cref="FadeSpeed"/> of 1. Runs backwards after the hero has
+    /// left.
+    /// </summary>
     public AnimationCurve FadeCurve = AnimationCurve.Linear(0, 1, 1, 0);
     public float FadeSpeed = 1;
 

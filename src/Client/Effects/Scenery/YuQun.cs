@@ -147,8 +147,7 @@ public class Yu : Behaviour
     }
 
     /// <summary>
-    /// Returns the part of the velocity that comes from flocking: alignment with the fish nearby, cohesion towards their centre, and a constant
-    /// distance from the nearest one.
+    /// Returns the flocking velocity: it aligns the fish with its neighbours, draws it to their centre, and keeps its distance from the nearest one.
     /// </summary>
     /// <param name="place">The position of this fish.</param>
     private Vector3 GetFlockingVelocity(YuQun school, Vector3 place)

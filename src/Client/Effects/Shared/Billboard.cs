@@ -9,9 +9,10 @@ internal static class Billboard
     public static void FaceCamera(Transform billboard, Camera camera, float roll = 0) => billboard.Rotation = camera.Transform.Rotation * Mathx.AngleAxis(roll, Vector3.UnitZ);
 
     /// <summary>
-    /// Calculates the rotation that lays an object's x axis along an axis and, about that axis, turns its +z towards the eye. Returns false and
-    /// the current rotation if the eye is on the axis.
+    /// Calculates how to rotate a billboard around a fixed axis, so that its +z side faces the eye. Returns false and the current rotation if the eye
+    /// is on the axis.
     /// </summary>
+    /// <param name="axis">The direction in which the billboard's x axis points.</param>
     public static bool TryGetFacingRotation(Transform billboard, Vector3 axis, Vector3 eye, out Quaternion rotation)
     {
         var way = Mathx.NormalizeOrZero(eye - billboard.Position);

@@ -22,14 +22,13 @@ public static class SkillUtility
 
     // ---- Creation --------------------------------------------------------------------------------------------
 
-    /// <summary>
-    /// Creates a skill range indicator just above a position, or attached to a parent: a box then begins at the parent, circles and sectors are
-    /// centred on it. Returns null if its prefab is missing.
-    /// </summary>
+    /// <summary>Creates a skill range indicator. Returns null if its prefab is missing.</summary>
     /// <param name="type">An <see cref="AreaType"/>.</param>
     /// <param name="arg1">The radius of a circle or a sector; the length of an AREA_CUBE, the width of an AREA_RECTANGLE.</param>
     /// <param name="arg2">The angle of a sector in degrees; the width of an AREA_CUBE, the length of an AREA_RECTANGLE.</param>
-    /// <param name="color">The colour; a transparent one for that of the prefab.</param>
+    /// <param name="parent">Where to attach the indicator: a box begins at the parent, circles and sectors are centred on it. Null for none.</param>
+    /// <param name="position">The position on the ground; used only without a parent.</param>
+    /// <param name="color">The colour; a transparent one for the colour of the prefab.</param>
     [Exposed]
     public static GameObject? GetAreaGameObject(int type, float arg1, float arg2, Transform? parent, Vector3 position, Color color = default)
     {
@@ -102,7 +101,10 @@ public static class SkillUtility
         }
     }
 
-    /// <summary>Sizes and aligns the skill range indicator "area" in a table, by "type", "arg1" and "arg2", which are cut to whole numbers.</summary>
+    /// <summary>
+    /// Sets the size of a skill range indicator from a table with "area" (the indicator), "type", "arg1" and "arg2". Cuts off the fractions of both
+    /// arguments.
+    /// </summary>
     [Exposed]
     public static void SetAreaPositionRotateScale(LuaTable table)
     {
@@ -110,7 +112,8 @@ public static class SkillUtility
             SetAreaPositionRotateScale(table.Get("type", 0), area, (int)table.Get("arg1", 0f), (int)table.Get("arg2", 0f));
     }
 
-    /// <summary>Sets the mesh of a renderer to a flat sector of radius 1, which opens from forward to the right by an angle in degrees.</summary>
+    /// <summary>Gives a renderer the mesh of a flat sector with radius 1, which extends from the forward direction to the right.</summary>
+    /// <param name="angle">The angle of the sector, in degrees.</param>
     public static void ConstructSector(MeshRenderer meshFilter, float angle)
     {
         if (!sectors.TryGetValue(angle, out var mesh) || !mesh) sectors[angle] = mesh = CreateSector(angle);

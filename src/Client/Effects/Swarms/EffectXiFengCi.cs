@@ -53,8 +53,8 @@ public class EffectXiFengCi : Behaviour
     public float defaultEndAlpha;
 
     /// <summary>
-    /// Whether instances fade in flight: in the stages of <see cref="matAlphaOutDatas"/> or, without any, from <see cref="startAlpha"/> to
-    /// <see cref="endAlpha"/>.
+    /// Whether instances fade in flight: from <see cref="startAlpha"/> to <see cref="endAlpha"/>, or in the stages of <see cref="matAlphaOutDatas"/>
+    /// if there are any.
     /// </summary>
     public bool isOpenFadeOut;
     public float fadeStartTime;
@@ -66,8 +66,8 @@ public class EffectXiFengCi : Behaviour
     public List<MatAlphaOutData> matAlphaOutDatas = [];
 
     /// <summary>
-    /// Whether the alphas (1 in flight, 0 before and afterwards) and <see cref="intervalFrame"/> (1) are fixed. A <see cref="fadeOutTime"/> of 0
-    /// then disables the fade.
+    /// Whether to use fixed settings: an alpha of 1 in flight and 0 otherwise, and an <see cref="intervalFrame"/> of 1. A <see cref="fadeOutTime"/>
+    /// of 0 then disables the fade.
     /// </summary>
     public bool isBasic;
 

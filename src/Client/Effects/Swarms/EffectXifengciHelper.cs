@@ -12,7 +12,7 @@ public class EffectXifengciHelper : Behaviour
     public float radius = 3;
 
     /// <summary>
-    /// The half angle of the cone of flight paths, in degrees; its base has the <see cref="radius"/>. Unused with
+    /// Half the angle at the tip of the cone of flight paths, in degrees. Its base has the <see cref="radius"/>. Unused with
     /// <see cref="isUseFlyTargetPos"/>.
     /// </summary>
     public float angle = 12;

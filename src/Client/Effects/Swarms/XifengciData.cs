@@ -8,7 +8,9 @@ public struct XifengciData
     public float maxAngle;
     public float yHeight;
 
-    /// <summary>Sets the local height of an effect to that of the first row whose range contains its yaw, if there is one.</summary>
+    /// <summary>
+    /// Sets the local height of an effect by its yaw, from the first row that covers this angle. Without such a row, nothing changes.
+    /// </summary>
     internal static void SetHeight(Transform effect, List<XifengciData> rows)
     {
         float yaw = Mathx.Repeat(effect.EulerAngles.Y, 360);

@@ -36,7 +36,7 @@ public partial class DisplayEntity
         Floats(positionAgent ? positionAgent.TransformPoint(new Vector3(x, y, z)) - positionAgent.Position : default);
 
     /// <summary>Returns the height above the entity's position at which a damage number or a hit effect appears.</summary>
-    /// <param name="isDamageNumber">Whether to return the height for a damage number, instead of that for a hit effect.</param>
+    /// <param name="isDamageNumber">True for a damage number, false for a hit effect.</param>
     [Exposed]
     public float GetHitHeight(bool isDamageNumber) =>
         GetBone(isDamageNumber ? SkeletonView.HEAD_NODE_NAME : "HP_head_hit").OrNull() is { } bone ? bone.Position.Y - GetClientPos().Y : 0;
@@ -46,7 +46,7 @@ public partial class DisplayEntity
     public virtual Transform? GetNearestHitPosition(float pos_x, float pos_y, float pos_z) =>
         skeletonView.OrNull()?.GetNearestHitPosition(new Vector3(pos_x, pos_y, pos_z));
 
-    /// <summary>Returns the position of the bone for hit effects that is nearest to a point; the entity's own one when there is no such bone.</summary>
+    /// <summary>Returns the position of the nearest bone for hit effects; the entity's position when there is none.</summary>
     [Exposed]
     public Vector3 GetNearestHitByPos(float[] pos) => GetNearestHitPosition(pos[0], pos[1], pos[2]).OrNull()?.Position ?? GetClientPos();
 

@@ -127,9 +127,9 @@ public class Entity : DisplayEntity, IWalker
     // ---- Trigger ---------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Returns the entity's trigger, which other entities can enter. Creates it if there is none; the caller then adds its shape. Scripts define
-    /// what its type means. Some subclasses return null.
+    /// Returns the entity's trigger, which other entities can enter. Creates it without a shape if there is none. Some subclasses return null.
     /// </summary>
+    /// <param name="triggerType">A number whose meaning the scripts define.</param>
     [Exposed] public virtual TriggerView? CreateTriggerView(int triggerType) => CreateTriggerObj(positionAgent, triggerType);
 
     public virtual TriggerView? CreateTriggerObj(Transform? parent, int triggerType)

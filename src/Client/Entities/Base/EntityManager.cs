@@ -7,7 +7,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Creates the entities that scripts request: a copy of the prefab for their kind, with the class that scripts have set for it.</summary>
+/// <summary>Creates entities for scripts. The kind of an entity determines its prefab and its class.</summary>
 /// <remarks>Entities are children of the object pool and survive a change of scene, so scripts have to destroy each of them.</remarks>
 [Exposed]
 public class EntityManager : View
@@ -34,7 +34,8 @@ public class EntityManager : View
 
     /// <summary>Creates the entity that a Lua table describes; null when that fails.</summary>
     /// <param name="entityName">
-    /// The kind of entity. "Player" becomes "MainPlayer" if the table has "isMainPlayer"; a "creationType" other than 0 is appended to "Creation".
+    /// The kind of entity. The table can refine it: "isMainPlayer" turns "Player" into "MainPlayer", and "creationType" is appended to "Creation"
+    /// unless it is 0.
     /// </param>
     [Exposed]
     public Entity? CreateEntity(string entityName, LuaTable? proxy)

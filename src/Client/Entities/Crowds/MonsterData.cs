@@ -3,8 +3,7 @@ using Scripting;
 namespace KX.Entites;
 
 /// <summary>
-/// The configuration of one kind of monster, in metres and seconds. In the table from the scripts, distances, times and the speed of circling
-/// are in tenths of these units.
+/// The configuration of one kind of monster, in metres and seconds. Scripts give distances, times and the speed of circling in tenths of these units.
 /// </summary>
 internal sealed class MowAttr(LuaTable table)
 {
@@ -104,7 +103,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 
     /// <summary>Moves the monster in this step: not into a wall, and not farther from its home than its leash allows.</summary>
     /// <param name="way">The velocity in metres per second.</param>
-    /// <returns>Always true: the action that moves the monster continues.</returns>
+    /// <returns>Always true, so that the calling action continues.</returns>
     public bool Move(Vector3 way)
     {
         way -= wall * MathF.Min(0, Vector3.Dot(way, wall));
@@ -127,8 +126,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
     }
 
     /// <summary>
-    /// Returns the <see cref="side"/> to which the monster circles the hero: the one without neighbours ahead, otherwise a random one. Now and then
-    /// 0, to stand still.
+    /// Returns a new <see cref="side"/> for circling the hero: away from neighbours ahead, otherwise a random one. Now and then 0, to stand still.
     /// </summary>
     public int ChooseSide()
     {

@@ -2,9 +2,7 @@ using Engine.Graphics;
 
 namespace KX;
 
-/// <summary>
-/// The meshes for all models of one kind: a shared one for each pose, and a pool of meshes for cross-fades, each used by one model at a time.
-/// </summary>
+/// <summary>The meshes that all models of one kind share: one for each pose, and a pool for cross-fades.</summary>
 internal sealed class PoseMeshCache
 {
     private static readonly Dictionary<Mesh, PoseMeshCache> mMeshCount = [];

@@ -101,8 +101,10 @@ public class DropItemView : Entity
 
     // ---- Commands --------------------------------------------------------------------------------------------
 
-    /// <summary>Sets where the item comes to rest: on the ground below a position, or where it lands if the position is (0, 0, 0).</summary>
-    /// <param name="isFixed">Whether a thrown item flies to the position, even to (0, 0, 0), instead of in a random direction.</param>
+    /// <summary>Sets the position where the item comes to rest on the ground; (0, 0, 0) for wherever it lands.</summary>
+    /// <param name="isFixed">
+    /// Whether a thrown item flies to the position, instead of in a random direction. (0, 0, 0) is then an ordinary position.
+    /// </param>
     [Exposed] public void SetEndPosition(bool isFixed, float x, float y, float z) => (isFixedEnd, endPosition) = (isFixed, new Vector3(x, y, z));
 
     [Exposed] public void SetSpawnAni(string name) => spawnAniName = name;

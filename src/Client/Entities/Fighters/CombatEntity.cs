@@ -105,25 +105,26 @@ public class CombatEntity : MovableEntity
     public void OnSkillHit(string extra) => CallLua("onSkillHit", extra);
 
     /// <summary>
-    /// Returns where a skill that moves its user along the ground ends: at the target, or in front of an obstacle. Positions are x, y, z and the yaw.
+    /// Returns the end position of a skill that moves its user along the ground: the target, or a point in front of an obstacle. Positions are x, y,
+    /// z and the yaw.
     /// </summary>
     [Exposed] public virtual float[] GetMoveSkillPos(float[] startPos, float[] tgtPos) => SkillMovement.FindWalkEnd(this, startPos, tgtPos, 0.1f, stopBefore: null);
 
-    /// <summary>Returns where a skill that moves its user along the ground ends: at the target, or at a given distance from a wall.</summary>
-    /// <param name="stopMoveDis">The distance from a wall at which the movement ends.</param>
+    /// <summary>Returns the end position of a skill that moves its user along the ground, but not closer to a wall than a given distance.</summary>
+    /// <param name="stopMoveDis">The distance to keep from a wall, in metres.</param>
     [Exposed]
     public float[] GetMoveSkillPosMinStopMoveDis(float[] startPos, float[] tgtPos, float stopMoveDis) =>
         SkillMovement.FindWalkEnd(this, startPos, tgtPos, stopMoveDis, stopBefore: stopMoveDis);
 
-    /// <summary>Returns where a skill that teleports its user ends: at the target, or in front of a wall that it can't pass.</summary>
+    /// <summary>Returns the end position of a teleport skill: the target, or a point in front of a wall that blocks the way.</summary>
     /// <param name="rayCastHeight">The height above the ground at which obstacles are searched.</param>
     [Exposed]
     public virtual float[] GetInstantMoveSkillPos(float[] startPos, float[] tgtPos, float rayCastHeight) =>
         SkillMovement.FindTeleportEnd(this, startPos, tgtPos, rayCastHeight, wallsCount: true);
 
     /// <summary>
-    /// Returns where a teleport to a dropped item ends. Unlike a skill, it passes a wall of <see cref="Entity.GetNotMoveWall"/> if a path leads
-    /// around it.
+    /// Returns the end position of a teleport to a dropped item. Unlike a teleport skill, it passes a wall of <see cref="Entity.GetNotMoveWall"/> if
+    /// a path leads around it.
     /// </summary>
     [Exposed]
     public float[] GetInstantMovePosForDropItem(float[] startPos, float[] tgtPos, float rayCastHeight) =>
@@ -138,13 +139,11 @@ public class CombatEntity : MovableEntity
 
     public void OnExitIdleAnim() => IdleVariation.Stop();
 
-    /// <summary>
-    /// Creates the <see cref="AnimatorView"/>, and starts the special idle animations: the new animator entered its idle state before its events were
-    /// handled.
-    /// </summary>
+    /// <summary>Creates the <see cref="AnimatorView"/>, and starts the special idle animations.</summary>
     protected override void CreateAnimatorView(Animator animator, bool isAvatar)
     {
         base.CreateAnimatorView(animator, isAvatar);
+        // The new animator entered its idle state before its events were handled.
         OnEnterIdleAnim();
     }
 

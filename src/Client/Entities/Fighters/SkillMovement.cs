@@ -11,9 +11,9 @@ internal static class SkillMovement
     /// <summary>The height above the ground from which a wall stops a skill that moves its user along the ground, in metres.</summary>
     private const float WallHeight = 0.5f;
 
-    /// <summary>Returns the position that the skill's user reaches step by step along the ground, until something is in the way.</summary>
+    /// <summary>Returns the end position of a skill that moves its user along the ground: the target, or a point in front of an obstacle.</summary>
     /// <param name="leastStep">A step shorter than this ends the movement.</param>
-    /// <param name="stopBefore">The distance from a wall at which it ends; null for the radius of a body.</param>
+    /// <param name="stopBefore">The distance to keep from a wall; null for the radius of a body.</param>
     /// <returns><paramref name="tgtPos"/> itself, changed to the height of the ground, when the target was reached.</returns>
     public static float[] FindWalkEnd(CombatEntity entity, float[] startPos, float[] tgtPos, float leastStep, float? stopBefore)
     {
@@ -36,7 +36,8 @@ internal static class SkillMovement
     }
 
     /// <summary>
-    /// Returns the target of a teleport if the straight line to it is free or a path leads there, otherwise the last free position on the line.
+    /// Returns the end position of a teleport: the target if the straight line is free or a path leads there, otherwise the last free position on the
+    /// line.
     /// </summary>
     /// <param name="rayCastHeight">The height above the ground at which obstacles are searched.</param>
     /// <param name="wallsCount">Whether a wall of <see cref="Entity.GetNotMoveWall"/> stops the teleport even if a path leads around it.</param>
@@ -64,13 +65,11 @@ internal static class SkillMovement
         return Reach(entity, tgtPos, target);
     }
 
-    /// <summary>
-    /// Moves a position along the ground. Returns false if a wall of <see cref="Entity.GetNotMoveWall"/> stops it. Behind the crest of a hill, such a
-    /// wall can be lower than a straight line from the start.
-    /// </summary>
+    /// <summary>Moves a position along the ground. Returns false if a wall of <see cref="Entity.GetNotMoveWall"/> stops it.</summary>
     /// <param name="margin">The distance to keep from the wall, in metres.</param>
     private static bool TryFollowGround(CombatEntity entity, ref Vector3 place, Vector3 direction, float length, float rayCastHeight, float margin)
     {
+        // In small steps: a straight line from the start would pass over a low wall behind the crest of a hill.
         for (float distance = 0; distance < length; distance += Step)
         {
             var next = OnGround(entity, place + (direction * MathF.Min(Step, length - distance)));

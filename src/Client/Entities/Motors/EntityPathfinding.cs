@@ -15,8 +15,8 @@ internal static class EntityPathfinding
     public static Vector3[]? Find(Vector3 start, Vector3 target) => NavigationWorld.FindPath(start, target, path) ? [.. path.Corners] : null;
 
     /// <summary>
-    /// Returns the length of a path that reaches the target. Otherwise the result is negative: -0.1 without a path, -0.2 for a path of a single
-    /// point, the negated distance between the path's end and the target, or the negated <paramref name="most"/> for a longer path.
+    /// Returns the length of the path to the target. Negative if there is none, if it ends elsewhere, or if it is longer than
+    /// <paramref name="most"/>.
     /// </summary>
     public static float MeasurePath(Vector3 start, Vector3 target, float most)
     {
@@ -30,8 +30,8 @@ internal static class EntityPathfinding
         NavigationWorld.FindPath(start, target, path) && Vector3.Distance(target, path.Corners[^1]) <= ArrivalTolerance;
 
     /// <summary>
-    /// Whether the entity can move straight from its current position, by the offset from <paramref name="start"/> to
-    /// <paramref name="target"/>.
+    /// Whether the entity can move straight by the offset from <paramref name="start"/> to <paramref name="target"/>. The movement begins where the
+    /// entity is, not at the start.
     /// </summary>
     /// <param name="layer">The only layer that is checked; null for all those that block the entity.</param>
     public static bool IsFree(MovableEntity entity, Vector3 start, Vector3 target, int? layer)
@@ -41,8 +41,8 @@ internal static class EntityPathfinding
         return MoveUtil.CheckCanMoveTo(entity, length, ref direction, ref distance, 1 << layer) && length - distance <= 0.01f && direction == wanted;
     }
 
-    /// <summary>Returns a position around the entity to which it can move straight; its own position when there is none.</summary>
-    /// <param name="angle">The first direction that is tried, in degrees from the one in which the entity faces.</param>
+    /// <summary>Returns a position near the entity that it can reach in a straight line; its own position when there is none.</summary>
+    /// <param name="angle">The first direction to try, in degrees from the entity's forward direction.</param>
     /// <param name="most">The distance of the position from the entity; less in front of an obstacle.</param>
     /// <param name="least">Positions up to this distance are skipped.</param>
     /// <param name="step">The angle in degrees between the directions that are tried.</param>

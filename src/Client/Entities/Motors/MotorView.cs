@@ -29,10 +29,7 @@ public class MotorView : View
     /// <summary>Whether the agent has reported its arrival too far from the destination. It gets one more frame.</summary>
     private bool arrivedTooEarly;
 
-    /// <summary>
-    /// The routine that waits until the entity's own obstacle is gone and no skill holds the entity, and then starts the navigation to
-    /// <see cref="pendingDestination"/>.
-    /// </summary>
+    /// <summary>The latest run of <see cref="StartPathWhenReady"/>.</summary>
     private Routine? pendingStart;
 
     /// <summary>The last destination that was requested while the entity could not start yet.</summary>
@@ -83,8 +80,8 @@ public class MotorView : View
     // ---- Pathfinding -----------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Starts to follow a path to a position. Returns false when the entity may not move, or there is no path. An entity that can't start yet does
-    /// so later; the result is then true, even if there is no path.
+    /// Starts to follow a path to a position. Returns false when the entity may not move, or there is no path. Returns true when the entity has to
+    /// wait first: the path is then searched later.
     /// </summary>
     public virtual bool NaviToPosition(Vector3 pos)
     {
@@ -106,12 +103,10 @@ public class MotorView : View
         return true;
     }
 
-    /// <summary>
-    /// Starts to follow a path to <see cref="pendingDestination"/> as soon as the entity can: not before the next frame, which closes the hole that
-    /// its own obstacle has cut into the navigation mesh, and not during a skill that can't be interrupted.
-    /// </summary>
+    /// <summary>Starts to follow a path to <see cref="pendingDestination"/> as soon as the entity can.</summary>
     private IEnumerator StartPathWhenReady()
     {
+        // The next frame closes the hole that the entity's own obstacle has cut into the navigation mesh. A skill may hold the entity for longer.
         do yield return null;
         while (pendingDestination is not null && entity && MayNavigate() && !entity.NaviAgentActive());
 
@@ -207,8 +202,8 @@ public class MotorView : View
     }
 
     /// <summary>
-    /// Returns a position with the height of the ground, since the navigation mesh only approximates it. An entity that falls or jumps keeps its
-    /// own height; for a flying one, the position is unchanged.
+    /// Returns a position at the exact height of the ground, which the navigation mesh only approximates. An entity in the air isn't moved to the
+    /// ground.
     /// </summary>
     private Vector3 OnGround(Vector3 place) =>
         entity!.isFly ? place : place with { Y = IsInAir ? Transform.Position.Y : entity.GetPositionHeight(place.X, place.Y, place.Z) };

@@ -175,7 +175,9 @@ public partial class MovableEntity
 
     [Exposed] public void SetBoxSize(float x, float y, float z) => motorView.OrNull()?.SetBoxSize(new Vector3(x, y, z));
 
-    /// <summary>Enables or disables a collider. Disabling it also disables the entity's navigation obstacle, which enabling doesn't undo.</summary>
+    /// <summary>
+    /// Enables or disables a collider. Disabling it also disables the entity's navigation obstacle; enabling it doesn't enable the obstacle again.
+    /// </summary>
     /// <param name="colliderType">1 the capsule, 2 the box.</param>
     [Exposed]
     public void EnableCollider(bool enable, int colliderType)

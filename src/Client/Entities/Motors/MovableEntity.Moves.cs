@@ -19,8 +19,8 @@ public partial class MovableEntity
     // ---- Positions from the server ---------------------------------------------------------------------------
 
     /// <summary>
-    /// Places the entity at a position, and plays its walking or flying animation until <see cref="StopMove"/>: one step of a movement from the
-    /// server.
+    /// Applies one step of a movement from the server: sets the entity's position, and plays its walking or flying animation until
+    /// <see cref="StopMove"/>.
     /// </summary>
     /// <param name="w">The yaw in degrees.</param>
     [Exposed] public void ServerMoveTo(float x, float y, float z, float w) => ServerMovement.MoveTo(new Vector4(x, y, z, w));
@@ -92,14 +92,14 @@ public partial class MovableEntity
     // ---- Free positions --------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Whether the entity can move straight from its current position, by the offset from <paramref name="start"/> to
-    /// <paramref name="target"/>.
+    /// Whether the entity can move straight by the offset from <paramref name="start"/> to <paramref name="target"/>. The movement begins where the
+    /// entity is, not at the start.
     /// </summary>
     /// <param name="layer">The only layer that is checked; by default all those that block the entity.</param>
     [Exposed] public bool CheckCanMoveTo(Vector3 start, Vector3 target, int? layer = null) => EntityPathfinding.IsFree(this, start, target, layer);
 
-    /// <summary>Returns a position around the entity to which it can move straight; its own position when there is none.</summary>
-    /// <param name="angle">The first direction that is tried, in degrees from the one in which the entity faces.</param>
+    /// <summary>Returns a position near the entity that it can reach in a straight line; its own position when there is none.</summary>
+    /// <param name="angle">The first direction to try, in degrees from the entity's forward direction.</param>
     /// <param name="maxDist">The distance of the position from the entity; less in front of an obstacle.</param>
     /// <param name="minDist">Positions up to this distance are skipped.</param>
     /// <param name="intervalAngle">The angle in degrees between the directions that are tried.</param>
@@ -151,10 +151,7 @@ public partial class MovableEntity
 
     [Exposed] public bool isSwimming { get; set; }
 
-    /// <summary>
-    /// Sets or resets the animator trigger for a kind of movement. For a defeated entity it is always reset, so that the entity keeps its pose
-    /// when it falls or is in water.
-    /// </summary>
+    /// <summary>Sets or resets an animator trigger for movement. Never sets it for a defeated entity, which has to keep its pose.</summary>
     internal void SetMotionTrigger(int hash, bool state) => SetAnimatorTrigger(hash, state && !InDeadState());
 
     /// <summary>Resets the motion triggers that no transition has used yet. They would end the pose of a defeated entity.</summary>

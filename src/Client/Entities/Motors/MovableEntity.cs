@@ -77,8 +77,8 @@ public partial class MovableEntity : Entity
     // ---- State machine ---------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Requests a state. Returns true also when nothing changes, because the entity is in that state already, or in a skill that the scripts don't
-    /// let a movement interrupt. Returns false when the current state doesn't allow the change, or a callback has requested another state meanwhile.
+    /// Requests a state. Returns false if the current state doesn't allow the change, or if a callback has requested another state meanwhile. Returns
+    /// true, but changes nothing, for a movement that may not interrupt a skill.
     /// </summary>
     public virtual bool ChangeState(ENTITY_STATE state)
     {

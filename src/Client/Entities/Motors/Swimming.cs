@@ -5,10 +5,7 @@ namespace KX.Entites;
 /// <summary>Starts and ends the swimming of an entity when it enters and leaves the water.</summary>
 internal sealed class Swimming(MovableEntity entity)
 {
-    /// <summary>
-    /// The greatest distance in metres between a swimming entity and the surface, which is at height 0. Farther away, the entity flies over the
-    /// water or stands on the ground.
-    /// </summary>
+    /// <summary>The greatest distance between a swimming entity and the water surface, in metres. The surface is at height 0.</summary>
     private const float MaxSurfaceDistance = 0.5f;
 
     public void Check(Vector3 place)

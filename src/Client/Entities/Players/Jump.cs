@@ -52,20 +52,19 @@ internal sealed class Jump(EntityPlayer entity)
         if (entity.isMainPlayer) entity.CheckSwim(entity.GetClientPos());
     }
 
-    /// <summary>
-    /// Returns the height at which the character would land: that of the ground, or of a roof, which the height map doesn't contain.
-    /// </summary>
+    /// <summary>Returns the height at which the character would land, on the ground or on a roof.</summary>
     /// <param name="fall">How far the character falls in this frame; negative while it rises.</param>
     private float FindLanding(Vector3 place, float fall)
     {
         float ground = entity.GetMapHeight(place.X, place.Y, place.Z);
         if (fall <= 0 || place.Y < ground + MinRoofHeight) return ground;
+        // The height map doesn't contain roofs.
         return MoveUtil.DoubleDownRayCast(entity, place with { Y = place.Y + fall }, out var hit, fall) ? MathF.Max(hit.Point.Y, ground) : ground;
     }
 
     /// <summary>
-    /// Interrupts a navigation that the scripts continue after the landing. Returns the velocity that the character keeps in the air; zero when
-    /// the scripts have no navigation to continue.
+    /// Interrupts a navigation for the jump; the scripts continue it after the landing. Returns the velocity to keep in the air: zero if there is
+    /// none to continue.
     /// </summary>
     private Vector3 InterruptNavigation()
     {
