@@ -7,10 +7,10 @@ using Scripting;
 namespace Bench;
 
 /// <summary>
-/// The cost of a frame of the valley with 300 visible characters, one in eight of them a player
-/// with separate items of equipment, without the GPU's share.
+/// The CPU cost of a frame of the valley, without characters and with 300 visible ones. One in eight is a player with separate items of
+/// equipment.
 /// </summary>
-/// <remarks>The last line prints the processor time of a frame, on the main thread and on all cores, and that of starting ten effects.</remarks>
+/// <remarks>At the end, prints the processor time of a frame, on the main thread and on all cores, and the time of starting ten effects.</remarks>
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 1, iterationCount: 10, invocationCount: 20)]
 public class FigureBenchmark
 {
@@ -71,8 +71,8 @@ public class FigureBenchmark
     }
 
     /// <summary>
-    /// Creates the characters, which walk on the spot in front of the title screen's camera, and returns a function that starts an effect on
-    /// ten of them.
+    /// A script that creates the characters, which walk on the spot in the view of the title screen. Returns a function that starts an
+    /// effect on ten of them.
     /// </summary>
     private const string Crowd = """
         local actor, wardrobe, effects, looks = require "game.actor", require "game.wardrobe", require "game.effects", require "cfg.looks"

@@ -6,10 +6,13 @@ using Engine.Rendering;
 namespace Bench;
 
 /// <summary>
-/// The cost that a feature adds to a frame of the game, without the GPU's share. The feature is switched on and off in turns, since the
-/// load of the machine changes from second to second.
+/// The CPU cost that a feature adds to a frame of the game. Switches it on and off in turns, since the load of the machine changes from
+/// second to second.
 /// </summary>
-/// <remarks>The last line prints the added main thread time, the frame time with the feature, allocated bytes, and the extra time of first frames.</remarks>
+/// <remarks>
+/// At the end, prints the added main thread time, the frame time with the feature, its allocated bytes, and the extra time of the first
+/// frame.
+/// </remarks>
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 1, iterationCount: 40, invocationCount: 2 * Turn)]
 public abstract class TurnBenchmark
 {

@@ -3,8 +3,8 @@ using Google.Protobuf;
 namespace GameServer;
 
 /// <summary>
-/// Parses the messages of clients and drops fields that the server doesn't know: it forwards many messages to the players nearby, and a
-/// client could send them anything in such fields.
+/// Parses the messages of clients. Drops unknown fields: the server forwards many messages to other players, and a client could send them
+/// anything there.
 /// </summary>
 internal static class Incoming
 {

@@ -22,7 +22,8 @@ internal static partial class PlayerNames
     private const string Common = "0-9々ぁ-ゖァ-ヺー㐀-䶿一-丧丩-鿿가-힣";
 
     /// <summary>
-    /// Whether a name consists of digits, East Asian letters and those of one alphabet, with single spaces, dashes or apostrophes between them.
+    /// Whether a name is allowed: letters of one alphabet, East Asian letters and digits, with single spaces, dashes or apostrophes between
+    /// them.
     /// </summary>
     public static bool IsAllowed(string name) => Form().IsMatch(name);
 

@@ -11,8 +11,8 @@ namespace GameServer;
 internal sealed class PlayerRecord(IPAddress address, Limits limits)
 {
     /// <summary>
-    /// The keys that identify a returning player: the encryption key of the latest connection, and the key sent with its login, which the client
-    /// replaces only when the login is answered.
+    /// The keys that identify a returning player. The first is the encryption key of the latest connection. The second, if any, is the one
+    /// with which the player returned: the client keeps using it if the answer to its login got lost.
     /// </summary>
     private string[] reconnectKeys = [];
 

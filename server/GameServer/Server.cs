@@ -145,8 +145,8 @@ internal sealed class Server : IDisposable
     }
 
     /// <summary>
-    /// Makes room for a new connection: at the limit for its address, closes the oldest connection from there that has no login; at the limit of
-    /// the server, the oldest of all that have none. Returns false if there is none to close.
+    /// Makes room for a new connection if its address or the server is at its limit. Closes the oldest connection without a login, from that
+    /// address or from any. Returns false if there is none.
     /// </summary>
     private bool TryMakeRoomFor(IPAddress address) =>
         TryMakeRoom(limits.MaxPerAddress, [.. sessions.Where(session => session.Address.Equals(address))]) && TryMakeRoom(limits.MaxConnections, [.. sessions]);

@@ -82,8 +82,8 @@ internal sealed class Valley
     }
 
     /// <summary>
-    /// Moves a player to a new private instance, or spawns the player there after a login. Others don't see the player, who still receives
-    /// the global chat.
+    /// Moves a player to a new private instance, or spawns him there after a login. Other players don't see him, but he still receives the
+    /// global chat.
     /// </summary>
     public void MoveToPrivateInstance(Session session)
     {
@@ -119,10 +119,7 @@ internal sealed class Valley
         session.Send(lanterns.StateMessage);
     }
 
-    /// <summary>
-    /// Stores the position at which a player leaves the valley, and whether that is at the open door of the vaults. Ignored in a private
-    /// instance.
-    /// </summary>
+    /// <summary>Stores where a player leaves the valley, and whether he is at the open door of the vaults. Ignored in a private instance.</summary>
     private void RememberExit(Entity entity)
     {
         if (entity.InstanceId != 0) return;
@@ -131,8 +128,8 @@ internal sealed class Valley
     }
 
     /// <summary>
-    /// Ends the night and notifies all players, after one of them has defeated the boss of the vaults. If it is day already, notifies only
-    /// that player. Ignored for a player who didn't leave the valley by the open door of the vaults, or if that has closed since.
+    /// Ends the night after a player has defeated the boss of the vaults, and notifies all players. If it is day already, notifies only that
+    /// player. Ignored if he didn't enter the vaults by their open door, or if it has closed since.
     /// </summary>
     private void EndNight(Session session)
     {
@@ -255,9 +252,10 @@ internal sealed class Valley
     }
 
     /// <summary>
-    /// Revives the player with the given id, if near enough. With the id 0, the defeated sender gives up: he respawns on the green or
-    /// outside the boss's hall, with full health and starting items.
+    /// Revives another player who is near enough, or respawns a defeated one who gives up. A respawn is on the green or outside the boss's
+    /// hall, with full health and starting items.
     /// </summary>
+    /// <param name="defeated">The id of the player to revive; 0 to give up.</param>
     private void ReviveOrRespawn(Entity entity, uint defeated)
     {
         if (defeated != 0)

@@ -26,13 +26,14 @@ internal sealed class ConnectionLimiter(int maxConnections, int maxPerAddress) :
     private IConnectionListener listener = null!;
 
     /// <summary>
-    /// Whether 127.0.0.1 and ::1 may have any number of connections, because a reverse proxy on this machine forwards all clients from there.
+    /// Whether 127.0.0.1 and ::1 may have any number of connections. Needed behind a reverse proxy on this machine: all clients arrive from
+    /// there.
     /// </summary>
     public bool ExemptsLoopback { get; init; }
 
     /// <summary>
-    /// Whether to keep one slot free: a connection that takes the last one closes the oldest connection of the address that has the most. Only
-    /// for short requests: downloads would be interrupted whenever many clients connect.
+    /// Whether to keep one slot free. When a connection takes the last one, the address with the most connections loses its oldest. Only for
+    /// short requests: downloads would be interrupted whenever many clients connect.
     /// </summary>
     public bool KeepsOneFree { get; init; }
 

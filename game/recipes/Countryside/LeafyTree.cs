@@ -99,10 +99,11 @@ public sealed class LeafyTree : Recipe<Mesh>
         return wood;
     }
 
-    /// <summary>Evaluates a function at each ring of vertices on the trunk below the leaves. Marked bark has more rings, for small marks.</summary>
+    /// <summary>Returns the values of a function at the rings of vertices on the trunk, below the leaves.</summary>
     /// <param name="at">Receives the height of a ring, as a fraction of the tree's height.</param>
     private T[] SampleBark<T>(Func<float, T> at)
     {
+        // Marked bark needs more rings, since its marks are small.
         int rings = IsMarked ? 16 : 3;
         return [.. Enumerable.Range(1, rings).Select(ring => at(Clear * ring / rings))];
     }

@@ -46,11 +46,10 @@ public sealed class ScatterKind
     /// <summary>Height of the mesh in metres, from which its height on the screen is calculated.</summary>
     public float Height = 8;
 
-    /// <summary>
-    /// Height on the screen, as a fraction of the image, below which the lower level of detail is used (FarBelow), and below which the object is
-    /// hidden (GoneBelow).
-    /// </summary>
+    /// <summary>The height on the screen below which the lower level of detail is used, as a fraction of the image.</summary>
     public float FarBelow = 0.75f;
+
+    /// <summary>The height on the screen below which the object is hidden, as a fraction of the image; 0 for never.</summary>
     public float GoneBelow;
 
     /// <summary>Radius of the object's collider, an upright capsule, in metres at scale 1; 0 for no collider.</summary>

@@ -2,8 +2,11 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>Clover for the ground around the camera: one plant for each square metre, which the shader moves to its position.</summary>
-/// <remarks>The texture coordinates are the offset of the plant's square metre from the camera's. Vertices are relative to the plant.</remarks>
+/// <summary>Clover around the camera: one plant in each square metre.</summary>
+/// <remarks>
+/// All plants are built at the origin. The shader moves each one to its square metre, whose offset from the camera's is in the texture
+/// coordinates.
+/// </remarks>
 public sealed class Undergrowth : Recipe<Mesh>
 {
     /// <summary>Radius of the area around the camera that is covered with plants, in metres.</summary>

@@ -3,10 +3,11 @@ using Engine.Rendering;
 
 namespace Recipes.Countryside;
 
-/// <summary>
-/// The water surfaces of a plan, a lake and streams. Vertex colours: red is the depth relative to <see cref="Clear"/>, green the foam, alpha the
-/// opacity, for the transition from a stream to the lake.
-/// </summary>
+/// <summary>The water surfaces of a landscape: a lake and streams.</summary>
+/// <remarks>
+/// Vertex colours: red is the depth as a fraction of <see cref="Clear"/>, green the foam, alpha the opacity. Streams fade out where the lake
+/// begins.
+/// </remarks>
 public sealed class Waters : Recipe<GameObject>
 {
     /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>

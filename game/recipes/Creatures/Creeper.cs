@@ -34,7 +34,7 @@ public sealed class Creeper : Creature
         return body;
     }
 
-    /// <summary>Adds the front and the hind leg of one side: strong above, and thin below, with a point in place of a paw.</summary>
+    /// <summary>Adds the front and the hind leg of one side. They are strong at the top, thin below, and end in a point.</summary>
     /// <param name="side">-1 for left, 1 for right.</param>
     private static void AddLegs(MeshBuilder body, Skin skin, float side)
     {

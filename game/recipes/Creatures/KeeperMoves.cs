@@ -172,8 +172,8 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         }
     }
 
-    /// <summary>Sets each fist to its rest position plus an offset, whose x points outwards.</summary>
-    /// <param name="club">Rotation of the club in degrees. At rest it points forward and down; at -49 about x it is nearly horizontal.</param>
+    /// <summary>Moves each fist by an offset from its rest position. The x of an offset points outwards.</summary>
+    /// <param name="club">Rotation of the club in degrees. At 0 it points forward and down, at -49 about x it is nearly horizontal.</param>
     private static void Hold(RigPose pose, Vector3 left, Vector3 right, Vector3 club)
     {
         foreach (bool isLeft in (ReadOnlySpan<bool>)[true, false])

@@ -27,7 +27,7 @@ internal static class MistShapes
         new MeshBuilder { Color = Eyes, Glow = 0.8f, Crease = 0 }.Sphere(default, 1, 0).Deform(point => point * new Vector3(size, size * 0.42f, size * 0.4f)),
         Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 0, slant)) * Matrix4x4.CreateTranslation(place));
 
-    /// <summary>Whether a position on a mask is in the hollow around one of the eyes, an oval that slants upwards to the outside.</summary>
+    /// <summary>Whether a position on a mask is in the hollow around an eye. The hollow is an oval that rises outwards.</summary>
     /// <param name="place">The position, on either half of the mask.</param>
     /// <param name="eye">The position of the right eye.</param>
     /// <param name="size">Half of the oval's width, in metres.</param>

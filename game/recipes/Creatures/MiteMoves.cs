@@ -58,7 +58,7 @@ internal static class MiteMoves
         pose.Move(Body, 0, 0.08f * struck * strength, -0.14f * struck * strength).Turn(Body, -26 * struck * strength, 0, 12 * struck).Turn(Head, -20 * struck, 14 * struck).Turn(Crest, 30 * struck);
     }
 
-    /// <summary>The defeat: is thrown up and back, and shrinks to nothing.</summary>
+    /// <summary>The defeat animation: the mite is thrown up and back, and shrinks to nothing.</summary>
     /// <param name="share">The progress of the animation, 0 to 1.</param>
     /// <param name="height">The height of the throw, in metres.</param>
     /// <param name="spin">The rotation backwards in degrees.</param>

@@ -8,8 +8,8 @@ public sealed class FacePicture : Recipe<Texture2D>
     public int Size = 128;
 
     /// <summary>
-    /// Ovals in the colour channel after which the field is named, on the right half of the texture and mirrored on the left:
-    /// [centre x, centre y, width, height] as fractions of the texture.
+    /// The ovals in this colour channel, each as [centre x, centre y, width, height] in fractions of the texture. They lie on the right
+    /// half, and are mirrored to the left one.
     /// </summary>
     public Vector4[] Red = [];
     public Vector4[] Green = [];

@@ -50,8 +50,11 @@ internal sealed class Hair(PersonLook look, Head shape)
 
     private static readonly Noise strands = new(3);
 
-    /// <summary>A tapered strand through four positions: column and row in the grid of <see cref="Head"/>, and distance from the skin.</summary>
-    /// <param name="End">The width at its end, as a fraction of <paramref name="Width"/>.</param>
+    /// <summary>
+    /// A strand of hair through four positions. Their x and y are column and row in the grid of <see cref="Head"/>, z is the distance from
+    /// the skin.
+    /// </summary>
+    /// <param name="End">The width at the tip, as a fraction of <paramref name="Width"/>.</param>
     private readonly record struct Lock(float Width, Vector3 Root, Vector3 Over, Vector3 Bend, Vector3 Tip, float End = 0);
 
     /// <summary>Returns for each column in the grid of <see cref="Head"/> the row above which hair hides the skin; empty if it hides none.</summary>

@@ -3,18 +3,15 @@ namespace Recipes.People;
 /// <summary>Builds a head from few triangles, whose edges follow the planes of a real face.</summary>
 internal sealed class Head
 {
-    /// <summary>
-    /// The number of vertex columns from the middle of the face to that of the back of the head (Columns), and how many of them
-    /// <see cref="rows"/> contains (Front).
-    /// </summary>
+    /// <summary>The number of vertex columns on the right half of the head (Columns), and how many of them are on the face (Front).</summary>
     private const int Columns = 8, Front = 5;
 
     /// <summary>The radius of an eyeball in metres.</summary>
     public const float EyeRadius = 0.024f;
 
     /// <summary>
-    /// The grid of the right half of the face, in millimetres from a point 1.5 m above the ground. The rows run from the top down,
-    /// the columns are: middle, beside the nose, below the pupil, corner of the eye, temple.
+    /// The vertices on the right half of the face, in millimetres from a point 1.5 m above the ground. Rows run from the top down. The
+    /// columns are: middle, beside the nose, below the pupil, corner of the eye, temple.
     /// </summary>
     private static readonly (float X, float Y, float Z)[][] rows =
     [
@@ -48,7 +45,7 @@ internal sealed class Head
     private readonly List<(Vector3 A, Vector3 B, Vector3 C)> faces = [];
 
     /// <summary>Builds the right half of a head, without the triangles that hair hides.</summary>
-    /// <param name="covered">For each column of vertices the row above which hair hides the skin; empty if it hides none.</param>
+    /// <param name="covered">For each column of vertices, the row down to which hair covers the skin. Empty if it covers none.</param>
     public Head(PersonLook look, ReadOnlySpan<float> covered)
     {
         this.look = look;

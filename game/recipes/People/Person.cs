@@ -89,7 +89,7 @@ public sealed class Person : Recipe<GameObject>
         person.Transform.LocalScale = new Vector3(Look.Height);
         return person;
 
-        // Returns a body part without a skeleton: its template only stores the names of the bones, and the simulation settings of a cloak or hair.
+        // Returns a body part without a skeleton, to be bound to that of any character. It stores the names of the bones that it needs.
         GameObject CutOff()
         {
             var body = person.GetComponentInChildren<SkinnedMeshRenderer>()!;

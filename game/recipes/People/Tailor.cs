@@ -153,7 +153,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
     /// <summary>Returns the profile of a column with a radius of 1, with vertices at the given heights.</summary>
     private static Vector2[] Column(params float[] heights) => Array.ConvertAll(heights, static height => new Vector2(1, height));
 
-    /// <summary>Moves a vertex of a column with a radius of 1 to the surface of a body part.</summary>
+    /// <summary>Moves a vertex from a cylinder with a radius of 1 to the surface of a body part.</summary>
     /// <param name="girth">The profile of the part, as in <see cref="trunk"/>.</param>
     /// <param name="more">Additional distance from the axis, for clothes.</param>
     private Vector3 Widen(Vector3 place, KeyframeCurve girth, float more = 0)

@@ -77,8 +77,9 @@ public sealed class Tune : Recipe<AudioClip>
         return (Loops ? all : all.ApplyEnvelope(time => MathF.Min(1, (end - time) / Tail))).ToClip(Peak);
     }
 
-    /// <summary>Returns the next note of the melody, near the last one: on the first beat of a bar from the chord, else from the scale.</summary>
+    /// <summary>Returns the next note of the melody, which is close to the last one.</summary>
     /// <param name="key">The root of the scale. All notes are in semitones above the A of 220 Hz.</param>
+    /// <param name="isStrong">Whether to choose from the chord, instead of the whole scale.</param>
     private int NextNote(int last, int key, int[] chord, bool isStrong, SeededRandom dice)
     {
         var notes = (isStrong ? chord : Scale.Select(step => key + step)).SelectMany(static note => (int[])[note, note + 12, note + 24]).Where(note => note is > 4 and < 27 && note != last);

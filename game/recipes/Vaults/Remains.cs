@@ -6,7 +6,9 @@ internal static class Remains
     private static readonly Color wood = new(0.4f, 0.29f, 0.2f), iron = new(0.24f, 0.23f, 0.26f), stone = new(0.47f, 0.5f, 0.58f);
 
     /// <summary>The kinds of props, each with the function that builds its mesh.</summary>
-    /// <remarks>They have no colliders: characters would climb onto them, since they are activated after the navigation mesh is built.</remarks>
+    /// <remarks>
+    /// They have no colliders, since characters would climb onto them: the navigation mesh is built before the props are activated.
+    /// </remarks>
     public static IReadOnlyList<(string Name, Func<SeededRandom, MeshBuilder> Build)> All { get; } =
         [("Roots", BuildRoots), ("Rubble", BuildRubble), ("Cart", BuildCart), ("Web", BuildWeb), ("Lichen", BuildLichen)];
 

@@ -6,7 +6,9 @@ using Engine.Rendering;
 namespace Recipes.Vaults;
 
 /// <summary>A module of a dungeon: a room, or one cell of a corridor. Its origin is its centre, and its light is baked.</summary>
-/// <remarks>North, East, South and West: the number of the cell with a door on that side, from 1 in the west or south; 0 for none.</remarks>
+/// <remarks>
+/// North, East, South and West: the cell with a door on that side, counted from the west or south. The first is 1, and 0 means no door.
+/// </remarks>
 public sealed class Vault : Recipe<GameObject>
 {
     private const float Height = 4.2f;
@@ -106,9 +108,9 @@ public sealed class Vault : Recipe<GameObject>
         work.Face(side.At(left, Thickness, 0), along * Doorway.Width, outward * Thickness, 1.35f, 1.35f);
     }
 
-    /// <summary>Adds the wall above a door, down to the ceiling of the corridor outside, which is lower than that of a room.</summary>
-    /// <param name="left">Distance to the right of the side's middle at which the door begins.</param>
-    /// <param name="right">Distance to the right of the side's middle at which the door ends.</param>
+    /// <summary>Adds the wall above a door. The door is as high as the corridor outside, which is lower than a room.</summary>
+    /// <param name="left">Where the door begins, in metres to the right of the side's middle.</param>
+    /// <param name="right">Where the door ends, in metres to the right of the side's middle.</param>
     private void AddLintel(VaultSide side, float left, float right)
     {
         const float low = 3.4f;
@@ -119,8 +121,8 @@ public sealed class Vault : Recipe<GameObject>
     }
 
     /// <summary>Adds a part of a wall with its top, its collider and its plane for occlusion culling. A long visible part gets torches.</summary>
-    /// <param name="from">Distance to the right of the side's middle at which the part begins.</param>
-    /// <param name="to">Distance to the right of the side's middle at which the part ends.</param>
+    /// <param name="from">Where the part begins, in metres to the right of the side's middle.</param>
+    /// <param name="to">Where the part ends, in metres to the right of the side's middle.</param>
     /// <param name="isSeen">Whether it has a face towards the inside, and is not just a corner.</param>
     private void AddWall(VaultSide side, float from, float to, bool isSeen)
     {

@@ -28,8 +28,8 @@ return {
   --- The effect of a boss entering its next phase.
   rouse = { effect = "rouse", path = "foes/shock", mountType = ground, scale = { 2.4, 2.4, 2.4 }, delay = 0.4, duration = 1.6 },
 
-  --- The default animation of players' skills, and the seconds from its start to the hit. Some skills have a "move" of their own; creatures
-  --- have an animation named after each skill.
+  --- The default animation of players' skills. "strikes" is the time of the hit, in seconds from its start. Some skills have a "move" of
+  --- their own. Creatures have an animation named after each skill.
   move = { name = "cast", strikes = 0.75 },
 
   skills = {

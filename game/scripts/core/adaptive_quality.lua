@@ -22,8 +22,8 @@ end
 -- Seconds after a scene is ready in which the frame rate is not measured: code is still being compiled.
 local settlingSeconds = 10
 
--- The quality level that was last too slow (1 for none), when it may be tried again, and the pause after the next failure, in seconds. It
--- is tried again since the machine may only have been busy, but each failure doubles the pause.
+-- The last quality level that was too slow (1 for none), when it may be tried again, and the pause after the next failure, in seconds. It is
+-- tried again because the machine may only have been busy. Each failure doubles the pause.
 local failedLevel, retryTime, retryDelay = 1, 0, 30
 
 local raiseLevel
@@ -47,8 +47,8 @@ local function adapt()
   end)
 end
 
---- Raises the render quality by one level every 2 seconds while the frame rate exceeds 42 fps. Continues with adapt at the highest possible
---- level, or one level lower when the frame rate falls below 30 fps.
+--- Raises the render quality by one level every 2 seconds while the frame rate exceeds 42 fps, and lowers it by one level if the rate falls
+--- below 30 fps. After that, or at the highest possible level, adapt takes over.
 function raiseLevel()
   performance:StartFrameCapture(captureId, 2, 30, 42, function()
     lowerLevel()

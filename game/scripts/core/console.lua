@@ -22,7 +22,7 @@ end
 
 local runLines
 
--- Answers with an error, and runs the remaining lines. Called in the frame after the client aborted runLines, because a line took too long.
+-- Reports that the client has aborted a line that took too long, and runs the remaining lines. Called in the frame after that.
 local function reportAbort()
   OnFrame:Remove(reportAbort)
   answer "! The line doesn't come to its end, and was stopped."

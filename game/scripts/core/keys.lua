@@ -22,7 +22,8 @@ local function isOurs(key)
   return not TextEntry.IsOn and not KX.Manager.MessageBox.IsAnyOpen and not (guiding[key] and EventSystem.Current.Selected)
 end
 
---- Whether a key was pressed in this frame, by its name; false for an ignored key. For keys without a binding, such as "Escape".
+--- Whether a key was pressed in this frame; false while the key is ignored. For keys with a binding, use keys.wasPressed.
+--- @param key its name, such as "Escape"
 function keys.wasKeyPressed(key)
   return Keyboard.WasPressed(Key[key]) and isOurs(key)
 end

@@ -37,8 +37,8 @@ function account.cancelLogin()
   onSuccess, onFailure = nil, nil
 end
 
---- Requests the list of servers and the notices, which the publisher sends after a login: logs in as the last player, or as a guest if
---- that fails.
+--- Requests the list of servers and the notices. The publisher sends them after a login, so this logs in as the last player, or else as a
+--- guest.
 function account.requestServers()
   game:OnLoginByPlatform "Auto"
 end

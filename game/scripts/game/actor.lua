@@ -49,9 +49,10 @@ function actor.kind(parent)
   return kind
 end
 
---- Spawns an entity and returns its table, or nil if the client can't create it. Replaces an entity with the same id. "name" is the type in
---- cfg/entity_config.lua, "body" the table, such as { id = 17, position = { 152, 0, 118, 90 }, modelId = 301 }, and "kind" the table that it
---- inherits from, by default Actor.
+--- Spawns an entity and returns its table, or nil if the client can't create it. Replaces an entity with the same id.
+--- @param name the type in cfg/entity_config.lua
+--- @param body the table, such as { id = 17, position = { 152, 0, 118, 90 }, modelId = 301 }
+--- @param kind the table that it inherits from; Actor by default
 function actor.create(name, body, kind)
   if actor.all[body.id] then actor.all[body.id]:destroy() end
   setmetatable(body, kind or Actor)
@@ -112,8 +113,8 @@ function Actor:teleport(place)
   self.entity:ForceSyncPosition2(place.x, y, place.z, place.yaw)
 end
 
---- Sets the movement speed in m/s, and selects the walk animation for it. Below "slowest" and above "fastest", the animation is played
---- slower or faster instead.
+--- Sets the movement speed in m/s, and selects the matching animation. Below "slowest" and above "fastest", the animation is played slower
+--- or faster instead.
 function Actor:setSpeed(speed)
   self.speed = speed
   local scale = self.modelScale or 1

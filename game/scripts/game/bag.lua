@@ -44,8 +44,8 @@ function bag.setQuickItem(slot, thing)
   bag.changed:Run()
 end
 
---- Eats or drinks an item, and returns whether that was possible. If not, also returns the reason as a text for the player; no reason during
---- the cooldown and without a living hero.
+--- Eats or drinks an item, and returns whether that was possible. If not, the second result tells the player why. It is nil during the
+--- cooldown and without a living hero.
 function bag.use(thing)
   local body = hero.body
   if bag.count(thing.name) == 0 then return false, "There is no " .. thing.title .. " left" end

@@ -11,12 +11,12 @@ local function lantern(id)
   return { modelId = id, hangData = { attachHp1 = "HP_hang_saddle", hangHp1 = "HP_hang_saddle", attachMountHp1 = "HP_hang_saddle", hangMountHp1 = "HP_hang_saddle" } }
 end
 
---- Belt lanterns as equipment: that of the hero; for other players, one that lights its surroundings and one that lights only itself.
+--- Belt lanterns as equipment. The hero wears "own". Other players wear "bright", which lights its surroundings, or "dim", which doesn't.
 local own, bright, dim = lantern(431), lantern(432), lantern(433)
 local none = { modelId = 0 }
 
--- The maximum number of other players' lanterns that light their surroundings: the number of lights per frame is limited, and the valley
--- has its own.
+-- The maximum number of other players' lanterns that light their surroundings. The number of lights per frame is limited, and the valley
+-- needs some of them.
 local maxBright = 6
 
 local belt_lanterns = {}

@@ -12,7 +12,7 @@ local vaults = require "game.vaults"
 -- Half the side of the boss's hall, and the width of the strip behind its grate that doesn't count as inside, in metres.
 local halfSize, doorMargin = 9.4, 1.6
 
--- The minimum distance between the middle of the boss's hall and a respawn point, in metres: the boss doesn't notice the player there.
+-- Respawn points are at least this far from the middle of the boss's hall, in metres, so that the boss doesn't notice the player.
 local safeDistance = 20
 
 -- How far the open grate of the boss's hall is below its closed position, in metres, and its speed, in m/s.

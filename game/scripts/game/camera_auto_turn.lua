@@ -3,8 +3,8 @@
 -- The physics layer of walls.
 local walls = 29
 
--- The maximum distance from the hero to a wall in the camera's direction and to one in the opposite direction, in metres. The camera turns
--- by itself only between two such walls.
+-- The camera turns by itself only between two walls: one before the hero and one behind him, as seen from the camera. This is the maximum
+-- distance of each from the hero, in metres.
 local wallDistance = 3.5
 
 -- Seconds for which the hero has to move sideways before the camera turns by itself.
@@ -19,7 +19,7 @@ local maxAngle = 120
 -- The angle between the hero's movement and the camera's view at which the camera stops turning by itself, in degrees.
 local endAngle = 3
 
--- The rate per second at which the hero's position is smoothed to find his direction of movement: along walls he moves unevenly.
+-- How fast the smoothed position follows the hero, per second. His direction is measured from it, since he moves unevenly along walls.
 local smoothing = 6
 
 -- The maximum speed at which the camera turns by itself, in degrees per second.

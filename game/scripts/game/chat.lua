@@ -12,8 +12,8 @@ local channels = pb.enum "game.Chat.Channel"
 local maxLines = 200
 
 local chat = {
-  --- The chat lines: each has the name of its author, a text or the id and length in seconds of a voice recording, and the time. Before the
-  --- first line of another day, there is a line with only a "day", such as "Today", and a time.
+  --- The chat lines. Each has the name of its author, the time, and a text or a voice recording (its id, and its length in seconds). Where a
+  --- new day begins, there is a line with only a "day", such as "Today", and a time.
   lines = {},
 
   --- Raised with a new chat line, or without one when the stored history is loaded.

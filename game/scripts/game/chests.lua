@@ -19,8 +19,10 @@ local here = {}
 
 local chests = {}
 
---- Adds a chest, by its name in cfg/fights.json, and returns its entry. The chest is locked while the entry has a "lock", the text of the
---- prompt. The interaction then calls the entry's "unlock", if it has one.
+--- Adds a chest and returns its entry. To unlock the chest, set "lock" in the entry to nil.
+--- The function "unlock" in the entry, if any, is called when the player interacts with the locked chest.
+--- @param name its name in cfg/fights.json
+--- @param lock the prompt of the locked chest; nil for an unlocked one
 function chests.addChest(name, place, yaw, lock)
   local chest = actor.create("Door", { id = -50 - combat_config.chests[name].id, position = { place.X, place.Y, place.Z, yaw }, modelPath = "things/chest.prefab" })
   here[name] = {

@@ -44,9 +44,10 @@ local function update()
   begin(number + 1)
 end
 
---- Plays a list of shots as a cutscene of this name. In each shot, the camera moves "from" one position "to" another within some "seconds",
---- while the point that it looks at moves from "at" to "past". The function "begins" is called at the start of its shot, and "after" when
---- the cutscene has ended or been skipped.
+--- Plays a cutscene.
+--- @param all the shots. In each, the camera moves "from" one position "to" another within some "seconds". The point that it looks at moves
+--- from "at" to "past". The function "begins" is called at the start.
+--- @param after called when the cutscene has ended or been skipped
 function cutscenes.play(name, all, after)
   cutscenes.stop()
   cutscenes.isOn, shots, done = true, all, after

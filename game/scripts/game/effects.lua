@@ -136,7 +136,7 @@ end
 
 local resources = KX.AppFacade.resManager
 
--- The object with a sample of each effect shader. It is in front of the camera while the screen is covered, so that the shaders are compiled
+-- An object with a sample of each effect shader. It is in front of the camera while the screen is covered, so that the shaders are compiled
 -- before a fight. Nil at other times.
 local samples
 

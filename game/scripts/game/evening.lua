@@ -32,7 +32,7 @@ function evening.isOpen()
   return evening.count() >= evening_config.lanternsToOpen
 end
 
--- Whether the server has sent the burning lanterns since the hero entered the world. The player isn't notified of the first list.
+-- Whether the server has sent the burning lanterns since the hero entered the world. The player is only notified of later changes.
 local isKnown = false
 
 --- Shows a copy of the hero on the broken wall of the watchtower, looking over the valley.
@@ -43,8 +43,8 @@ end
 -- The hours between which the cutscene of the morning can begin.
 local sunrise, morning = 5.3, 9
 
---- Plays the cutscene of the morning as soon as the player is in the valley in the morning. Called each frame from his victory over the
---- boss until then.
+--- Plays the cutscene of the morning as soon as it can begin: in the valley, in the morning. Called each frame after a victory over the
+--- boss.
 local function awaitMorning()
   if scenes.name ~= "world" or not scenes.isReady or day_lighting.hour() < sunrise or day_lighting.hour() > morning or panels.isAnyOpen() then return end
   OnFrame:Remove(awaitMorning)

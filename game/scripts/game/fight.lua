@@ -23,7 +23,7 @@ local knockbackSpeed = 9
 -- An entity leaves combat this many seconds after its last cast or the last hit that it took.
 local combatTimeout = 8
 
--- Seconds after a defeat before the player can choose to respawn elsewhere: a key press meant for something else must not do that.
+-- Seconds after a defeat until the player can choose to respawn elsewhere. The pause keeps him from choosing that by accident.
 local giveUpDelay = 2
 
 -- The colour that flashes on healed entities.
@@ -73,8 +73,9 @@ local function endCast(body)
   effects.endAfterimages(body)
 end
 
---- Starts the cast of a skill by an entity. The target may be nil. The place gives the entity's heading, and where it lands if the skill
---- moves it.
+--- Starts the cast of a skill by an entity.
+--- @param target may be nil
+--- @param place the position that the skill is aimed at, with the entity's heading; a skill that moves the entity takes it there
 local function startCast(body, skill, target, place)
   local entity, now = body.entity, Time.GameTime
   if castingUntil[body] then endCast(body) end
@@ -140,8 +141,8 @@ local function findTarget(skill)
   return chosen or heals and hero.body or nil
 end
 
---- Returns the position that the hero aims a skill at, and his heading: that of another entity or of a member of a swarm, or a point ahead of
---- him. For a skill that moves him, it is the position where he lands.
+--- Returns the position that the hero aims a skill at, with his heading. He aims at another entity, at a member of a swarm, or else straight
+--- ahead. For a skill that moves him, it is the position where he lands.
 local function aim(skill, target)
   local entity = hero.body.entity
   local x, y, z, yaw = entity:GetCurrentPositionXYZ()
@@ -157,8 +158,8 @@ local function aim(skill, target)
   return place
 end
 
---- Whether a skill has nothing to hit because the hero's target is out of range. If so, turns the hero towards his target, and notifies the
---- player. Always false for skills that heal, and for those that move the hero.
+--- Whether a skill has nothing to hit because the hero's target is out of range. If so, turns him towards the target, and notifies the
+--- player. Always false for skills that heal or move the hero.
 --- @param target the result of findTarget for the skill
 local function isTooFar(skill, target)
   local foe = fight.target
@@ -215,8 +216,8 @@ local function flash(body, amount)
   end
 end
 
---- Starts combat for the target of a hit, and plays its hit reaction unless it is casting. The hit stop also pauses the attacker, who may
---- be nil.
+--- Shows a hit on an entity: it enters combat, plays its hit reaction unless it is casting, and pauses for the hit stop.
+--- @param by the attacker, who pauses, too; may be nil
 local function playHitReaction(body, by)
   enterCombat(body)
   if not castingUntil[body] then body.entity:SetAnimatorTrigger("hit", true) end
@@ -253,11 +254,11 @@ local function onBlow(message)
   end
 end
 
---- Plays the animation of an entity's defeat or revive; a defeated player also drops from his horse or out of the air. Resets the trigger
---- of the opposite animation, which may still be pending and would fire later.
+--- Plays the animation of an entity's defeat or revive. A defeated player also drops from his horse or out of the air.
 local function showDown(body)
   local entity, swims = body.entity, body.entity.isSwimming
   entity:UpdateEntityDeadState(body.isDown)
+  -- The trigger of the opposite animation may still be pending, and would fire later.
   entity:SetAnimatorTrigger(body.isDown and "born" or "die", false)
   if not body.kind then entity:SetAnimatorTrigger("drift", false) end
   entity:SetAnimatorTrigger(body.isDown and (swims and "drift" or "die") or swims and "swim" or "born", true)
@@ -308,8 +309,7 @@ function fight.start()
   end)
   on("Rise", function(body, message)
     body.health = message.health
-    -- The position after the revive, and the one before. A player who is revived on the spot stays there, perhaps on a roof. After a
-    -- respawn elsewhere, the camera turns behind the hero.
+    -- The position after the revive, and the one before. A player who is revived on the spot stays exactly there, perhaps on a roof.
     local place, at = message.place, body.entity:GetClientPos()
     local isElsewhere = (place.x - at.X) ^ 2 + (place.z - at.Z) ^ 2 > interactions.reach ^ 2
     if isElsewhere and body == hero.body then hero.teleport(place) elseif isElsewhere then body:teleport(place) end

@@ -68,8 +68,7 @@ function game_flow.leave()
   scenes.open "login"
 end
 
--- Why the connection was lost or the login refused, until the player has decided whether to try again; otherwise nil. He is asked when the
--- scene is loaded, and again in the next scene if he hasn't answered.
+-- Why the connection was lost or the login refused. In each new scene, the player is asked whether to try again. Nil once he has decided.
 local missed
 
 local function onLost(reason)
@@ -97,8 +96,8 @@ local function onReady(name)
   if missed then onLost(missed) end
 end
 
---- Returns where the hero waits for the server while the land around him is loaded: at the entrance, or at his last position if he comes
---- from the character editor.
+--- Returns where the hero waits for the server: at the entrance, or at his last position if he comes from the character editor. Meanwhile,
+--- the land around him is loaded.
 local function waitingPlace()
   if entrance == "BACK" and hero.lastPlace then return hero.lastPlace end
   local place = entrance == "WATCHTOWER" and evening_config.entrances.watchtower or evening_config.entrances.road

@@ -13,8 +13,8 @@ local vaults = require "game.vaults"
 -- The moth's distance ahead of the hero along the path, and its height above the ground, in metres.
 local leadDistance, height = 9, 2
 
--- The greatest angle between the path and the camera's direction at which the moth flies on, in degrees, and how far it flies past a
--- sharper bend, in metres, so that it stays in view.
+-- Where the path turns more than maxViewAngle degrees away from the camera's direction, the moth waits bendDistance metres behind the bend,
+-- so that it stays in view.
 local maxViewAngle, bendDistance = 40, 1
 
 -- The hero's distance from the goal, in metres, within which the moth stays at the goal itself.
@@ -29,8 +29,8 @@ local greetingSeconds, greetingRadius = 2.5, 1.3
 -- The radius of the moth's circles around a waypoint, in metres, and the seconds for each circle.
 local radius, circleSeconds = 0.55, 3.2
 
--- The moth's width in metres, and the smallest and greatest ratio of its width to its distance from the camera. The moth is scaled up when
--- far away, so that it stays visible, and down right in front of the camera, so that it hides nothing.
+-- The moth's width in metres, and the limits of its width as a fraction of its distance from the camera. So it stays visible from afar, and
+-- hides nothing from close by.
 local size, minScreenRatio, maxScreenRatio = 0.5, 0.035, 0.14
 
 -- The hours between which no moth guides the hero in the valley.

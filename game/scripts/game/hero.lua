@@ -41,8 +41,8 @@ local hero = {
 -- The smallest turn, in degrees, and the smallest change of height, in metres, that are reported to the server while the hero stands.
 local minTurn, minRise = 5, 0.05
 
--- The hero's last reported position, heading, time, speed and gait. While the position is nil, nothing is reported: the server hasn't
--- placed the hero yet.
+-- What was last reported to the server: the hero's position, heading, time, speed and gait. The position is nil until the server has placed
+-- the hero. Nothing is reported before.
 local last, lastYaw, lastTime, speed, gait
 
 --- Returns the hero's position in the world.
@@ -84,7 +84,7 @@ local function fastest(self)
   return self.isSwimming and self.swim or self.isRide and self.ride or self.run
 end
 
---- Whether the hero accepts movement input, which he doesn't during a leap or while mounting. Also sets his speed from movement_input.pace.
+--- Whether the hero accepts movement input. He doesn't during a leap or while mounting. Also sets his speed from movement_input.pace.
 function Hero:canStickMove()
   if interpolation.isOn(self) then return false end
   self:setSpeed(fastest(self) * movement_input.pace)
@@ -134,8 +134,8 @@ end
 
 -- ---- Reports to the server ----
 
---- Sends the hero's position, speed and gait, unless nothing has changed. After a defeat, sends only the position where he has come to lie:
---- the server accepts no more until he is revived.
+--- Sends the hero's position, speed and gait, unless nothing has changed. After a defeat, sends only one more position: where he lies. The
+--- server accepts no others until he is revived.
 local function sendPosition()
   local body, now = hero.body, Time.RealTime
   if not body or not last or now - lastTime < reportInterval then return end
@@ -179,7 +179,7 @@ function hero.start()
   session.entered:Add(function(world)
     setId(world.self.id)
     hero.teleport(world.self.place)
-    -- Forgets the last reported gait, to cause a new report: the new connection knows neither it nor the height of the ground below the hero.
+    -- Causes a new report: the new connection knows neither the hero's gait nor the height of the ground below him.
     gait = nil
   end)
   -- The server has rejected a position: go back to the last valid one. After a defeat, this only answers a report that was already on its

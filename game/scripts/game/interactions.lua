@@ -30,8 +30,8 @@ local action
 
 --- Adds a function that finds an interaction. It takes the hero's position, and returns a prompt and an action, or nil. An action without a
 --- prompt is available but not shown. A prompt without an action says why the interaction isn't possible. Functions that were added earlier
---- have priority: even the prompt of an impossible interaction hides later ones.
---- @param isForDefeated whether the function is called only while the hero is defeated, instead of only while he isn't
+--- have priority, even if they return only a prompt.
+--- @param isForDefeated whether the function is called only while the hero is defeated; by default, only while he isn't
 function interactions.add(find, isForDefeated)
   table.insert(isForDefeated and defeatedSources or sources, find)
 end

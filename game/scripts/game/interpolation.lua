@@ -3,14 +3,15 @@
 
 local actor = require "game.actor"
 
--- The active interpolations by entity, and new ones, which become active at the next update: callbacks may start some during an update.
+-- The active interpolations by entity, and the new ones. These become active at the next update, since callbacks may start some during an
+-- update.
 local active, started = {}, {}
 
 local interpolation = {}
 
 --- Moves an entity to a place, such as { x = 152, y = 2, z = 118, yaw = 90 }, within some seconds.
---- @param maxProgress the end of the movement, as a multiple of the distance to the place: 1, the default, ends there; 2 goes on beyond it
---- by the same distance, unless another movement starts
+--- @param maxProgress where the movement ends, as a multiple of the distance to the place; 1 by default. With 2, the entity goes on beyond
+--- the place, for the same distance again.
 function interpolation.start(body, place, seconds, maxProgress)
   local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
   started[body] = {

@@ -26,7 +26,7 @@ local strokeInterval = 3.6
 -- The number of times that the watchtower's bell is struck.
 local strokes = 3
 
--- The hour at which the beacon on the watchtower goes out, before the cutscene of the morning, whose camera is right beside it.
+-- The hour at which the beacon on the watchtower goes out. The cutscene of the morning follows, and its camera is right beside the beacon.
 local dawn = 5
 
 -- The hour at which the beacon on the watchtower is lit again.

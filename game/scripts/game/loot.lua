@@ -71,8 +71,8 @@ end
 
 local onTake
 
---- Takes a dropped item that has landed: one of loot.give at once, any other by a request to the server if the hero is near, unless he is
---- defeated or has just laid it down.
+--- Takes a dropped item that has landed, if the hero is near, isn't defeated and hasn't just laid it down. An item of loot.give is his
+--- already, and is always taken.
 local function tryPickUp(id)
   local thing = drops[id]
   if thing and thing.rests and thing.isOwn then return onTake { drop = id, character = hero.body.id } end

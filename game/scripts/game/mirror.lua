@@ -11,8 +11,8 @@ local wardrobe = require "game.wardrobe"
 --- The position and target of the camera for a view of the character's whole figure.
 local fullView = { place = Vector3(0, 1.2, 3.5), goal = Vector3(0, 0.86, 0) }
 
---- The position and target of the camera for the face of a character whose head bone is at the height "head". For other heights, both are
---- shifted.
+--- The camera's position and the point that it looks at, for a view of the face. Both are for a character whose head bone is at the height
+--- "head", and are shifted for others.
 local faceView = { place = Vector3(0, 1.62, 0.78), goal = Vector3(0, 1.58, 0), head = 1.48 }
 
 --- The slot of the character editor to select after a click on a part of the face, by the name of that part.
@@ -30,7 +30,8 @@ local noPart = "31#none"
 -- The rate per second at which the camera of the character editor approaches its new position.
 local cameraSpeed = 5
 
--- Seconds between two chances of a special idle animation, and its probability at each, for all entities. None plays in the character editor.
+-- Entities sometimes play a special idle animation: the seconds between two chances, and the probability of each. Not in the character
+-- editor.
 local idleInterval, idleProbability = 5, 0.4
 
 local mirror = {
@@ -63,8 +64,8 @@ function mirror.close()
   scenes.open(home)
 end
 
---- Saves the character's look, and enters the valley instead of returning to the title. Called after a login, since the player then
---- occupies a place on the server that others wait for.
+--- Closes the character editor and enters the valley, instead of returning to the title. Called after a login: the player now occupies a
+--- place on the server that others wait for.
 function mirror.hurry()
   if home ~= "login" then return end
   home, isUrgent = "world", true

@@ -35,16 +35,15 @@ local hero
 -- The number of the last frame in which the virtual stick reported its position.
 local steeredAt = 0
 
--- The stick's last angle, and the heading that the hero keeps although the camera has turned by itself; nil while his heading follows the
--- camera. In degrees.
+-- In degrees: the last angle of the stick, and the heading that the hero keeps while the camera turns by itself. The heading is nil while it
+-- follows the camera.
 local pointed, course
 
--- In degrees. While the camera turns by itself, the hero keeps his heading if the stick points further than frontAngle from straight ahead,
--- until its angle jumps by newInputAngle.
+-- While the camera turns by itself, the hero keeps his heading if the stick points more than frontAngle degrees to the side. This ends when
+-- the stick turns by newInputAngle degrees at once.
 local frontAngle, newInputAngle = 50, 30
 
--- Whether the hero flies; whether the virtual stick hasn't been released since he ran, so that it doesn't steer up or down yet; and the
--- current turn to the side and upwards.
+-- Whether the hero flies; whether the player still holds the virtual stick from running; and the current turn to the side and upwards.
 local isFlying, isRunningStill, aside, up = false, false, 0, 0
 
 local function approach(value, goal, step)
@@ -55,6 +54,7 @@ end
 local function fly(x, y)
   if movement_input.isOn then x, y = x * maxFlightTurn, y * maxFlightTurn else x, y = 0, 0 end
   isRunningStill = isRunningStill and y ~= 0
+  -- The stick still points ahead from running. It steers up and down only after it has been released.
   if isRunningStill then y = 0 end
   local step = flightTurnRate * Time.DeltaTime
   aside, up = approach(aside, x, step), approach(up, -y, step)

@@ -17,10 +17,11 @@ local around = { login = true, world = true }
 local farmGate, field, well = { 163, 140 }, { 158, 158 }, { 151, 123 }
 local innDoor, mill, southOfBridge, lookout = { 157.5, 127.5 }, { 163, 113 }, { 149.8, 90 }, { 155, 72 }
 
---- The NPCs. After "waits" seconds, each walks from stop to stop in a loop, at a "pace" in m/s, or stays where it is. At each stop it rests
---- for a random time between the two values of "rest", in seconds, and then plays one of its gestures. "calls" is said once when the hero
---- first comes near, as soon as "after" lanterns burn. "says" is its dialogue, and "shows" the panel that it opens. The ids are negative,
---- since those of the server are not.
+--- The NPCs. Each walks from stop to stop in a loop, at a "pace" in m/s, or stays where it is. It starts after "waits" seconds. At each stop
+--- it rests for a random time between the two values of "rest", in seconds, and then plays one of its gestures.
+--- "says" is its dialogue, and "shows" the panel that it opens. "calls" is said once, when the hero first comes near and at least "after"
+--- lanterns burn.
+--- The ids are negative, since those of the server are not.
 local villagers = {
   {
     id = -1, name = "Farmer", modelId = 201, position = { 162, 0, 146, 0 }, stops = { field, farmGate, well }, pace = 1.3, rest = { 6, 14 },
@@ -54,7 +55,7 @@ local villagers = {
 -- The distance at which an NPC calls to the hero, in metres, and seconds between two checks.
 local callDistance, interval = 9, 0.3
 
--- The duration of a dialogue, in seconds. Meanwhile, the NPC stands still, and no other one calls out, which would hide the text.
+-- The duration of a dialogue, in seconds. Meanwhile, the NPC stands still. Others don't call the hero, since that would hide the text.
 local dialogueSeconds = 5
 
 -- The time of the next search for an NPC that calls the hero.

@@ -14,8 +14,8 @@ local interpolationTime = 0.25
 -- The distance to a new position, in metres, beyond which an entity teleports there.
 local teleportDistance = 8
 
--- A player on foot falls if his new position is lower by more than the first value, and above the ground by more than the second, in
--- metres.
+-- A player on foot falls if his new position is more than minFallDrop metres below the last one, and more than minFallHeight metres above
+-- the ground.
 local minFallDrop, minFallHeight = 0.5, 1
 
 local remote_entities = {}

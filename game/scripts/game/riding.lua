@@ -128,8 +128,8 @@ function riding.start()
   interactions.add(offerGround)
 end
 
---- Adds the interaction for mounting the horse, with a lower priority than those that were added before: the horse stands beside whatever
---- the hero dismounted for.
+--- Adds the interaction for mounting the horse. Those that were added before have priority: the hero dismounts to do something else, and the
+--- horse stands beside it.
 function riding.addHorseInteraction()
   interactions.add(offerHorse)
 end

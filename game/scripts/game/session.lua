@@ -34,8 +34,8 @@ local session = {
 -- Whether the player has asked to enter the world, and hasn't left the scene since.
 local isInWorld = false
 
--- The preferences, and the name of the entry with the last server's address and the session's encryption key. The key identifies a returning
--- player, who gets his items back, even after a restart. Other servers don't receive it.
+-- The preferences, and the name of the entry with the last server's address and the session's encryption key. With this key, a returning
+-- player gets his items back, even after a restart of the game. Other servers don't receive it.
 local prefs, lastSession = KX.Utility.PrefsUtil, "VELMORA_SESSION"
 
 local function address()

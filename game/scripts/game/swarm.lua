@@ -15,8 +15,8 @@ local create, hit, die, remove, leave = 35, 37, 38, 39, 9527
 -- Types of messages from the swarm simulation: a swarm member has spawned, or begins to bite.
 local created, attacks = 36, 42
 
--- Parameters of the swarm simulation. Distances, times and "wmoveSpeed" are in tenths: of metres, of seconds and of m/s. Other speeds are
--- in m/s, angles in degrees, and "speed", that of the animations, in frames per second.
+-- Parameters of the swarm simulation. Distances and times are in tenths of a metre and of a second, angles in degrees. Speeds are in m/s,
+-- with two exceptions: "wmoveSpeed" is in tenths of that, and "speed" is the frame rate of the animations.
 local behavior = {
   warngDis = 30, fightDisMin = 21, fightDisMax = 27, nokSpeed = 2, forwardSpeed = 5, speed = 20,
   backTimeMin = 6, backTimeMax = 14, backSpeedMin = 2, backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20,
@@ -122,8 +122,8 @@ function fight.findSwarmMember(reach, place)
   return id and members[id].object.Transform.Position
 end
 
---- Returns the swarm members that a skill hits, as lists of their numbers by the table of their swarm. For a skill with a cone, also plays a
---- hit reaction on others near the hero.
+--- Returns the swarm members that a skill hits: a list of their numbers for each swarm, by its table. If the skill has a cone, others near
+--- the hero also play a hit reaction.
 local function choose(skill, place)
   local at, yaw = hero.place(), place.yaw
   local aimed = Vector3(place.x, place.y, place.z)

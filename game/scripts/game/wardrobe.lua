@@ -93,8 +93,8 @@ function wardrobe.choice(wears, slot)
   return read(wears)[slot.name] - slot.first + 1
 end
 
---- Returns a copy of a stored appearance in which a slot has the option that is "step" options further, or back if negative. After the last
--- option, the first follows.
+--- Returns a copy of a stored appearance with another option in one slot. The first option follows the last one.
+--- @param step how many options to go on; negative to go back
 function wardrobe.step(wears, slot, step)
   local options = read(wears)
   options[slot.name] = slot.first + (options[slot.name] - slot.first + step) % slot.count

@@ -9,7 +9,7 @@ local reasons = pb.enum "game.Kick.Reason"
 local pingInterval = 5
 
 -- Seconds without an answer after which the connection counts as lost: before the server's first answer, and later. The second value is
--- longer than the server's own timeout, so that the player's name is free for a new login.
+-- longer than the server's own timeout. So the server has freed the player's name when he logs in again.
 local connectTimeout, timeout = 5, 20
 
 local connection = {

@@ -36,8 +36,8 @@ function server.on(name, listener)
   events[name]:Add(listener)
 end
 
---- Called by the client for every message of the server, with its address in memory, size and id. The address is only valid during the
---- call.
+--- Called by the client for every message of the server.
+--- @param body the address of the message in memory, which is only valid during the call
 function server.deliver(_, body, size, id)
   local name = names[id]
   if server.isReceiving and events[name] then events[name]:Run(unsafe.decode("game." .. name, body, size)) end

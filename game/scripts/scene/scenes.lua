@@ -32,8 +32,8 @@ local scenes = {
   --- Raised when a scene is loaded, before its surrounding land; with its name.
   opened = Event(),
 
-  --- Raised with the main camera when everything is loaded, but the screen is still covered: the time to render things that would otherwise
-  --- cause a delay when first seen.
+  --- Raised with the main camera when everything is loaded and the screen is still covered. This is the time to render things that would
+  --- cause a delay when they are first seen.
   covered = Event(),
 
   --- Returns true when the models of all entities are loaded, or when that takes too long. Until then, the scene stays covered. Set by

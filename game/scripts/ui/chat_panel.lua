@@ -21,7 +21,8 @@ local lowOffset = 24
 -- The chat's distance from the lower edge of the screen if it is above the quick slots, in pixels of the interface.
 local middleOffset = 96
 
--- The chat's distance from the lower edge of the screen if it is above the virtual stick for touch input, in pixels of the interface.
+-- The distance of the chat from the lower edge of the screen with touch input, in pixels of the interface. It is above the virtual stick
+-- then.
 local highOffset = 240
 
 -- The minimum width of the interface at which the chat fits beside the quick slots, in its pixels.

@@ -10,7 +10,7 @@ local criticalAmount = 36
 local damage_numbers = {}
 local template
 
--- The visible damage numbers and the times at which they end, both from the index "first" to "last"; and the pool of unused numbers.
+-- The visible damage numbers and their end times, both with indices from "first" to "last"; and the pool of unused numbers.
 local shown, ends, first, last, spare = {}, {}, 1, 0, {}
 
 local function choose(body, amount)

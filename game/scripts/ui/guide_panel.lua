@@ -15,8 +15,9 @@ local screen = { onEscape = hud.onEscape }
 local view
 local hint, ends
 
---- Shows a hint at an element of the interface, such as "World/corner_panel/Buttons/Bag". "key" is the action in cfg/key_bindings.lua with
---- the same effect, which closes the hint. If the action has several keys, "number" is the index of the one that is meant.
+--- Shows a hint at an element of the interface, such as "World/corner_panel/Buttons/Bag".
+--- @param key the action in cfg/key_bindings.lua with the same effect, which closes the hint
+--- @param number the index of the key, if the action has several
 function screen.point(path, text, key, number)
   if not EventSystem.Current.IsByTouch then text = keys.name(key, number) .. "   " .. text end
   hint = { path = path, text = text, key = key, number = number }

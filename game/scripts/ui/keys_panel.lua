@@ -4,7 +4,7 @@ local keys = require "core.keys"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 
---- The rows of the list: a caption, and the action in cfg/key_bindings.lua whose keys are shown, or a text to show in their place.
+--- The rows of the list. Each has a caption, and an action in cfg/key_bindings.lua whose keys are shown. Any other text is shown as it is.
 local rows = {
   { "Run", "W A S D" },
   { "Look around, nearer or from afar", "Drag, wheel" },

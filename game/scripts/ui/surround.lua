@@ -12,7 +12,7 @@ end
 --- relative to the lower left corner of the screen.
 return function(view, hole)
   local all = view.Transform.Rect
-  -- Screen pixels per pixel of the interface, for rounding to whole screen pixels: an edge between two of them would leave a bright line.
+  -- Screen pixels per pixel of the interface. Edges are rounded to whole screen pixels, or they would leave a bright line.
   local scale = GameObject.Find("UICanvas"):GetComponent(Canvas).ScaleFactor
   local function snap(length) return math.floor(length * scale + 0.5) / scale end
   local left, bottom, width, height = snap(hole.X - all.X), snap(hole.Y - all.Y), snap(hole.Width), snap(hole.Height)

@@ -198,8 +198,8 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     }
 
     /// <summary>
-    /// Returns the first walkable position at a distance from the target that keeps the minimum spacing from others, or else the one with
-    /// the most spacing.
+    /// Returns a position around the target from which to attack: the first that is walkable and keeps the minimum spacing from other
+    /// creatures, or else the one with the most spacing.
     /// </summary>
     private Vector2 FindAttackPosition(Entity entity, Entity target, float distance, Entity[] others)
     {

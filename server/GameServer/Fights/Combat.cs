@@ -34,7 +34,7 @@ internal sealed class Combat(World world, CombatConfig config)
         if (place.IsFinite) BeginCast(user, skill, Find(user, use.Target), place);
     }
 
-    /// <summary>Starts a cast, whose hit follows after the skill's delay, and notifies the players nearby. Ignored if the user is defeated.</summary>
+    /// <summary>Starts a cast and notifies the players nearby. The hit follows after the skill's delay. Ignored if the user is defeated.</summary>
     /// <param name="target">The only entity that a skill without a cone or radius can hit; null for none.</param>
     /// <param name="place">
     /// The position that the skill is aimed at, with the user's heading. If it is out of range, it is moved towards the user.

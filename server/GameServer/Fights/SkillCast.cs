@@ -11,7 +11,9 @@ internal sealed record SkillCast(Entity User, Skill Skill, Entity? Target, Vecto
     private const float PointBlankRange = 0.5f;
 
     /// <summary>Whether an entity is within the skill's cone or radius. A skill without either only hits its target, if that is in range.</summary>
-    /// <param name="slack">The latency allowance in metres: the entity counts as that much nearer, as it may have been on the user's screen.</param>
+    /// <param name="slack">
+    /// The latency allowance in metres. The entity counts as that much nearer, since it may have been nearer on the user's screen.
+    /// </param>
     public bool Hits(Entity other, float slack)
     {
         float distance = Vector2.Distance(From, other.Spot) - slack;

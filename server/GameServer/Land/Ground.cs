@@ -54,7 +54,7 @@ internal sealed class Ground
         return true;
     }
 
-    /// <summary>Returns the height at a position, interpolated between the walkable ones among the four nearest cells.</summary>
+    /// <summary>Returns the height at a position, interpolated from the four nearest cells. Leaves out those that aren't walkable.</summary>
     /// <param name="otherwise">The result if none of them is walkable, or the terrain is <see cref="Level"/>.</param>
     public float HeightAt(Vector2 spot, float otherwise)
     {

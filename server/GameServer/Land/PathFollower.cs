@@ -17,8 +17,8 @@ internal sealed class PathFollower(Ground ground)
     public bool IsStuck { get; private set; }
 
     /// <summary>
-    /// Returns the position to walk to next, in a straight line: the destination, or a waypoint on a path towards it. If no path leads any nearer,
-    /// returns the creature's own position at the last search.
+    /// Returns the position to walk to next, in a straight line: the destination, or a waypoint on a path towards it. If no path leads
+    /// nearer, returns the position of the creature at the last search.
     /// </summary>
     public Vector2 NextWaypoint(Vector2 from, Vector2 to, double now)
     {
@@ -33,8 +33,8 @@ internal sealed class PathFollower(Ground ground)
     }
 
     /// <summary>
-    /// Searches a path to the destination, or as near to it as possible, and returns its last point that can be reached in a straight line.
-    /// Returns the start if no path leads any nearer.
+    /// Searches a path to the destination, or as near to it as possible. Returns the last point of the path that can be reached in a
+    /// straight line, or the start if no path leads nearer.
     /// </summary>
     private Vector2 FindWaypoint(Vector2 from, Vector2 to)
     {

@@ -14,10 +14,7 @@ internal sealed class Consumables(World world, Combat combat, CombatConfig confi
         else entity.Session!.Send(entity.PlayerRecord.Bag.StateMessage);
     }
 
-    /// <summary>
-    /// Adds the starting items that a player lacks, and sends the inventory. Also used when a defeated player gives up, who may have consumed
-    /// some of them.
-    /// </summary>
+    /// <summary>Adds the starting items that a player lacks, and sends the inventory.</summary>
     public void RefillStartingItems(Entity entity)
     {
         var bag = entity.PlayerRecord.Bag;

@@ -12,8 +12,8 @@ local to = { place = Vector3(157, 8, 90), look = Vector3(143, 5, 140) }
 -- Seconds before the camera flight begins, in which the lighting changes to dawn.
 local loadingSeconds = 3
 
---- Returns the camera's position ("place") or the point that it looks at ("look") at a progress of the flight from 0 to 1, with smooth
---- acceleration and deceleration.
+--- Interpolates the camera's position ("place") or the point that it looks at ("look"), with a smooth start and end.
+--- @param progress 0 at the start of the flight, 1 at its end
 local function cameraAt(name, progress)
   return Vector3.Lerp(from[name], to[name], progress * progress * (3 - 2 * progress))
 end

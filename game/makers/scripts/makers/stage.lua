@@ -105,7 +105,7 @@ local function watch()
   for _ = 1, count do use(played) end
 end
 
---- Repeats a skill every few seconds, in place of the previous one. Nil as name only ends the previous one.
+--- Repeats a skill every few seconds, until the next call. Without a name, only ends the previous skill.
 --- @param times the number of simultaneous casts; 1 by default
 function stage.play(name, times)
   onStage(function()

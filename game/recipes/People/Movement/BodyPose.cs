@@ -82,8 +82,8 @@ public sealed record BodyPose
         turns[hand] = bent * Mathx.Euler(pose.Hand * new Vector3(1, side, side)) * ToHanging(lower, left, Skeleton.Hand);
     }
 
-    /// <summary>Returns the rotation that turns a bone of an arm from its rest pose until it hangs straight down.</summary>
-    /// <param name="next">The part of the arm that begins at the end of the bone.</param>
+    /// <summary>Returns the rotation that makes an arm bone hang straight down, starting from its rest pose.</summary>
+    /// <param name="next">The name of the next bone towards the hand, without its side.</param>
     private static Quaternion ToHanging(int bone, bool left, string next) =>
         Mathx.FromToRotation(Skeleton.PlaceOf(Skeleton.Of(left, next)) - Skeleton.Bones[bone].Place, -Vector3.UnitY);
 

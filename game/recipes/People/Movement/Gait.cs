@@ -92,8 +92,10 @@ public sealed class Gait : Recipe<AnimationClip>
             new Vector3(-8 * Cycle.Wave(share, 0.72f), 0, 0));
     }
 
-    /// <summary>Interpolates the position of a foot in the air. It leaves and reaches the ground at the speed of the ground.</summary>
-    /// <param name="slope">The distance that the ground moves meanwhile, in metres; negative for backwards.</param>
+    /// <summary>
+    /// Interpolates the position of a foot in the air. At both ends, the foot moves as fast as the ground, so that it doesn't slide.
+    /// </summary>
+    /// <param name="slope">The distance that the ground moves during the swing, in metres; negative for backwards.</param>
     /// <param name="t">The progress from 0 to 1.</param>
     private static float Swing(float from, float to, float slope, float t)
     {
