@@ -8,8 +8,8 @@ internal static class ColliderGeometry
     /// <summary>The number of sides of the prism that replaces a sphere or capsule.</summary>
     private const int Sides = 10;
 
-    /// <summary>Adds the enabled colliders of an object and its children, except triggers, character controllers and simulated bodies. Skips
-    /// inactive branches. The object may be outside every scene, as when a scene is packed.</summary>
+    /// <summary>Adds the enabled colliders of an object and its active children, even outside a scene. Leaves out triggers, character
+    /// controllers and simulated bodies.</summary>
     public static void Add(NavigationMeshBuilder builder, GameObject root, LayerMask layers)
     {
         var colliders = new List<Collider>();

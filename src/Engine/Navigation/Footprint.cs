@@ -11,7 +11,7 @@ internal sealed class Footprint
 
     /// <summary>Computes the ground that an obstacle blocks for the centres of agents.</summary>
     /// <param name="corners">The vertices of the obstacle, in any order.</param>
-    /// <param name="room">The distance that agents' centres keep from the obstacle. The outline is larger by it.</param>
+    /// <param name="room">The distance that agents' centres keep from the obstacle.</param>
     public Footprint(ReadOnlySpan<Vector3> corners, float room, NavigationSettings settings)
     {
         bottom = float.MaxValue;

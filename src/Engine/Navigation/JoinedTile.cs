@@ -43,7 +43,7 @@ internal sealed class JoinedTile
         return tiles;
     }
 
-    /// <summary>Finds the edges that areas of one tile share with those of another; or with each other, if both lists are the same.</summary>
+    /// <summary>Finds the edges that areas of two tiles share. For the edges within one tile, pass the same list twice.</summary>
     public static List<AreaEdge> FindSharedEdges(List<AreaShape> tile, List<AreaShape> otherTile, NavigationSettings settings)
     {
         const float near = 0.01f;
@@ -82,8 +82,8 @@ internal sealed class JoinedTile
         }
     }
 
-    /// <summary>Finds the common part of two edges with opposite directions. Left and right are as seen from inside the area of the first edge.
-    /// False if there is none, or if it is too short for an agent to pass.</summary>
+    /// <summary>Finds the common part of two edges that run in opposite directions. False if it is too short for an agent to pass.</summary>
+    /// <param name="left">The left end of that part, seen from inside the area of the first edge.</param>
     private static bool TryOverlap(Vector3 from, Vector3 to, Vector3 otherFrom, Vector3 otherTo, out Vector3 left, out Vector3 right)
     {
         const float touch = 0.005f;
@@ -106,7 +106,7 @@ internal sealed class JoinedTile
         float Across(Vector3 point) => ((point.X - from.X) * z) - ((point.Z - from.Z) * x);
     }
 
-    /// <summary>Moves the ends of a common edge to the height of the ground. False if one of the two areas lies above the other there.</summary>
+    /// <summary>Moves the ends of a common edge to the height of the ground. False if the two areas are on different levels there.</summary>
     private static bool TryPutOnGround(NavigationHeights one, NavigationHeights other, NavigationSettings settings, ref Vector3 left, ref Vector3 right)
     {
         var middle = (left + right) / 2;

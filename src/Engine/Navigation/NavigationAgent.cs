@@ -2,15 +2,15 @@ namespace Engine.Navigation;
 
 /// <summary>Moves an object along a path on the navigation mesh and avoids other agents.</summary>
 /// <remarks>
-/// Each frame it plans the next position before the frame callbacks run, and moves its object there after them, unless it only
-/// plans. Planning always starts at the object's current position, so code may move the object freely.
+/// Each frame it plans the next position before the frame callbacks run, and moves its object there after them. Code may move the
+/// object too: planning always starts at its current position.
 /// </remarks>
 public sealed class NavigationAgent : Behaviour
 {
     private const int None = -1;
 
-    /// <summary>The distance below which a waypoint counts as reached. An agent that turned earlier would run against the obstacle it has
-    /// to go round, and could get stuck there.</summary>
+    /// <summary>The distance below which a waypoint counts as reached. It is tiny, since an agent that turns too early can get stuck at the
+    /// obstacle it has to go round.</summary>
     private const float WaypointTolerance = 0.001f;
 
     /// <summary>The distance from the end of the path, on the ground plane, below which the agent has arrived.</summary>
@@ -53,7 +53,7 @@ public sealed class NavigationAgent : Behaviour
 
     public bool HasPath => path.Status != PathStatus.None;
 
-    /// <summary>Whether the path is yet to be searched again because the mesh has changed. A new destination is searched at once.</summary>
+    /// <summary>Whether the path still has to be searched again, because the mesh has changed.</summary>
     public bool IsPathPending => HasPath && pathIsStale;
 
     /// <summary>The current path, including the waypoints already passed.</summary>

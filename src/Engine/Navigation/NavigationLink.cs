@@ -27,7 +27,7 @@ public sealed class NavigationLink : Behaviour
         NavigationWorld.Remove(this);
     }
 
-    /// <summary>Applies the current transform and settings. False when the link has changed so little that updating the mesh isn't worth it.</summary>
+    /// <summary>Applies the current transform and settings. False if they have hardly changed, so that the mesh needs no update.</summary>
     internal bool Refresh()
     {
         const float slack = 0.05f;

@@ -60,8 +60,8 @@ internal sealed partial class NavigationMesh
         return Vector3.Normalize(new Vector3(-x, step * 2, -z));
     }
 
-    /// <summary>Moves a point towards another one within the mesh, sliding along its border. Returns the new point on the ground, and replaces
-    /// the area by the one it is on.</summary>
+    /// <summary>Moves a point towards a target within the mesh, sliding along its border. Returns the new point on the ground.</summary>
+    /// <param name="area">The area of the point before and after the move.</param>
     public Vector3 Slide(ref int area, Vector3 from, Vector3 to)
     {
         // Of all areas around the path that are connected there, take the point nearest to the target.

@@ -8,10 +8,10 @@ namespace Engine.Navigation;
 /// <param name="Right">The right end of the edge; for a link, the point where it ends.</param>
 internal readonly record struct Portal(int Target, Vector3 Left, Vector3 Right, bool IsLink = false);
 
-/// <summary>The current navigation mesh: stored areas without the parts that obstacles cut out, and the portals between them.</summary>
+/// <summary>The navigation mesh in use: its areas, without the parts that obstacles block, and the portals between them.</summary>
 /// <remarks>
-/// Areas and portals are stored in plain arrays, which are rebuilt after each change; only changed tiles are cut and connected again.
-/// Rebuilding is rare but takes thousands of iterations, so its loops are marked for full optimization from the first call.
+/// After a change, only the changed tiles are cut and connected again, but the arrays of all areas and portals are rebuilt.
+/// That is rare but takes thousands of iterations, so the loops are marked for full optimization from the first call.
 /// </remarks>
 internal sealed partial class NavigationMesh
 {
@@ -35,8 +35,8 @@ internal sealed partial class NavigationMesh
     private NavigationSettings settings = new();
     private readonly List<(int From, Portal Portal)> connections = [];
 
-    // The areas, their portals, and the connected component of each. The arrays only grow, so that most changes reuse them: entries at the end
-    // may be unused.
+    // The areas, their portals, and the connected component of each area. Entries at the end may be unused: the arrays only grow, so that most
+    // changes reuse them.
     private AreaShape[] areas = [];
     private int[] firstPortal = [0];
     private Portal[] portals = [];
@@ -54,8 +54,7 @@ internal sealed partial class NavigationMesh
 
     public ReadOnlySpan<Portal> GetPortals(int area) => portals.AsSpan(firstPortal[area]..firstPortal[area + 1]);
 
-    /// <summary>Returns the id of the area's connected component. No path leads to another component; within one, only one-way links can
-    /// prevent a path.</summary>
+    /// <summary>Returns the id of the area's connected component. No path leads from one component to another.</summary>
     public int GetIsland(int area) => islands[area];
 
     /// <summary>Adds stored areas. The next <see cref="Update"/> connects them with the existing ones where they touch. Data with another tile
@@ -90,7 +89,7 @@ internal sealed partial class NavigationMesh
         }
     }
 
-    /// <summary>Removes small connected components from mesh data, and returns it as a new object. This mesh must contain no other data.</summary>
+    /// <summary>Removes small connected components from mesh data, and returns the result. This mesh must contain only that data.</summary>
     /// <param name="smallest">The size from which a component is kept, in square units.</param>
     public NavigationMeshData DropSmall(NavigationMeshData data, float smallest)
     {
@@ -153,7 +152,7 @@ internal sealed partial class NavigationMesh
         tile.Areas = tile.Stored?.Areas ?? left;
     }
 
-    /// <summary>Updates the edges that areas share within a tile and with two neighbouring tiles, if one of the tiles has changed.</summary>
+    /// <summary>Updates the edges that areas share within a tile and with two of its neighbours. Skips what hasn't changed.</summary>
     /// <param name="right">The neighbour in the direction of +x.</param>
     /// <param name="ahead">The neighbour in the direction of +z.</param>
     private void Join(Tile tile, Tile? right, Tile? ahead)
@@ -213,7 +212,7 @@ internal sealed partial class NavigationMesh
         }
     }
 
-    /// <summary>Adds portals for the off-mesh links with both ends on the mesh. Needs the finished areas, to find these ends.</summary>
+    /// <summary>Adds portals for the off-mesh links that have both ends on the mesh. Call it when the areas are complete.</summary>
     private void AddLinks(IReadOnlyList<NavigationLink> links)
     {
         int before = connections.Count;

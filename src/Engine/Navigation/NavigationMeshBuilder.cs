@@ -18,7 +18,8 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
     /// and simulated bodies.</summary>
     public void Add(GameObject root, LayerMask layers) => ColliderGeometry.Add(this, root, layers);
 
-    /// <summary>Adds triangles, three vertex indices each. Their front, where the vertices run clockwise, is walkable if not too steep.</summary>
+    /// <summary>Adds triangles. Agents can walk only on their front, where the vertices run clockwise.</summary>
+    /// <param name="corners">Three vertex indices per triangle.</param>
     /// <param name="placement">Transforms the points to world space.</param>
     public void AddTriangles(ReadOnlySpan<Vector3> points, ReadOnlySpan<int> corners, in Matrix4x4 placement)
     {

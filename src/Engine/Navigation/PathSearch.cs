@@ -7,8 +7,7 @@ internal sealed class PathSearch
 {
     private const int None = -1;
 
-    /// <summary>The weight of the A* heuristic. Above 1, fewer areas are visited: a search takes a fifth less time, and paths get longer by
-    /// a thousandth.</summary>
+    /// <summary>The weight of the A* heuristic. Compared with 1, searches take a fifth less time, and paths are 0.1 % longer.</summary>
     private const float HeuristicWeight = 1.05f;
 
     private struct Visit
@@ -107,8 +106,7 @@ internal sealed class PathSearch
 
     // ---- From areas to waypoints -----------------------------------------------------------------------------
 
-    /// <summary>Appends the waypoints from start to destination to <paramref name="path"/>, with the funnel algorithm between off-mesh
-    /// links.</summary>
+    /// <summary>Appends the waypoints from start to destination, including both ends of each off-mesh link.</summary>
     private void AddWaypoints(NavigationMesh mesh, Vector3 from, Vector3 to, NavigationPath path)
     {
         path.Add(from);
@@ -125,7 +123,7 @@ internal sealed class PathSearch
         StringPull(start, crossedPortals.Count, from, to, path);
     }
 
-    /// <summary>The funnel algorithm (string pulling): narrows the view through the portals, and adds a waypoint where it closes.</summary>
+    /// <summary>Appends the corners of the shortest line through the portals, with the funnel algorithm (string pulling).</summary>
     /// <param name="start">The index of the first portal in <see cref="crossedPortals"/>.</param>
     /// <param name="end">The index after the last portal.</param>
     private void StringPull(int start, int end, Vector3 from, Vector3 to, NavigationPath path)

@@ -38,8 +38,7 @@ public abstract class Behaviour : Component
     // ---- Lifecycle hooks, in the order in which they run -----------------------------------------------------
 
     /// <summary>
-    /// Called once, even if the component is disabled: within the call that adds or copies it if its object is active, otherwise when
-    /// the object first becomes active.
+    /// Called once, as soon as the component has been added and its object is active. The component itself may be disabled.
     /// </summary>
     protected internal virtual void OnAdded() { }
 
@@ -63,8 +62,8 @@ public abstract class Behaviour : Component
     /// <summary>Called once when the component is destroyed, if <see cref="OnAdded"/> was. The object's other components still exist.</summary>
     protected internal virtual void OnDestroy() { }
 
-    /// <summary>Called when the bounds of a renderer on the same object come into a camera's view, unless another camera had them in view
-    /// already.</summary>
+    /// <summary>Called when the bounds of a renderer on the same object come into view. Not called again while any camera has them in
+    /// view.</summary>
     protected internal virtual void OnVisible() { }
 
     protected internal virtual void OnInvisible() { }

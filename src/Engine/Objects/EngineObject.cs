@@ -4,8 +4,8 @@ namespace Engine.Objects;
 
 /// <summary>Base class of everything that is explicitly destroyed: game objects, components, meshes, textures, materials, data assets.</summary>
 /// <remarks>
-/// A destroyed object equals null. <c>?.</c>, <c>??</c> and <c>is null</c> compare the reference only and don't notice that,
-/// so write them after <see cref="EngineObjectExtensions.OrNull{T}"/>.
+/// A destroyed object equals null. But <c>?.</c>, <c>??</c> and <c>is null</c> don't notice that: call
+/// <see cref="EngineObjectExtensions.OrNull{T}"/> before them.
 /// </remarks>
 [Exposed]
 public abstract class EngineObject

@@ -1,8 +1,8 @@
 namespace Engine.Objects;
 
 /// <summary>
-/// Sets the execution order of fixed steps, frames and late frames between types: lower first, 0 is the default. Components with the
-/// same order run from the oldest to the newest.
+/// Sets when the components of a type run within each fixed step, frame and late frame: lower numbers first, 0 by default.
+/// Components with the same number run from the oldest to the newest.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class FrameOrderAttribute(int order) : Attribute

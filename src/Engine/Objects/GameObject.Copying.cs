@@ -4,10 +4,11 @@ public sealed partial class GameObject
 {
     /// <summary>Copies a template or an existing object with all its children, under a parent or into the active scene.</summary>
     /// <remarks>
-    /// The copy has the original's name and current stored values, its inner references point to its own parts, and it is
-    /// complete and positioned before its first hook runs. Without a parent it always keeps the original's world placement.
+    /// The copy has the original's name and current stored values. References between parts of the original lead to the same parts of
+    /// the copy. It is complete and positioned before its first hook runs.
     /// </remarks>
-    /// <param name="keepWorldPlacement">Whether the copy takes the original's world placement, or keeps its local values under the parent.</param>
+    /// <param name="keepWorldPlacement">Whether the copy takes the original's world placement instead of its local one. Without a parent it
+    /// always does.</param>
     public static GameObject Instantiate(GameObject original, Transform? parent = null, bool keepWorldPlacement = false)
     {
         var copy = CopyOf(original);
@@ -15,8 +16,8 @@ public sealed partial class GameObject
         return copy;
     }
 
-    /// <summary>Copies a template or an existing object like <see cref="Instantiate(GameObject, Transform?, bool)"/>, but leaves the copy
-    /// inactive: no lifecycle hook of a copied component runs before the copy is activated.</summary>
+    /// <summary>Copies an object like <see cref="Instantiate(GameObject, Transform?, bool)"/>, but leaves the copy inactive. Its components
+    /// run no lifecycle hook until it is activated.</summary>
     public static GameObject InstantiateAsleep(GameObject original, Transform? parent = null)
     {
         var copy = CopyOf(original);

@@ -8,15 +8,14 @@ public sealed partial class GameObject : EngineObject
     public const int LayerCount = 32;
 
     /// <summary>
-    /// A pool of temporary lists of objects that are activated, deactivated or destroyed. A hook may cause another such change, which then
-    /// needs a list of its own. One pool per thread, since the packer creates objects on several.
+    /// A pool of temporary lists of objects that are activated, deactivated or destroyed. A hook may start another such change, which
+    /// needs its own list. There is one pool per thread, since the packer creates objects on several.
     /// </summary>
     [field: ThreadStatic]
     private static Stack<List<GameObject>> SpareLists => field ??= new();
 
     /// <summary>
-    /// A stack of the components that are being destroyed. When a hook destroys another object meanwhile, its components are
-    /// pushed behind those of the first.
+    /// The stack of components that are being destroyed. A hook may destroy another object meanwhile: its components are pushed on top.
     /// </summary>
     [field: ThreadStatic]
     private static List<Component> ComponentsBeingDestroyed => field ??= [];
@@ -141,8 +140,8 @@ public sealed partial class GameObject : EngineObject
             Transform.GetChild(i).GameObject.GetComponentsInChildren(into, includeInactive);
     }
 
-    /// <summary>Returns the first component of a class or interface on this object or, going up, on its ancestors, or null. By default skips
-    /// objects whose <see cref="ActiveSelf"/> is false.</summary>
+    /// <summary>Returns the nearest component of a class or interface on this object or its ancestors, or null. By default ignores objects
+    /// whose <see cref="ActiveSelf"/> is false.</summary>
     public T? GetComponentInParent<T>(bool includeInactive = false) where T : class
     {
         for (var at = Transform; at is not null; at = at.Parent)
@@ -209,7 +208,7 @@ public sealed partial class GameObject : EngineObject
         NotifyActivity(changed);
     }
 
-    /// <summary>Moves trees of objects into a scene, where searches find them, without running hooks yet.</summary>
+    /// <summary>Moves trees of objects into a scene, without running hooks yet.</summary>
     /// <param name="toActivate">Receives the objects whose components the caller has to activate, parents first.</param>
     internal static void PutInto(Scene scene, IReadOnlyList<GameObject> trees, List<GameObject> toActivate)
     {
@@ -230,7 +229,7 @@ public sealed partial class GameObject : EngineObject
 
     private static List<GameObject> RentList() => SpareLists.TryPop(out var spare) ? spare : [];
 
-    /// <summary>Updates the active state of the whole tree before any component is notified, so that every hook sees the new state.</summary>
+    /// <summary>Updates the active state of the whole tree. Components are notified later, so that every hook sees the new state.</summary>
     /// <param name="changed">Receives the objects whose state changed, parents first.</param>
     private void MarkActivity(List<GameObject> changed)
     {

@@ -20,8 +20,7 @@ internal static class StoredTypes
     }
 
     /// <summary>
-    /// Whether values of a type refer to an engine object. A reference within a tree is stored as the object's index there; in a copy of
-    /// the tree it points to the copy's own parts.
+    /// Whether values of a type refer to an engine object. When a tree is copied, references within it lead to the copy's own parts.
     /// </summary>
     public static bool IsReference(Type type) => typeof(EngineObject).IsAssignableFrom(type);
 

@@ -4,9 +4,8 @@ namespace Engine.Objects;
 
 /// <summary>Position, rotation and scale of an object, and its parent and children.</summary>
 /// <remarks>
-/// World placement is computed on demand. A change marks the transform and all its descendants as <see cref="pending"/>;
-/// reading resolves the parents first. So all descendants of a pending transform are pending, and a second change before
-/// the next read stops at the first pending transform that it meets.
+/// World placement is computed on demand. A change marks the transform and all its descendants as <see cref="pending"/>.
+/// Marking stops at transforms that are pending already: reading resolves the parents first, so their descendants are pending too.
 /// </remarks>
 [Exposed]
 public class Transform : Component
@@ -27,8 +26,8 @@ public class Transform : Component
     private int version = 1;
     private bool pending = true;
 
-    /// <summary>Raised when the world placement changes. Handlers only note the change, and read the placement later.</summary>
-    /// <remarks>Raised once, and again only after the placement has been read.</remarks>
+    /// <summary>Raised when the world placement changes, but not again until it has been read.</summary>
+    /// <remarks>Handlers only note the change, and read the placement later.</remarks>
     internal event Action? Moved;
 
     // ---- Local placement -------------------------------------------------------------------------------------
@@ -464,8 +463,8 @@ public class Transform : Component
     }
 
     /// <summary>
-    /// Normalizes a rotation, since other lengths than 1 would also scale all descendants. Four zeros, the value of a rotation that is
-    /// missing in stored data, become the identity.
+    /// Normalizes a rotation, since one with another length than 1 would also scale the descendants. Zeros become the identity: stored
+    /// data without a rotation contain them.
     /// </summary>
     private static Quaternion NormalizeRotation(Quaternion rotation) => rotation.LengthSquared() switch
     {

@@ -6,9 +6,8 @@ namespace Engine.Objects;
 
 /// <summary>The serialized members of a component, data asset or record type. Created once per type.</summary>
 /// <remarks>
-/// Stored are all members marked <see cref="StoredAttribute"/>. Of the others, public writable fields and, in a record, public
-/// auto-implemented properties are stored, unless they are marked <see cref="RuntimeAttribute"/> or their type can't be serialized
-/// (delegates, dictionaries).
+/// Members marked <see cref="StoredAttribute"/> are serialized. So are public writable fields and, in a record, public
+/// auto-implemented properties, unless they are marked <see cref="RuntimeAttribute"/> or have a type that can't be serialized.
 /// </remarks>
 public sealed class TypeModel
 {

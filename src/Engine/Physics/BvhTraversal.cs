@@ -4,11 +4,11 @@ using System.Runtime.Intrinsics;
 
 namespace Engine.Physics;
 
-/// <summary>Traverses a bounding volume hierarchy (BVH): along a sweep, roughly from near to far, or through all boxes that touch a given
-/// one.</summary>
+/// <summary>Finds the items in a bounding volume hierarchy (BVH) whose boxes a sweep or a given box touches. Along a sweep, the order is
+/// roughly from near to far.</summary>
 /// <remarks>
-/// The caller provides the stack of pending branches with <c>stackalloc</c>, in a method with [SkipLocalsInit]: clearing it would
-/// take longer than most traversals. The traversal is inlined into that method, so that the values for the box tests stay in registers.
+/// The caller allocates the stack of pending branches with <c>stackalloc</c>. Its method needs [SkipLocalsInit], since clearing the
+/// stack would take longer than most traversals. The traversal is inlined there, to keep the values for the box tests in registers.
 /// </remarks>
 internal ref struct BvhTraversal
 {
@@ -77,7 +77,8 @@ internal ref struct BvhTraversal
         return false;
     }
 
-    /// <summary>Returns a bit for each of the four boxes that is reached within a distance, and the distance to each.</summary>
+    /// <summary>Tests four boxes at once. Returns a bit for each one that is reached within a distance.</summary>
+    /// <param name="enter">The distance to each box.</param>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public readonly uint Reach(in BvhNode4 four, float within, out Vector128<float> enter)
     {
@@ -112,7 +113,7 @@ internal ref struct BvhTraversal
         }
     }
 
-    /// <summary>Moves the pending branches to the heap: colliders nested in one another can make a tree deeper than the caller's stack.</summary>
+    /// <summary>Moves the pending branches to the heap when the caller's stack is full. Many nested colliders can make a tree that deep.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     private static Span<Branch> Lengthen(ReadOnlySpan<Branch> full)
     {

@@ -31,7 +31,7 @@ public enum CapsuleAxis
 /// <summary>Computes the capsules of capsule colliders and character controllers.</summary>
 internal static class Capsules
 {
-    /// <summary>Converts a capsule from an object's local space to world space. One that is less high than wide becomes a sphere.</summary>
+    /// <summary>Converts a capsule from an object's local space to world space. A capsule that is wider than high becomes a sphere.</summary>
     public static Solid Place(Transform transform, Vector3 center, float radius, float height, CapsuleAxis axis)
     {
         int along = (int)axis;

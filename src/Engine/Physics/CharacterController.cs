@@ -6,7 +6,7 @@ public sealed class CharacterController : Collider
     /// <summary>The gap kept to obstacles, so that the next move starts without an overlap.</summary>
     private const float Skin = 0.01f;
 
-    /// <summary>The minimum horizontal distance tried for a step up: nearer to the stair's edge, the capsule's round end would slip off.</summary>
+    /// <summary>The minimum horizontal distance of a step up. After a shorter one, the capsule's round end would slip off the edge.</summary>
     private const float MinStepDistance = 0.16f;
 
     /// <summary>Maximum number of slides per move: enough for a corner of two walls and the floor.</summary>
@@ -25,7 +25,7 @@ public sealed class CharacterController : Collider
     /// <summary>The maximum height of a step that is climbed without a jump.</summary>
     [Stored] public float StepHeight { get; set; } = 0.3f;
 
-    /// <summary>Whether the last move pressed the capsule down onto walkable ground, so include some gravity in each move.</summary>
+    /// <summary>Whether the last move pressed the capsule onto walkable ground. Include some gravity in each move, or this is false.</summary>
     public bool IsGrounded { get; private set; }
 
     /// <summary>Moves the object by a displacement as far as collisions allow, and returns the actual displacement.</summary>
@@ -58,8 +58,7 @@ public sealed class CharacterController : Collider
         return Solid.Bounds;
     }
 
-    /// <summary>Returns the position after a horizontal move. If the direct way is blocked, tries it from the height of a step and comes down
-    /// again.</summary>
+    /// <summary>Returns the position after a horizontal move. If an obstacle blocks it, tries to step onto that.</summary>
     private Vector3 Walk(Vector3 from, Vector3 displacement)
     {
         var low = Slide(from, displacement, out bool blocked);

@@ -68,8 +68,7 @@ public abstract class Collider : Behaviour
         Body.OrNull()?.Rebuild();
     }
 
-    /// <summary>Updates the shape, its place in the tree and its rigid body after the object moved or got another parent, and wakes the bodies
-    /// that may have rested on it.</summary>
+    /// <summary>Updates the collider after its object has moved or got another parent. Wakes the bodies that may have rested on it.</summary>
     internal void UpdateInTree()
     {
         stale = false;

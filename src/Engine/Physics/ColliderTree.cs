@@ -8,8 +8,8 @@ namespace Engine.Physics;
 /// <remarks>
 /// Each collider's box has a margin, so that small moves don't change the tree. A new leaf is inserted where its parents'
 /// boxes grow least; on the way back to the root, branches are swapped where that makes a box smaller.
-/// Binary nodes are cheap to change but slow to traverse. So queries use wide nodes that each merge two levels,
-/// which are rebuilt on demand where the tree has changed.
+/// Binary nodes are cheap to change but slow to traverse. So queries use wide nodes, each of which merges two levels. They are
+/// rebuilt on demand where the tree has changed.
 /// </remarks>
 internal sealed class ColliderTree
 {
@@ -33,7 +33,8 @@ internal sealed class ColliderTree
     private Node[] nodes = new Node[256];
     private Collider?[] colliders = new Collider?[256];
 
-    /// <summary>For each node the boxes up to two levels below it. Empty where the tree has changed since the last query.</summary>
+    /// <summary>The wide node for each binary node: the boxes up to two levels below it. Empty where the tree has changed since the last
+    /// query.</summary>
     private BvhNode4[] wideNodes = new BvhNode4[256];
 
     private int free = None;
@@ -239,7 +240,7 @@ internal sealed class ColliderTree
         wideNodes[index].Used = 0;
     }
 
-    /// <summary>Swaps one child of a node with a child of its other child, if that makes the other child's box smaller (a tree rotation).</summary>
+    /// <summary>Swaps a child of a node with one of its grandchildren, if that makes a box smaller (a tree rotation).</summary>
     private void Rotate(int index)
     {
         ref var node = ref nodes[index];

@@ -27,9 +27,10 @@ public sealed class FlatPolygon : IFlatShape
 
     public bool Contains(Vector2 point) => Contains(corners, point);
 
-    /// <summary>Whether a point lies in a polygon: a line from the point to the right crosses the outline an odd number of times.</summary>
+    /// <summary>Whether a point lies in a polygon.</summary>
     public static bool Contains(ReadOnlySpan<Vector2> corners, Vector2 point)
     {
+        // It does if a line from the point to the right crosses the outline an odd number of times.
         bool inside = false;
         for (int i = 0, last = corners.Length - 1; i < corners.Length; last = i++)
         {

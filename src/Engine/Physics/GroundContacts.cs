@@ -6,11 +6,11 @@ using SolverBody = Jitter2.Dynamics.RigidBody;
 
 namespace Engine.Physics;
 
-/// <summary>Creates the contacts between simulated bodies and the colliders that the solver doesn't know: those without a rigid body, and the
-/// meshes of kinematic bodies.</summary>
+/// <summary>Creates the contacts between simulated bodies and the colliders that the solver doesn't know. These are static colliders, and
+/// the meshes of kinematic bodies.</summary>
 internal static class GroundContacts
 {
-    /// <summary>The maximum depth of penetration, in metres, at which a triangle still pushes a body back to its front.</summary>
+    /// <summary>The maximum penetration depth in metres. A triangle doesn't push back a body that is deeper behind it.</summary>
     private const float Thickness = 0.3f;
 
     private static readonly List<Collider> near = [];
@@ -24,7 +24,8 @@ internal static class GroundContacts
                 foreach (var shape in body.Shapes) Find(owner, shape);
     }
 
-    /// <summary>Wakes the bodies that touch the former bounds of a moved or removed static collider, and removes their ground contacts.</summary>
+    /// <summary>Wakes the bodies that touch a box, and removes their ground contacts.</summary>
+    /// <param name="around">The former bounds of a static collider that has moved or was removed.</param>
     public static void WakeAround(in Bounds around, LayerMask layers)
     {
         var bodies = Dynamics.Bodies;
@@ -69,7 +70,7 @@ internal static class GroundContacts
         foreach (var triangle in triangles) AddContact(shape, triangle, Identify(mesh, triangle.Index));
     }
 
-    /// <summary>If a shape touches a triangle, registers a contact that pushes the shape to the triangle's front, even if most of the shape is
+    /// <summary>Registers a contact if a shape touches a triangle. It pushes the shape to the triangle's front, even if most of the shape is
     /// behind it.</summary>
     private static void AddContact(RigidBodyShape shape, in Triangle ground, ulong id)
     {
@@ -120,8 +121,8 @@ internal static class GroundContacts
     private static Bounds BoundsOf(RigidBodyShape shape) =>
         new(shape.WorldBoundingBox.Min.ToVector(), shape.WorldBoundingBox.Max.ToVector());
 
-    /// <summary>Returns the solver's id for a collider. <paramref name="piece"/> is the triangle's index in a mesh, otherwise 0. The top bit
-    /// avoids the ids of the solver's own shapes.</summary>
+    /// <summary>Returns the solver's id for a collider. Its top bit is set, to avoid the ids of the solver's own shapes.</summary>
+    /// <param name="piece">The index of the triangle in a mesh; otherwise 0.</param>
     private static ulong Identify(Collider collider, int piece) =>
         (1ul << 63) | ((ulong)(uint)collider.InstanceId << 31) | (uint)piece;
 }

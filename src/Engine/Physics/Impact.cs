@@ -16,8 +16,8 @@ internal struct SweepHits(float length)
 {
     public Impact First = new(length, default, default);
 
-    /// <summary>The nearest hit on the edge of a face whose plane the shape touches at its start. Ignored if <see cref="StartsInside"/> is true,
-    /// since the edge may then be only a seam between two triangles.</summary>
+    /// <summary>The nearest hit on an edge, for faces whose plane the shape touches at its start. Ignored if <see cref="StartsInside"/> is
+    /// true: the edge may then be only a seam between two triangles.</summary>
     public Impact Grazed = new(length, default, default);
 
     /// <summary>Whether the sweep overlaps a face at its start.</summary>

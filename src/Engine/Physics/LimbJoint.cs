@@ -50,7 +50,7 @@ public sealed class LimbJoint : Behaviour
         hasRest = true;
     }
 
-    /// <summary>Creates the solver's constraints if there are none: the first time, and after the joint or one of the bodies was disabled.</summary>
+    /// <summary>Creates the solver's constraints if there are none. Disabling the joint or one of the bodies removes them.</summary>
     internal void Connect()
     {
         if (socket is { IsValid: true }) return;

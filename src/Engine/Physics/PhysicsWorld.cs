@@ -4,8 +4,8 @@ namespace Engine.Physics;
 
 /// <summary>Physics queries over all colliders of all scenes: raycasts, sweeps and overlap tests.</summary>
 /// <remarks>
-/// Every query uses the current transforms, also of objects that code has just moved, and ignores triggers unless these are asked for.
-/// Raycasts and sweeps ignore each shape, or triangle of a mesh, that they overlap at their start. Queries normally don't allocate.
+/// Queries use the current transforms, even of objects that have just moved. They ignore triggers by default. Raycasts and sweeps
+/// ignore shapes, and triangles of a mesh, that they overlap at their start. Queries normally don't allocate.
 /// </remarks>
 public static class PhysicsWorld
 {
@@ -16,7 +16,7 @@ public static class PhysicsWorld
 
     public static Vector3 Gravity { get; set; } = new(0, -9.81f, 0);
 
-    /// <summary>Which layers collide with and trigger one another. Queries have a layer mask of their own instead.</summary>
+    /// <summary>The layer collision matrix. It doesn't affect queries, which take a layer mask instead.</summary>
     public static LayerTable Layers { get; } = new();
 
     internal static ColliderTree Colliders { get; } = new();
@@ -46,7 +46,8 @@ public static class PhysicsWorld
     public static int RaycastAll(in Ray ray, float distance, LayerMask layers, Span<CastHit> hits, bool withTriggers = false) =>
         RaycastAll(ray.Origin, ray.Direction, distance, layers, hits, withTriggers);
 
-    /// <summary>Fills a buffer with one hit per collider, nearest first, and returns their number. A full buffer holds the nearest.</summary>
+    /// <summary>Fills a buffer with the hits of a ray, and returns their number. There is one hit per collider, nearest first. If the buffer is
+    /// too small, the farthest are left out.</summary>
     [SkipLocalsInit]
     public static int RaycastAll(Vector3 origin, Vector3 direction, float distance, LayerMask layers, Span<CastHit> hits, bool withTriggers = false)
     {

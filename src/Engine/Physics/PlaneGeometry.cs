@@ -39,7 +39,7 @@ internal static class PlaneGeometry
         return best;
     }
 
-    /// <summary>Returns the distance along a line at which a point comes within a radius of an edge; infinite when it never does.</summary>
+    /// <summary>Returns how far a point moves along a line before it comes within a radius of an edge; infinite if it never does.</summary>
     public static float DistanceToEdge(Vector3 origin, Vector3 direction, Vector3 from, Vector3 to, float radius)
     {
         var along = to - from;
@@ -72,8 +72,8 @@ internal static class PlaneGeometry
         return Ahead(-half - MathF.Sqrt(end), half);
     }
 
-    /// <summary>Returns the distance to a hit with an edge: infinity for a hit behind the start, but 0 if the start still touches the edge and the
-    /// direction leads into it.</summary>
+    /// <summary>Returns the distance to a hit with an edge, or infinity if the hit lies behind the start. A start that still touches the edge
+    /// counts as a hit at distance 0 if the direction leads towards the edge.</summary>
     /// <param name="parting">Negative if the direction leads towards the edge.</param>
     private static float Ahead(float distance, float parting)
     {

@@ -5,7 +5,8 @@ using SolverBody = Jitter2.Dynamics.RigidBody;
 
 namespace Engine.Physics;
 
-/// <summary>Simulates an object with gravity, forces and collisions. Its colliders are those on it and its children, down to the next body.</summary>
+/// <summary>Simulates an object with gravity, forces and collisions. Its shape consists of the colliders on the object and its children,
+/// except those that belong to another body.</summary>
 public sealed class RigidBody : Behaviour
 {
     private static readonly List<Collider> colliders = [];
@@ -62,7 +63,7 @@ public sealed class RigidBody : Behaviour
     /// <summary>The body to which a joint attaches this one, or null. The two don't collide.</summary>
     internal RigidBody? JoinedTo { get; set; }
 
-    /// <summary>The number of the object's ancestors at the last step: transforms are written back from the top down.</summary>
+    /// <summary>The number of the object's ancestors at the last step. Transforms are written back in this order, parents first.</summary>
     internal int Depth { get; private set; }
 
     /// <summary>Changes the velocity immediately, independent of the mass.</summary>
@@ -87,7 +88,7 @@ public sealed class RigidBody : Behaviour
         GatherColliders();
     }
 
-    /// <summary>Marks the shapes of the body in the physics solver for a rebuild before the next step.</summary>
+    /// <summary>Requests that the body's shapes in the solver are rebuilt before the next step.</summary>
     internal void Rebuild() => stale = true;
 
     /// <summary>Passes changes of settings, colliders and transform since the last step to the solver.</summary>

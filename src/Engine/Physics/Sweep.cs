@@ -6,13 +6,13 @@ namespace Engine.Physics;
 
 /// <summary>A ray, sphere or capsule that moves along a straight line, and its tests against shapes (continuous collision detection).</summary>
 /// <remarks>
-/// All three are a segment with a radius, of which either may be zero. A moving segment hits a face exactly when its
-/// origin hits the prism that the face covers when it is extruded back along the segment (the Minkowski difference).
-/// So everything is reduced to a point that hits a flat face or an edge at a distance, which has an exact solution.
+/// All three are a segment with a radius; either may be zero. To test a segment against a face, the face is extruded by the segment
+/// instead, and tested against a single point (Minkowski difference). So every test is reduced to a point that comes within the radius
+/// of a flat face or an edge, which has an exact solution.
 /// </remarks>
 internal readonly struct Sweep
 {
-    /// <summary>The overlap up to which shapes only touch: tolerance for rounding after a move up to a wall.</summary>
+    /// <summary>The overlap up to which shapes only touch. Rounding can leave such an overlap after a move up to a wall.</summary>
     public const float Touch = 0.001f;
 
     /// <summary>A direction that approaches a face by less than this per unit counts as parallel to it.</summary>
@@ -115,8 +115,8 @@ internal readonly struct Sweep
         if (hits.Grazed.Distance < beforeGrazed) hits.Grazed.Point = AlongAxis(hits.Grazed.Point, from, along);
     }
 
-    /// <summary>Tests whether the sweep's origin hits a capsule with the given axis. Returns whether it is the nearest hit so far; the
-    /// impact's point then lies on that axis.</summary>
+    /// <summary>Tests whether the sweep's origin hits a capsule around a segment. Returns whether this is the nearest hit so far.</summary>
+    /// <remarks>The impact's point lies on the segment, not on the surface of the capsule.</remarks>
     private bool MeetSegment(Vector3 from, Vector3 to, float radius, ref SweepHits hits)
     {
         var nearest = Mathx.NearestOnSegment(Origin, from, to);
@@ -149,7 +149,8 @@ internal readonly struct Sweep
         else MeetExtruded(corners, normal, ref hits);
     }
 
-    /// <summary>Tests a moving capsule against a face: <see cref="Origin"/> against the face extruded back along <see cref="Axis"/>.</summary>
+    /// <summary>Tests a moving capsule against a face. The face is extruded back along <see cref="Axis"/>, so that only
+    /// <see cref="Origin"/> has to be tested.</summary>
     private void MeetExtruded(ReadOnlySpan<Vector3> corners, Vector3 normal, ref SweepHits hits)
     {
         var before = hits;
@@ -230,7 +231,7 @@ internal readonly struct Sweep
         }
     }
 
-    /// <summary>Registers a hit at distance 0, and returns true, if the sweep moves towards a point that it touches at its start.</summary>
+    /// <summary>Registers a hit at distance 0 with a point that the sweep touches at its start. False if the sweep moves away from it.</summary>
     private bool TouchAt(Vector3 point, ref Impact nearest)
     {
         var away = Origin - point;
@@ -239,7 +240,7 @@ internal readonly struct Sweep
         return true;
     }
 
-    /// <summary>Returns where a capsule sweep hits an edge, from the hit point on the edge's extrusion back along the capsule's axis.</summary>
+    /// <summary>Moves a hit point on an extruded edge back to the edge itself, along the capsule's axis.</summary>
     /// <param name="from">The start of the edge.</param>
     /// <param name="along">The vector from the start of the edge to its end.</param>
     private Vector3 AlongAxis(Vector3 point, Vector3 from, Vector3 along)
@@ -249,7 +250,7 @@ internal readonly struct Sweep
         return point + (Axis * part);
     }
 
-    /// <summary>Returns the reciprocal of each number, with a huge number for 1/0: infinity times zero would be NaN.</summary>
+    /// <summary>Returns the reciprocal of each number. For 0 it is a huge number, since infinity times zero would be NaN.</summary>
     private static Vector128<float> Invert(Vector128<float> values) => Vector128.ConditionalSelect(
         Vector128.LessThan(Vector128.Abs(values), Vector128.Create(1e-20f)),
         Vector128.Create(1e20f),

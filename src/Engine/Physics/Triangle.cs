@@ -24,7 +24,7 @@ internal readonly record struct Triangle(int Index, Vector3 A, Vector3 B, Vector
         return NarrowPhase.Overlap(near, solid, JQuaternion.Identity, JVector.Zero);
     }
 
-    /// <summary>Returns the triangle as a prism with some depth behind it, which still touches a body that has sunk in during a step.</summary>
+    /// <summary>Extends the triangle backwards to a prism, so that it still touches a body that has sunk in during a step.</summary>
     public Triangle Thicken(float depth) => this with { Back = Normal * -depth };
 
     public void SupportMap(in JVector direction, out JVector result)

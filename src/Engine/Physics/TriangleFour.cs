@@ -38,7 +38,8 @@ internal readonly struct TriangleFour
         };
     }
 
-    /// <summary>Returns a bit for each triangle that a ray hits from the front within a distance, and the distance to each.</summary>
+    /// <summary>Tests all triangles at once. Returns a bit for each one whose front the ray hits within a distance.</summary>
+    /// <param name="distances">The distance to each triangle that is hit.</param>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public uint Meet(in Sweep ray, float within, out Vector128<float> distances)
     {

@@ -8,7 +8,7 @@ internal static class TriangleTreeBuilder
     private const int Bins = 16;
 
     /// <summary>
-    /// The depth from which on nodes are split at the median, so that unusual meshes can't make the tree too deep to traverse.
+    /// The depth from which on nodes are split at the median. This limits the depth of the tree for unusual meshes.
     /// </summary>
     private const int DeepestChosen = 40;
 
@@ -48,8 +48,7 @@ internal static class TriangleTreeBuilder
         return ([.. wide], sorted);
     }
 
-    /// <summary>Merges each two levels of the binary tree below a node into nodes of up to four boxes, which one SIMD test covers. Returns the
-    /// index of the topmost.</summary>
+    /// <summary>Converts the binary tree below a node to nodes with up to four boxes, for SIMD tests. Returns the index of the new root.</summary>
     private static int Widen(List<Node> nodes, int index, List<BvhNode4> wide)
     {
         Span<int> members = stackalloc int[4];
@@ -140,8 +139,7 @@ internal static class TriangleTreeBuilder
         return middle == start || middle == end ? half : middle;
     }
 
-    /// <summary>Returns the coordinate on an axis at which a split is cheapest by the surface area heuristic. Only the borders of equal bins are
-    /// compared.</summary>
+    /// <summary>Returns the coordinate at which a split is cheapest by the surface area heuristic. Tries only the borders of equal bins.</summary>
     private static float FindCut(Bounds[] boxes, int[] order, int start, int end, in Bounds all, in Bounds centers, int axis)
     {
         Span<Bounds> bins = stackalloc Bounds[Bins];

@@ -1,6 +1,7 @@
 namespace Engine.Physics;
 
-/// <summary>A component with handlers for triggers: for colliders that enter a trigger of its object, and triggers that its object enters.</summary>
+/// <summary>Base class of components that handle triggers. They are notified when a collider enters a trigger of their object, and when their
+/// object enters a trigger.</summary>
 public abstract class TriggerListener : Behaviour
 {
     protected internal virtual void OnTriggerEnter(Collider other) { }
@@ -8,7 +9,7 @@ public abstract class TriggerListener : Behaviour
     /// <summary>Called in each fixed step after <see cref="OnTriggerEnter"/>, as long as the overlap with the other collider lasts.</summary>
     protected internal virtual void OnTriggerStay(Collider other) { }
 
-    /// <summary>Called when the overlap with another collider has ended, but not when that was disabled or destroyed.</summary>
+    /// <summary>Called when the overlap with another collider ends. Not called when the other collider is disabled or destroyed.</summary>
     protected internal virtual void OnTriggerExit(Collider other) { }
 
     protected internal override void OnEnable() => TriggerSensors.Add(this);

@@ -1,7 +1,7 @@
 namespace Engine.Physics;
 
 /// <summary>Detects overlaps with triggers in each fixed step and calls the trigger listeners.</summary>
-/// <remarks>A collider that is disabled or destroyed raises no exit at the listeners of other objects.</remarks>
+/// <remarks>Listeners aren't notified of the exit of a collider that was disabled or destroyed.</remarks>
 internal static class TriggerSensors
 {
     private static readonly List<Sensor> sensors = [];

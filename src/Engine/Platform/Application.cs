@@ -46,8 +46,8 @@ public static unsafe class Application
     public static Action<string>? FramePicture { get; set; }
 
     /// <summary>
-    /// Whether a frame is presented only just before the next one is rendered. Presenting blocks until a software renderer has filled every
-    /// pixel; deferred, it lets the game update the next frame meanwhile.
+    /// Whether a frame is presented only just before the next one is rendered. With a software renderer, presenting blocks until every pixel
+    /// is filled. Deferring it lets the game update the next frame meanwhile.
     /// </summary>
     internal static bool DefersPresent { get; set; }
 
@@ -147,8 +147,8 @@ public static unsafe class Application
     }
 
     /// <summary>
-    /// The maximum frame rate. With vertical sync it is slightly above the cap, since the display may be faster than its nominal rate: two
-    /// different rates would skip a frame now and then.
+    /// The maximum frame rate. With vertical sync it is slightly above the cap. Otherwise a display that is faster than its nominal rate
+    /// would skip a frame now and then.
     /// </summary>
     private static double MaxFramesPerSecond() => Window.Main is { VerticalSync: true } ? Time.FrameCap * 1.005 : Time.FrameCap;
 

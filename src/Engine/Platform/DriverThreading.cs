@@ -3,12 +3,12 @@ using static SDL.SDL3;
 namespace Engine.Platform;
 
 /// <summary>
-/// Makes the graphics driver work on a thread of its own. The driver reads this setting while it is loaded, so dispose of this
-/// object only afterwards.
+/// Makes the graphics driver work on a thread of its own. Dispose of this object only after the driver has been loaded.
 /// </summary>
 /// <remarks>
 /// A software renderer processes every vertex on the thread that issues the draw calls. With a driver thread the game continues
-/// meanwhile. Drivers read the setting from environment variables, which programs that are started later must not inherit.
+/// meanwhile. The driver reads this setting from environment variables. They are removed again, so that programs that are started
+/// later don't inherit them.
 /// </remarks>
 internal sealed class DriverThreading : IDisposable
 {

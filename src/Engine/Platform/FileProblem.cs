@@ -10,12 +10,12 @@ public static class FileProblem
     public static bool IsBusy(Exception exception) => exception is IOException { HResult: Busy };
 
     /// <summary>
-    /// Whether the folder causes the error (no access, disk full, read-only), so that an immediate retry is pointless. Another exception may
-    /// wrap that error.
+    /// Whether an immediate retry is pointless: there is no access, or the disk is full or read-only. Another exception may wrap that error.
     /// </summary>
     public static bool IsLasting(Exception exception) => FindLasting(exception) is not null;
 
-    /// <summary>Returns a message for the player: what to do about a full disk or missing access, otherwise the exception's own text.</summary>
+    /// <summary>Returns an error message for the player. For a full disk or missing access it says what to do; otherwise it is the exception's
+    /// own text.</summary>
     /// <param name="exception">The caught exception.</param>
     /// <param name="folder">The folder that the program wanted to write to.</param>
     public static string Explain(Exception exception, string folder) => (FindLasting(exception) ?? exception) switch

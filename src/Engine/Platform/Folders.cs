@@ -39,7 +39,8 @@ public static class Folders
         if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>Creates the folder that VELMORA_DATA or VELMORA_CACHE names; without it, the game's folder within the user's standard one.</summary>
+    /// <summary>Creates the data or cache folder of the game, by default within the user's standard folder. VELMORA_DATA and VELMORA_CACHE can
+    /// name another one.</summary>
     /// <param name="ownVariable">"DATA" or "CACHE".</param>
     /// <param name="userVariable">The environment variable that names the user's standard folder.</param>
     /// <param name="userFolder">The standard folder if that variable isn't set, relative to the home folder.</param>
@@ -60,7 +61,7 @@ public static class Folders
     }
 
     /// <summary>Creates a folder that only the player can access, since sessions are stored there.</summary>
-    /// <param name="isOwn">Whether it is the program's default folder. One that the user chose keeps its access rights if it exists.</param>
+    /// <param name="isOwn">Whether it is the default folder. An existing folder that the user chose keeps its access rights.</param>
     private static string CreatePrivate(string folder, bool isOwn)
     {
         if (OperatingSystem.IsWindows()) return Directory.CreateDirectory(folder).FullName;

@@ -1,8 +1,8 @@
 namespace Engine.Platform;
 
 /// <summary>
-/// Deduplicates log lines: a repeated line is written the first time, and then the 10th, 100th, 1000th time and so on, with this number
-/// added. Only the last 16 different lines are remembered; an older one counts as new.
+/// Leaves out repeated log lines. A line is written the first time, and again with its count at 10, 100, 1000 and so on. Only the last
+/// 16 different lines are remembered.
 /// </summary>
 public sealed class LogDeduplication
 {

@@ -8,10 +8,9 @@ public static partial class NativeHeap
     private const int TrimThreshold = -1, TopPadding = -2, OwnMappingThreshold = -3, MaxArenas = -8;
     private const int Arenas = 8, Kept = 256 << 20, TakenAtOnce = 16 << 20, LargestShared = 32 << 20;
 
-    /// <summary>Limits the number of malloc arenas, which threads then share. Call it before many threads exist.</summary>
+    /// <summary>Limits the number of malloc arenas, to save memory. Call it before many threads exist.</summary>
     /// <remarks>
-    /// By default threads get arenas of their own, up to eight for each core, and memory once touched there stays with the
-    /// process.
+    /// By default there are up to eight arenas for each core, and memory that was once used in an arena stays with the process.
     /// </remarks>
     public static void ShareArenas() => Try(static () => SetOption(MaxArenas, Arenas));
 

@@ -34,7 +34,7 @@ public sealed record QualityLevel(string Name)
     /// <see cref="Rendering.BasicPipeline"/>.</summary>
     public float ShadowSplit { get; init; } = 1f / 3;
 
-    /// <summary>Y and Z are the ends of the first two of three cascades, as fractions of the shadow distance; X has no effect. Only affects
+    /// <summary>The ends of the first two shadow cascades, in Y and Z, as fractions of the shadow distance. X has no effect. Used only by
     /// <see cref="Rendering.BasicPipeline"/>.</summary>
     public Vector3 ShadowSplits { get; init; } = new(0.067f, 0.2f, 0.467f);
 

@@ -3,8 +3,8 @@ namespace Engine.Platform;
 /// <summary>Writes files atomically: readers find the old content or the new, never a part of it.</summary>
 public static class SafeFile
 {
-    /// <summary>Writes a small file. Its content is on disk before it replaces the old one, so that a power failure can't damage it.</summary>
-    /// <param name="isPrivate">Whether only the owner may read the file, whatever the access rights of its folder. For files with credentials.</param>
+    /// <summary>Writes a small file. A power failure can't damage it: the old content is replaced only when the new one is on disk.</summary>
+    /// <param name="isPrivate">Whether only the owner may read the file. For credentials.</param>
     public static void Write(string path, ReadOnlyMemory<byte> content, bool isPrivate = false) => Write(path, isPrivate, stream =>
     {
         stream.Write(content.Span);

@@ -4,9 +4,9 @@ namespace Engine.Platform;
 
 /// <summary>Restricts the file access of scripts, which come from a server. All of it goes through this class.</summary>
 /// <remarks>
-/// Scripts can write in <see cref="Folders.Lasting"/> and <see cref="Folders.Cache"/>, and read there and in the packaged files.
-/// Files directly in one of these folders belong to the program (settings, keys, its own records) and are out of reach, as are
-/// the <see cref="Closed"/> folders. Relative paths start in <see cref="Folders.Lasting"/>.
+/// Scripts can read and write in <see cref="Folders.Lasting"/> and <see cref="Folders.Cache"/>, and read the packaged files. They can't
+/// access the <see cref="Closed"/> folders, nor files directly in one of these three folders: those belong to the program (settings,
+/// keys, its own records). Relative paths start in <see cref="Folders.Lasting"/>.
 /// </remarks>
 public static class ScriptPath
 {

@@ -6,10 +6,10 @@ using static SDL.SDL3;
 
 namespace Engine.Platform;
 
-/// <summary>A background thread with an OpenGL context that shares meshes and textures with that of a window.</summary>
+/// <summary>A background thread with an OpenGL context that shares meshes and textures with the window's context.</summary>
 /// <remarks>
-/// Graphics drivers clean up after every thread that ever used them, when it ends. Threads of the pool may end after
-/// the window, when the driver is already unloaded. So only this thread uses the context, and disposing of the window waits for its end.
+/// Other threads must not use the context. The graphics driver cleans up when a thread that used it ends, and a thread of the pool may
+/// end after the driver is unloaded. Disposing of the window waits for the end of this thread.
 /// </remarks>
 public sealed unsafe class SharedContext
 {

@@ -32,8 +32,8 @@ public sealed class WebCall : Operation, IDisposable
     /// </summary>
     public event Action<long, long>? Received;
 
-    /// <summary>Raised on the transfer thread when the transfer is over, with its error or null, before the operation completes. An exception
-    /// of the handler makes the request fail.</summary>
+    /// <summary>Raised on the transfer thread at the end of the transfer, before the operation completes. The text is the error, or null. An
+    /// exception of the handler makes the request fail.</summary>
     public event Action<WebCall, string?>? Transferred;
 
     public string Address { get; }
