@@ -37,9 +37,7 @@ public abstract class Behaviour : Component
 
     // ---- Lifecycle hooks, in the order in which they run -----------------------------------------------------
 
-    /// <summary>
-    /// Called once, as soon as the component has been added and its object is active. The component itself may be disabled.
-    /// </summary>
+    /// <summary>Called once, as soon as the component has been added and its object is active. The component itself may be disabled.</summary>
     protected internal virtual void OnAdded() { }
 
     protected internal virtual void OnEnable() { }

@@ -7,9 +7,7 @@ internal static class TriangleTreeBuilder
     private const int MaxInLeaf = 4;
     private const int Bins = 16;
 
-    /// <summary>
-    /// The depth from which on nodes are split at the median. This limits the depth of the tree for unusual meshes.
-    /// </summary>
+    /// <summary>The depth from which on nodes are split at the median. This limits the depth of the tree for unusual meshes.</summary>
     private const int DeepestChosen = 40;
 
     private struct Node

@@ -2,9 +2,7 @@ using static SDL.SDL3;
 
 namespace Engine.Platform;
 
-/// <summary>
-/// Makes the graphics driver work on a thread of its own. Dispose of this object only after the driver has been loaded.
-/// </summary>
+/// <summary>Makes the graphics driver work on a thread of its own. Dispose of this object only after the driver has been loaded.</summary>
 /// <remarks>
 /// A software renderer processes every vertex on the thread that issues the draw calls. With a driver thread the game continues
 /// meanwhile. The driver reads this setting from environment variables. They are removed again, so that programs that are started

@@ -59,16 +59,16 @@ public sealed class Camera : Behaviour
     [Exposed, Stored] public float ShadowReach { get; set; } = 1;
 
     /// <summary>
-    /// Null for the materials' own shaders. Otherwise the camera draws each object with the pass of this shader whose tag is the "RenderType"
-    /// of the object's material, and leaves out objects for which there is no such pass.
+    /// The shader that draws all objects in place of their materials' own; null for none. Its pass is chosen by the "RenderType" tag of the
+    /// object's material. Objects without a matching pass aren't drawn.
     /// </summary>
     [Stored] public Shader? ReplacementShader { get; set; }
 
     /// <summary>Whether the pipeline may lower the resolution to keep up the frame rate. Only stored: no pipeline uses it.</summary>
     [Exposed, Stored] public bool AllowsDynamicResolution { get; set; }
 
-    /// <summary>The textures that the camera requests besides its colours. Any request provides only the depth: normals and motion aren't
-    /// supported.</summary>
+    /// <summary>The textures that the camera requests besides its image. Normals and motion aren't supported: any request provides only the
+    /// depth.</summary>
     [Exposed, Stored] public DepthPictures DepthPictures { get; set; }
 
     /// <summary>Whether the depth is requested, by <see cref="DepthPictures"/> or by an active image effect.</summary>
@@ -176,8 +176,8 @@ public sealed class Camera : Behaviour
     }
 
     /// <summary>
-    /// The subpixel offset of the image for temporal anti-aliasing, in clip space: the whole image is 2 wide and 2 high. Screen positions don't
-    /// include it.
+    /// The subpixel offset of the image for temporal anti-aliasing, in clip space, where the image is 2 wide and 2 high. Conversions to
+    /// screen positions ignore it.
     /// </summary>
     public Vector2 Jitter { get; set; }
 
@@ -256,10 +256,10 @@ public sealed class Camera : Behaviour
     public float Warmth => isWarmingUp && IsActiveAndEnabled && GraphicsDevice.IsReady && GraphicsDevice.ScreenWidth > 0 ? warmth : 1;
 
     /// <summary>
-    /// Starts a shader warm-up: prepares the graphics device for everything in view, a few shaders per frame, to avoid stutter later.
-    /// Until that is done, the image is incomplete: a loading screen has to cover it.
+    /// Prepares the graphics device for everything in view, a few shaders per frame, to avoid stutter later (shader warm-up). The image is
+    /// incomplete until that is done: cover it with a loading screen.
     /// </summary>
-    /// <param name="isThorough">Whether to include shader variants that may be needed later; for a driver that is new to the game.</param>
+    /// <param name="isThorough">Whether to include shader variants that may be needed later. For a driver that is new to the game.</param>
     [Exposed]
     public void WarmUp(bool isThorough = false)
     {

@@ -40,8 +40,8 @@ public sealed class CullingResults
     }
 
     /// <summary>
-    /// For each visible light its index in the shaders' light arrays, or -1 when it isn't in them. To be set by the pipeline before its first
-    /// draw call with lights: later changes have no effect.
+    /// The index of each visible light in the shaders' light arrays, or -1 when it isn't in them. The pipeline sets it before its first draw
+    /// call with lights; later changes have no effect.
     /// </summary>
     public Span<int> LightNumbers => lightNumbers.AsSpan(0, lights.Count);
 
@@ -62,7 +62,7 @@ public sealed class CullingResults
     }
 
     /// <summary>
-    /// The lowest world height of all objects in the camera's layers, also those out of view, rounded down to a multiple of 8 so that it
+    /// The lowest world height of all objects in the camera's layers, even of those out of view. Rounded down to a multiple of 8, so that it
     /// rarely changes.
     /// </summary>
     internal float Lowest => lowest ??= MathF.Floor(RenderWorld.FindLowest(Parameters.Layers.Bits) / 8) * 8;
@@ -75,8 +75,8 @@ public sealed class CullingResults
     /// <summary>Computes the matrices of one shadow cascade. False if the light isn't directional or casts no shadows.</summary>
     /// <param name="light">The index of the light in the visible lights.</param>
     /// <param name="index">The index of the cascade.</param>
-    /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
-    /// <param name="nearOffset">How far the cascade reaches beyond its part of the view towards the light.</param>
+    /// <param name="ratios">Where the cascades end, as fractions of the shadow distance. The last one always ends at 1.</param>
+    /// <param name="nearOffset">How far towards the light the cascade extends beyond its part of the view.</param>
     /// <param name="resolution">The cascade's size in pixels: it moves by whole pixels, so that shadow edges don't shimmer.</param>
     public bool ComputeShadowSplit(int light, int index, int count, Vector3 ratios, int resolution, float nearOffset,
         out Matrix4x4 view, out Matrix4x4 projection, out ShadowSplit split)
@@ -89,7 +89,7 @@ public sealed class CullingResults
         return true;
     }
 
-    /// <summary>Returns how far the shadow of an object can reach from the object's centre: to the lowest ground or the shadow distance.</summary>
+    /// <summary>Returns how far from its centre an object can cast a shadow: to the lowest ground, but at most the shadow distance.</summary>
     /// <param name="sphere">The bounding sphere of the object: centre and radius.</param>
     /// <param name="sun">The world matrix of the light.</param>
     public float ReachBehind(Vector4 sphere, in Matrix4x4 sun)
@@ -116,8 +116,8 @@ public sealed class CullingResults
         return casters[..kept];
     }
 
-    /// <summary>Returns the region of the image that can show flat objects at a world height, such as water: as fractions from the lower left,
-    /// empty if no such object is visible.</summary>
+    /// <summary>Returns the region of the image that can show flat objects at a world height, such as water. In fractions of the image from the
+    /// lower left; empty if no such object is visible.</summary>
     public Rect FindLevel(LayerMask layers, float height)
     {
         const float flat = 0.1f;

@@ -63,8 +63,8 @@ internal sealed class OcclusionCulling
     }
 
     /// <summary>
-    /// Whether an object is never culled. That applies to occluders, since the occlusion map misses narrow gaps through which they may be visible,
-    /// and to objects whose material ignores depth.
+    /// Whether an object is exempt from occlusion culling: an occluder, or an object whose material ignores depth. Occluders may be visible
+    /// through gaps that are too narrow for the occlusion map.
     /// </summary>
     private static bool IsNeverCulled(int slot)
     {

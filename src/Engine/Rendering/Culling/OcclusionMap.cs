@@ -41,7 +41,8 @@ internal sealed class OcclusionMap
         }
     }
 
-    /// <summary>Draws a triangle that crosses the minimum distance, such as a wall next to the camera, clipped there.</summary>
+    /// <summary>Draws the part of a triangle that lies beyond the minimum distance. For triangles that cross it, as of a wall next to the
+    /// camera.</summary>
     /// <param name="front">The sign of the area of front faces; 0 when both sides occlude.</param>
     private void FillBeyond(Vector4 a, Vector4 b, Vector4 c, int front)
     {
@@ -67,7 +68,7 @@ internal sealed class OcclusionMap
         return new Vector3(((clip.X * near * 0.5f) + 0.5f) * Width, ((clip.Y * near * 0.5f) + 0.5f) * Height, near);
     }
 
-    /// <summary>Draws a triangle whose vertices are columns, rows and 1 / the distance.</summary>
+    /// <summary>Draws a triangle. The vertices contain the column, the row and 1 / the distance.</summary>
     /// <param name="front">The sign of the area of front faces; 0 when both sides occlude.</param>
     private void Fill(Vector3 a, Vector3 b, Vector3 c, int front)
     {
@@ -93,8 +94,8 @@ internal sealed class OcclusionMap
         }
     }
 
-    /// <summary>Writes 1 / the distance of a surface to a part of a row, wherever it is nearer than the current content.</summary>
-    /// <param name="near">The value for the first cell.</param>
+    /// <summary>Writes one row of a surface, wherever it is nearer than the current content.</summary>
+    /// <param name="near">1 / the distance at the first cell.</param>
     /// <param name="step">The change of the value from cell to cell.</param>
     private static void WriteNearer(Span<float> line, float near, float step)
     {

@@ -6,9 +6,9 @@ namespace Engine.Rendering;
 
 /// <summary>All objects that cameras can draw, by slot: bounding boxes in SIMD layout for culling, and the per-object data for shaders.</summary>
 /// <remarks>
-/// A renderer keeps its slot while its game object is active, and a static instance until it is disposed. The last slots are for the draws
-/// of a single frame. <see cref="Refresh"/> copies the changed transforms and bounds of renderers for all cameras that are drawn next; until
-/// its next call, they stay the same here.
+/// Renderers keep their slot while their game object is active, static instances until they are disposed. The last slots are for the
+/// draws of a single frame. Changed transforms and bounds of renderers take effect at the next <see cref="Refresh"/>, so that all cameras
+/// drawn after it see the same state.
 /// </remarks>
 internal static class RenderWorld
 {

@@ -4,9 +4,9 @@ namespace Engine.Rendering;
 
 /// <summary>Splits visible objects into draw items: one per submesh and material.</summary>
 /// <remarks>
-/// Most objects have one item. It is written without a lock, at the object's index among the visible ones; only further items need a lock.
+/// The first item of an object is written at the object's own index, without a lock. Only further items need a lock; most objects have none.
 /// </remarks>
-/// <param name="forShadows">Whether items are collected for a shadow map: then no object is too small, and a lower level of detail is used.</param>
+/// <param name="forShadows">Whether the items are for a shadow map. Then no object is too small, and a lower level of detail is used.</param>
 internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
 {
     private const int SlotsPerRange = 64;
@@ -42,7 +42,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
 
     /// <summary>Creates the draw items of visible objects, and computes the poses of skinned meshes.</summary>
     /// <param name="visible">The slots of the objects.</param>
-    /// <param name="seen">Distances are measured from its camera position, or along its direction when it is orthographic.</param>
+    /// <param name="seen">The parameters of the camera from which distances are measured.</param>
     public void Collect(ReadOnlySpan<int> visible, in CullingParameters seen)
     {
         if (slots.Length < visible.Length) (slots, skinnedMeshes) = (new int[RenderWorld.Capacity], new (SkinnedMeshRenderer, MeshDetail)[RenderWorld.Capacity]);

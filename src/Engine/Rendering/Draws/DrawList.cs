@@ -46,8 +46,8 @@ internal sealed class DrawList
         public int Next;
     }
 
-    /// <summary>Groups whose items all have a radius below this fraction of their distance hide little. They are drawn last, sorted by material to
-    /// save state changes.</summary>
+    /// <summary>Items with a radius below this fraction of their distance are small. Groups of only small items hide little: they are drawn last,
+    /// sorted by material to save state changes.</summary>
     private const float SmallSize = 0.03f;
 
     private Group[] groups = new Group[64];
@@ -100,11 +100,9 @@ internal sealed class DrawList
 
     // ---- Grouping --------------------------------------------------------------------------------------------
 
-    /// <summary>
-    /// Groups all equal items, and sorts the groups by material. With <paramref name="nearestFirst"/>, those of large items come first, from near to
-    /// far.
-    /// </summary>
-    /// <remarks>Sorts by the far side of objects: the ground is drawn after the buildings that hide it, though its centre may be nearer.</remarks>
+    /// <summary>Groups all equal items, and sorts the groups by material.</summary>
+    /// <param name="nearestFirst">Whether groups with large items come first, from near to far. The far side of an object counts: the ground is
+    /// drawn after the buildings that hide it, though its centre may be nearer.</param>
     private void GroupAll(ReadOnlySpan<DrawItem> items, bool nearestFirst)
     {
         Array.Clear(table);
@@ -218,8 +216,8 @@ internal sealed class DrawList
         && ReferenceEquals(SharedBlock(item), group.Block) && (item.Shape is null || FitsShape(item, group));
 
     /// <summary>
-    /// Whether an item's dynamic quads can be merged with a group. The group is drawn with the object record of its first item, so the records
-    /// must look the same, and neither may have a material block.
+    /// Whether an item's dynamic quads can be merged with a group. All are drawn with the object record of the group's first item, so the
+    /// records must look the same. Items with a material block are never merged.
     /// </summary>
     private static bool FitsShape(in DrawItem item, in Group group)
     {
@@ -230,8 +228,8 @@ internal sealed class DrawList
     }
 
     /// <summary>
-    /// Returns the optional shader features that an item needs: additional lights, and an opening through which the camera sees its target. Where
-    /// lights have no effect, all items count as needing them, for larger batches.
+    /// Returns the optional shader features that an item needs: additional lights, and an opening through which the camera sees its target.
+    /// Where lights have no effect, they are returned for all items, which allows larger batches.
     /// </summary>
     private ShaderFeatures NeedsOf(in DrawItem item)
     {
@@ -276,7 +274,8 @@ internal sealed class DrawList
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Writes the per-instance values and the object records to the GPU, the records consecutively for each group. Returns the range of the records.
+    /// Copies the per-instance values and the object records to GPU memory. The records of each group are consecutive. Returns the range of
+    /// all records.
     /// </summary>
     private BufferSlice CollectObjects(ReadOnlySpan<DrawItem> items)
     {
@@ -369,8 +368,7 @@ internal sealed class DrawList
         else Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Pose?.Array, group.Detail);
     }
 
-    /// <summary>Draws a group with all shader variants that may be needed later: with and without additional lights, and with and without an opening
-    /// in front of the object that the camera follows.</summary>
+    /// <summary>Draws a group with all combinations of the optional shader features, so that each variant is ready when it is needed.</summary>
     /// <param name="corners">The indices of all dynamic quads.</param>
     private static void WarmUpVariants(in Group group, int pass, in BufferSlice objects, in BufferSlice corners)
     {

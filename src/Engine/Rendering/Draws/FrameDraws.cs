@@ -25,15 +25,17 @@ public static class FrameDraws
         Add(new FrameDraw(mesh, subMesh, material, layer, camera, blocks.Keep(block), shadowCasting, receivesShadows) { Box = mesh.Bounds }, matrices);
 
     /// <summary>
-    /// Draws many instances with one common matrix; the shader positions each by the arrays in the block. They are culled as one object and
-    /// cast no shadows.
+    /// Draws many instances of a mesh, which the shader positions by arrays in the material block. They are culled as one object and cast no
+    /// shadows.
     /// </summary>
+    /// <param name="matrix">Applied to all instances.</param>
     /// <param name="box">The bounding box of all instances, before the matrix is applied.</param>
     public static void DrawSwarm(Mesh mesh, int count, in Matrix4x4 matrix, in Bounds box, Material material, MaterialBlock block, int layer = 0) =>
         Add(new FrameDraw(mesh, 0, material, layer, null, blocks.Keep(block), ShadowCasting.Off, false) { Box = box, Count = count }, [matrix]);
 
-    /// <summary>Returns the draw to which a matrix of this frame belongs, and the index of the matrix within that draw.</summary>
+    /// <summary>Returns the draw of this frame to which a matrix belongs.</summary>
     /// <param name="matrix">The index in <see cref="Matrices"/>.</param>
+    /// <param name="instance">The index of the matrix within that draw.</param>
     internal static FrameDraw At(int matrix, out int instance)
     {
         var draw = waiting[owners[matrix]];

@@ -15,7 +15,7 @@ internal sealed class ObjectLights : IParallelWork
     private int most;
 
     /// <summary>Chooses the lights of each visible object, and writes them to its record.</summary>
-    /// <param name="numbers">For each light its index in the shaders' arrays, or -1 when it isn't in them, such as for the sun.</param>
+    /// <param name="numbers">The index of each light in the shaders' arrays. Lights with -1, such as the sun, are never chosen.</param>
     /// <param name="limit">Maximum number of lights per object.</param>
     public void Write(int[] visible, int visibleCount, List<VisibleLight> lights, ReadOnlySpan<int> numbers, int limit)
     {

@@ -17,8 +17,8 @@ internal sealed class ParticleCloud(ParticleSystem system)
     /// <summary>Whether the first update after the start is still due. Moving the object until then emits no particles along the path.</summary>
     private bool isFresh;
 
-    // Computed once per frame for all particles: the elapsed seconds at the system's speed, the factor by which drag slows particles, and the
-    // changes of their velocity by turbulence and pull.
+    // Values of the current frame for all particles: the elapsed seconds at the system's speed, the factor by which drag slows particles, and
+    // the changes of their velocity by turbulence and pull.
     private float seconds;
     private float velocityFactor;
     private float turbulence;

@@ -4,8 +4,8 @@ namespace Engine.Rendering;
 
 /// <summary>The engine's own forward render pipeline: one sun with soft shadows, ambient light, fog and tone mapping.</summary>
 /// <remarks>
-/// World cameras without a target texture share one HDR render target. Tone mapping is applied before the next camera that shows only the
-/// interface, which draws over the result, or at the end. The result has no depth: models in the interface need the game's own pipeline.
+/// World cameras without a target texture share one HDR render target, to which tone mapping is applied. Cameras that show only the
+/// interface draw over the result. That has no depth: models in the interface need the game's own pipeline.
 /// </remarks>
 public sealed class BasicPipeline : RenderPipeline
 {

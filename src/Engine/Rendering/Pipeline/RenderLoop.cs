@@ -113,12 +113,10 @@ public static class RenderLoop
         }
     }
 
-    /// <summary>
-    /// Sorts cameras by their drawing order, with a stable insertion sort: they are few, nearly always in order, and those of equal depth
-    /// keep their order.
-    /// </summary>
+    /// <summary>Sorts cameras by their drawing order. Those of equal depth keep their order.</summary>
     private static void SortByDepth(List<Camera> list)
     {
+        // An insertion sort: the cameras are few and nearly always in order.
         for (int i = 1; i < list.Count; i++)
         {
             var moved = list[i];

@@ -29,8 +29,7 @@ public sealed unsafe class DynamicQuads
     /// <summary>The placeholder mesh of all renderers that draw dynamic quads.</summary>
     public static Mesh Mesh { get; } = CreateMesh();
 
-    /// <summary>The vertices to be written: four per quad, or two per point of a ribbon. The vertices of a quad are in the order of a letter Z:
-    /// both of one side, then both of the other.</summary>
+    /// <summary>The vertices to be written: four per quad, in the order of a letter Z, or two per point of a ribbon.</summary>
     public Span<DynamicVertex> Vertices => new((void*)memory, count);
 
     /// <summary>The GPU buffer with the vertices.</summary>

@@ -16,9 +16,9 @@ public sealed class MeshRenderer : Renderer
         set => Change(ref mesh, value);
     }
 
-    /// <summary>Whether the mesh is an occluder for occlusion culling: for few and large triangles without holes. Takes effect when the object
+    /// <summary>Whether the mesh is an occluder for occlusion culling. It needs few, large triangles and no holes. Takes effect when the object
     /// becomes active.</summary>
-    /// <remarks>Inside a detailed object, use a simple mesh that <see cref="ShadowCasting.ShadowsOnly"/> makes invisible.</remarks>
+    /// <remarks>In a detailed object, use an additional simple mesh, made invisible by <see cref="ShadowCasting.ShadowsOnly"/>.</remarks>
     [Stored] public bool HidesOthers { get; set; }
 
     protected internal override Mesh? DrawnMesh => mesh;

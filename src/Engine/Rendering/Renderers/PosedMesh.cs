@@ -52,7 +52,8 @@ internal sealed class PosedMesh
         return true;
     }
 
-    /// <summary>Allocates GPU memory for a vertex attribute and returns its address; 0 for no vertices: shaders then read a neutral value.</summary>
+    /// <summary>Allocates GPU memory for a vertex attribute, and returns its address. Without vertices it returns 0, and shaders read a neutral
+    /// value.</summary>
     /// <param name="size">The bytes per vertex.</param>
     private nint Take(VertexInput input, int count, int size)
     {

@@ -3,7 +3,7 @@ using Engine.Graphics;
 namespace Engine.Rendering;
 
 /// <summary>Draws a mesh that is deformed by bones and blend shapes.</summary>
-/// <remarks>Bones may be replaced at any time, and some may be missing: their vertices follow the renderer's own object.</remarks>
+/// <remarks>Bones may be replaced at any time. Vertices of a missing bone follow the renderer's own object.</remarks>
 [Exposed]
 public sealed class SkinnedMeshRenderer : Renderer
 {
