@@ -122,6 +122,9 @@ public sealed class PackingTests
     [InlineData("paint.mat", """{ "shader": "Engine/Lit", "_Color": "#12" }""", "_Color: \"#12\" is no colour like \"#FFCC00\".")]
     [InlineData("song.sound", """{ "recipe": "Tune", "chords": ["C", 7] }""", "Tune: chords: [1]: 7 is no text.")]
     [InlineData("wave.anim", """{ "parts": { "Hand": [] } }""", "Hand: The requested operation requires an element of type 'Object'")]
+    [InlineData("bell.ogg", "RIFF", "it is no Vorbis file, or damaged.")]
+    [InlineData("bell.wav", "OggS", "This is not a WAV file.")]
+    [InlineData("leaf.gltf", """{ "asset": { "version": "2.0" }, "buffers": [{ "byteLength": 42, "uri": "leaf.bin" }] }""", "it is no model, or damaged: there is no file leaf.bin.")]
     [InlineData("yard.scene", """{ "objects": ["lamp.prefab"] }""", "\"lamp.prefab\" is no GameObject.")]
     public void An_invalid_value_is_reported_as_a_single_error_without_a_stack_trace(string file, string content, string error)
     {

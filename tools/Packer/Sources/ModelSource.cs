@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine.Graphics;
 using Engine.Rendering;
 using SharpGLTF.Schema2;
@@ -43,10 +42,12 @@ internal sealed class ModelSource : SourceKind, ITreeSource, IMeshSource
     {
         try
         {
-            var context = ReadContext.Create(name => source.FindQuietly("./" + Uri.UnescapeDataString(name)) is { } file ? source.Read(file) : default(ArraySegment<byte>));
+            var context = ReadContext.Create(name => source.FindQuietly("./" + Uri.UnescapeDataString(name)) is { } file
+                ? source.Read(file)
+                : throw new FileNotFoundException($"there is no file {name}."));
             return context.ReadSchema2(new MemoryStream(source.Read()));
         }
-        catch (Exception exception) when (exception is SharpGLTF.Validation.ModelException or JsonException or IOException or InvalidOperationException)
+        catch (Exception exception)
         {
             source.Report($"it is no model, or damaged: {exception.Message}");
             return null;

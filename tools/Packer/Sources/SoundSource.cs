@@ -16,7 +16,12 @@ internal sealed class SoundSource : SourceKind
         {
             case ".ogg":
                 byte[] file = source.Read();
-                SoundKind.ReadVorbis(file);
+                if (!IsVorbis(file))
+                {
+                    source.Report("it is no Vorbis file, or damaged.");
+                    break;
+                }
+
                 var asset = new AssetWriter();
                 SoundKind.WriteVorbis(file, asset);
                 source.Add(source.Name, "sound", asset);
@@ -27,6 +32,19 @@ internal sealed class SoundSource : SourceKind
             default:
                 if (source.Make(source.ReadJson(), typeof(AudioClip)) is { } made) source.Add(source.Name, made);
                 break;
+        }
+    }
+
+    private static bool IsVorbis(byte[] file)
+    {
+        try
+        {
+            SoundKind.ReadVorbis(file);
+            return true;
+        }
+        catch (ArgumentException)
+        {
+            return false;
         }
     }
 }
