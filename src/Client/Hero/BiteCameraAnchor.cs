@@ -1,7 +1,7 @@
 namespace KX.Entites;
 
 /// <summary>
-/// What the camera follows while a creature holds the hero in its jaws: a point above them, since they turn and may go below the ground.
+/// A point above a creature's jaws, which the camera follows while they hold the hero. The jaws themselves turn, and may go below the ground.
 /// </summary>
 internal sealed class BiteCameraAnchor : Behaviour
 {
@@ -9,6 +9,6 @@ internal sealed class BiteCameraAnchor : Behaviour
 
     protected override void OnLateFrame() => MoveAboveJaws();
 
-    /// <summary>Moves to 1 metre above the jaw bone, the grandparent: the parent is the hero's visible copy.</summary>
+    /// <summary>Moves to 1 metre above the jaw bone, which is the grandparent. The parent is the hero's visible copy.</summary>
     private void MoveAboveJaws() => Transform.Position = Transform.Parent!.Parent!.Position + Vector3.UnitY;
 }

@@ -25,8 +25,9 @@ internal sealed class BossDefeatEffect : IReleasableRoutine
 
     /// <summary>Starts the effect: moves the camera near the boss, slows time down, and hides the interface.</summary>
     /// <param name="table">
-    /// { x, y, z, anim, timeScale, darkValue, darkTime1, darkTime2, darkTime3 }: the camera's offset from the boss, the path of its animation
-    /// clip, the speed of time, the fraction of light that remains, and for how many seconds the world darkens, stays dark, and waits for the end.
+    /// The camera's offset from the boss (x, y, z), the path of its animation clip (anim), the speed of time (timeScale), and the fraction of light
+    /// that remains (darkValue). The world darkens within darkTime1 seconds. The effect ends darkTime2 + darkTime3 seconds later, or at the end of a
+    /// longer clip.
     /// </param>
     public BossDefeatEffect(EntityMainPlayer hero, Camera camera, Vector3 bossPosition, LuaTable table)
     {
@@ -82,16 +83,14 @@ internal sealed class BossDefeatEffect : IReleasableRoutine
         (camera.Transform.LocalPosition, camera.Transform.LocalRotation) = before;
     }
 
-    /// <summary>
-    /// Adds an animation clip to the camera and starts it; null when there is none. <see cref="MoveNext"/> advances it in real time, since game
-    /// time nearly stands still.
-    /// </summary>
+    /// <summary>Adds an animation clip to the camera and starts it; null when there is none.</summary>
     private ClipState? Play(string path)
     {
         if (path.Length == 0 || !player) return null;
         var resources = Facade.GetManager<ResourcesManager>();
         if (resources.DisposeOnChangeScene<AnimationClip>(resources.LoadAsset(path, typeof(AnimationClip), -1)).OrNull() is not { } found) return null;
         var state = player!.AddClip(found, found.Name);
+        // Game time nearly stands still, so MoveNext advances the clip in real time.
         state.Speed = 0;
         player.Play(state.Name);
         return state;

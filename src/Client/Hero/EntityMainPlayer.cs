@@ -279,20 +279,20 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     public bool IsInForwardFly() => flyMode == FlyMode.Forward;
 
     /// <summary>
-    /// The sideways tilt of the device, in g, above which the camera turns in flight. Ignored while the tilt also changes the camera's pitch.
+    /// The smallest sideways tilt of the device that turns the camera in flight, in g. Ignored while the tilt also changes the camera's pitch.
     /// </summary>
     public float gyroMinX { get; set; } = 0.17f;
 
-    /// <summary>The acceleration along the screen's height, in g, below which the device turns the camera up. An upright device has -1.</summary>
+    /// <summary>The camera turns up when the acceleration along the screen's height is below this value, in g. An upright device has -1.</summary>
     public float gyroUpMaxY { get; set; } = -0.85f;
 
-    /// <summary>The acceleration along the screen's height, in g, above which the device turns the camera down. A flat device has 0.</summary>
+    /// <summary>The camera turns down when the acceleration along the screen's height is above this value, in g. A flat device has 0.</summary>
     public float gyroDownMinY { get; set; } = -0.5f;
 
     /// <summary>The acceleration along the screen's height, in g, at which the camera turns down with full speed.</summary>
     public float gyroDownMaxY { get; set; } = -0.1f;
 
-    /// <summary>The camera's yaw speed for a sideways tilt of the device of 1 g, in degrees per thirtieth of a second.</summary>
+    /// <summary>The camera's yaw speed when the device is tilted sideways by 1 g, in degrees per thirtieth of a second.</summary>
     public float gyroX { get; set; } = 3;
 
     /// <summary>The camera's maximum pitch speed for a tilt of the device, in degrees per thirtieth of a second.</summary>

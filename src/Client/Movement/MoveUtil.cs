@@ -20,9 +20,7 @@ public static class MoveUtil
 
     private const float ShortestStep = 0.01f;
 
-    /// <summary>
-    /// The distance from a wall, in metres, below which a step continues along the wall. From farther away, it only becomes shorter.
-    /// </summary>
+    /// <summary>Closer to a wall than this distance in metres, a step is redirected along the wall. Farther away, it is only shortened.</summary>
     private const float SlideDistance = 0.03f;
 
     private const float FootRadius = 0.2f;
@@ -30,8 +28,8 @@ public static class MoveUtil
     // ---- Walking ---------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Checks a step on foot. Shortens it before a wall, redirects it along a wall that is very near, or up a slope. Returns false when the
-    /// entity can't move. During a jump, slopes block it, too.
+    /// Checks a step on foot, and adapts it: shortens it before a wall, or redirects it along a wall or up a slope. Returns false when the entity
+    /// can't move. A slope blocks an entity that jumps.
     /// </summary>
     /// <param name="raycastLength">How far ahead to search for obstacles, in metres.</param>
     /// <param name="moveColliderLayer">The layers that block the step; null for those of the entity.</param>
@@ -63,7 +61,7 @@ public static class MoveUtil
         return !PhysicsWorld.Raycast(knee, direction, BodyRadius, layers, out var hit) || !IsSteep(hit);
     }
 
-    /// <summary>Whether a direction rises or falls less steeply than the steepest slope that entities can walk on.</summary>
+    /// <summary>Whether a direction is flat enough to walk in it, uphill or downhill.</summary>
     public static bool CheckDirSlope(Vector3 direction) => Mathx.Angle(direction with { Y = 0 }, direction) < SteepestWalk;
 
     private static bool StopOrSlide(Vector3 originP, in CastHit sphereHit, LayerMask layers, ref Vector3 direction, ref float moveDistance)
@@ -88,17 +86,17 @@ public static class MoveUtil
     // ---- Skills that move their user -------------------------------------------------------------------------
 
     /// <summary>
-    /// Shortens the movement of a skill to the first obstacle. Returns false if that is a wall; a walkable slope only turns the direction
+    /// Shortens the movement of a skill to the first obstacle. Returns false if that is a wall. If it is a walkable slope, turns the direction
     /// upwards.
     /// </summary>
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.8f, 0), BodyRadius, ref moveDistance, ref direction);
 
     /// <summary>
-    /// Shortens the movement of a skill to a given distance from the first obstacle. Returns false if that is a wall; a walkable slope only turns
-    /// the direction upwards.
+    /// Shortens the movement of a skill to a given distance from the first obstacle. Returns false if that is a wall. If it is a walkable slope,
+    /// turns the direction upwards.
     /// </summary>
-    /// <param name="stopMoveDis">The distance from the first obstacle at which the path ends, in metres.</param>
+    /// <param name="stopMoveDis">The distance to keep from the obstacle, in metres.</param>
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, float stopMoveDis, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.5f + (0.5f * stopMoveDis), 0), stopMoveDis, ref moveDistance, ref direction);
 
@@ -220,7 +218,7 @@ public static class MoveUtil
         return true;
     }
 
-    /// <summary>Finds the direction of a flight along a surface that it meets. Returns false when it meets the surface head-on.</summary>
+    /// <summary>Turns a flight direction so that it runs along the surface ahead. Returns false when the flight meets the surface head-on.</summary>
     private static bool TryFlyAlong(Vector3 direction, Vector3 normal, out Vector3 along)
     {
         float angle = Mathx.Angle(direction, normal);
@@ -262,8 +260,8 @@ public static class MoveUtil
     // ---- Directions and surfaces -----------------------------------------------------------------------------
 
     /// <summary>
-    /// Whether there is a wall on a line. To be checked in addition to a sphere cast from its start, which ignores a wall that the sphere overlaps:
-    /// the collider of an entity may be thinner than that sphere, so that the entity gets closer to the wall.
+    /// Whether there is a wall on a line. Complements a sphere cast, which ignores walls that the sphere overlaps at its start: a thin entity gets
+    /// that close to them.
     /// </summary>
     private static bool IsWallAhead(Vector3 origin, Vector3 direction, float distance, LayerMask layers, out CastHit wall) =>
         PhysicsWorld.Raycast(origin, direction, distance, layers, out wall) && IsSteep(wall);

@@ -2,8 +2,8 @@ namespace Framework;
 
 /// <summary>A serializer that either reads or writes, so that a record needs only one routine for both.</summary>
 /// <remarks>
-/// The data holds only the values, in the order of the calls: reading takes the same calls as writing, under the same version.
-/// An archive on a file buffers what is written until it is flushed or closed.
+/// Values must be read by the same calls, in the same order and under the same version, as they were written. An archive on a file buffers what is
+/// written until it is flushed or closed.
 /// </remarks>
 public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
 {

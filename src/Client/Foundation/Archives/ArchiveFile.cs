@@ -10,7 +10,7 @@ internal static class ArchiveFile
     static ArchiveFile() => Application.Ended += CloseAll;
 
     /// <summary>Registers an archive that writes to a file, so that it is saved when the game ends.</summary>
-    /// <param name="writing">False removes an archive that no longer writes.</param>
+    /// <param name="writing">False to unregister the archive.</param>
     public static void Track(IDisposable archive, bool writing)
     {
         lock (gate)

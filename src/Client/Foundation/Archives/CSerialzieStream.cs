@@ -6,8 +6,8 @@ namespace Framework;
 
 /// <summary>The byte buffer of a binary archive. Reads and writes values in little-endian byte order.</summary>
 /// <remarks>
-/// Reading past the end is no error: numbers keep their value, and strings become empty. The end is that of the capacity;
-/// only <see cref="Read"/> ends with the valid data.
+/// Reading past the end of the storage is no error: numbers keep their value, and strings become empty. Only <see cref="Read"/> stops at the end of
+/// the valid data.
 /// </remarks>
 public sealed class CSerialzieStream : ArchiveBuffer
 {
@@ -35,7 +35,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
     }
 
     /// <summary>Resets the stream to the given data. For reading, the array itself is used; for writing, a copy.</summary>
-    /// <param name="nBufSize">The number of bytes used from the start of the buffer; without a buffer, the number of zeros.</param>
+    /// <param name="nBufSize">The number of bytes to use from the start of the buffer. Without a buffer, the data is as many zeros.</param>
     public void ResetStream(SerializeType arType, byte[]? buffer, int nBufSize)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(nBufSize);

@@ -81,8 +81,8 @@ public sealed class CMyArray<T>
     }
 
     /// <summary>
-    /// Sets an element, and extends the array up to it if the index lies beyond the end. Ignores a negative index. The slots between the old
-    /// end and the index keep their content, which after <see cref="FastClear"/> may be old elements.
+    /// Sets an element. The array grows if the index is beyond its end. Ignores a negative index. After <see cref="FastClear"/>, the added slots
+    /// before the index may contain old elements.
     /// </summary>
     public void GrowSet(int nIndex, T value)
     {

@@ -4,8 +4,8 @@ namespace Framework;
 
 /// <summary>A list that keeps its storage when cleared, for content that is refilled often.</summary>
 /// <remarks>
-/// Slots beyond the count are spare, and can be read and written by index. After <see cref="Clear"/> and <see cref="RemoveRange"/> they
-/// keep their old elements; <see cref="Remove"/>, <see cref="RemoveAt"/> and <see cref="Pop"/> empty the slot that they free.
+/// Slots beyond the count are spare, and can be read and written by index. <see cref="Clear"/> and <see cref="RemoveRange"/> leave old elements
+/// there; <see cref="Remove"/>, <see cref="RemoveAt"/> and <see cref="Pop"/> don't.
 /// </remarks>
 public sealed class CSBetterList<T>
 {

@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Framework;
 
-/// <summary>A dictionary with a cursor of its own, which iterates without allocating and allows changes meanwhile.</summary>
+/// <summary>A dictionary with a built-in cursor. Iterating with it allocates nothing, and the dictionary may change meanwhile.</summary>
 /// <remarks>The cursor follows the order of the slots. An entry keeps its slot until it is removed; the slot freed last is reused first.</remarks>
 public sealed partial class Map<TKey, TValue> : IDictionary<TKey, TValue> where TKey : notnull
 {

@@ -88,8 +88,8 @@ public sealed class Bezier : ILinerPath
     }
 
     /// <summary>
-    /// One step of De Casteljau's algorithm, in place: connects the points at parameter T of neighbouring segments. Returns the new segments, one
-    /// fewer.
+    /// One step of De Casteljau's algorithm: connects the points at parameter T of neighbouring segments. Returns the new segments, one fewer, which
+    /// overwrite the old ones.
     /// </summary>
     public static Span<LineBezier> CaculateResoultLine(Span<LineBezier> Lines, float T)
     {

@@ -25,7 +25,8 @@ public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : IL
     }
 
     /// <summary>
-    /// Returns a path with an additional control point at each end, which continues it in a straight line or, if the path is closed, around the loop.
+    /// Returns a path with an additional control point at each end. The two points continue the path in a straight line, or around the loop if it is
+    /// closed.
     /// </summary>
     public static Vector3[] PathControlPointGenerator(IReadOnlyList<Vector3> path)
     {

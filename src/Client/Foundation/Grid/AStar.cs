@@ -13,8 +13,10 @@ public static class AStar
     private static AStarMethod method = null!;
     private static int maxStep;
 
-    /// <summary>Finds a path to a goal: the first one found, which is not always the cheapest. Returns whether the goal was reached.</summary>
-    /// <param name="path">The cells from the start to the goal, or as near to it as the search got. Null if the start is the only one.</param>
+    /// <summary>Searches for a path to a goal. Returns whether the goal was reached. The path is not always the cheapest one.</summary>
+    /// <param name="path">
+    /// The cells from the start to the goal. If it wasn't reached, they lead to the nearest cell found. Null if the start is the only cell.
+    /// </param>
     /// <param name="maxStep">Ends the search once it has discovered more cells than this; 0 for no limit.</param>
     public static bool Search(Point2 start, out Point2[]? path, AStarMethod method, int maxStep = 0)
     {

@@ -2,8 +2,8 @@ namespace Framework;
 
 /// <summary>The open list of a search: a priority queue with the lowest estimated total cost on top.</summary>
 /// <remarks>
-/// A binary heap in which slot 0 has slot 1 as its only child, and every other slot n has 2n and 2n + 1. Sifting doesn't swap nodes
-/// that count as equal. Both decide which of several equally good paths is found.
+/// A binary heap with an unusual layout: slot 0 has slot 1 as its only child, and every other slot n has the children 2n and 2n + 1. Nodes that count
+/// as equal are never swapped. A change of either would change which of several equally good paths is found.
 /// </remarks>
 /// <param name="comparer">Orders the nodes: the greatest is on top. Null for <see cref="AStarNodeComparer"/>.</param>
 public sealed class AStarOpen(int capacity = AStarOpen.DEFAULT_CAPACITY, IComparer<AStarNode>? comparer = null)

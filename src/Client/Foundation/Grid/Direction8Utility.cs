@@ -1,9 +1,6 @@
 namespace Framework;
 
-/// <summary>
-/// Converts grid directions to and from offsets, points and angles. For an invalid direction, these are 0, and the opposite is <see
-/// cref="Direction8.Max"/>.
-/// </summary>
+/// <summary>Converts grid directions to and from offsets, points and angles. An invalid direction is converted to 0.</summary>
 public static class Direction8Utility
 {
     private static readonly Point2[] offsets =

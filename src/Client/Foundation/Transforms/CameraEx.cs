@@ -5,7 +5,9 @@ namespace KX.Utility;
 /// <summary>Projection and visibility of world positions for cameras.</summary>
 internal static class CameraEx
 {
-    /// <summary>Returns the matrix that maps a world position to the one that another camera sees at the same screen point and depth.</summary>
+    /// <summary>
+    /// Returns a matrix that moves world positions: the other camera then shows them at the screen point and depth where this camera shows them now.
+    /// </summary>
     /// <remarks>The mapped position is homogeneous: divide it by w.</remarks>
     public static Matrix4x4 GetReprojectionTo(this Camera camera, Camera other)
     {

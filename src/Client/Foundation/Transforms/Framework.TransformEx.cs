@@ -9,9 +9,10 @@ public static class TransformEx
     public static bool IsOrIsChildOf(this Transform transform, Transform parent) => transform.IsChildOf(parent);
 
     /// <summary>
-    /// Returns the names from below a parent (or, without one, from the root) down to the transform, separated by slashes. Empty for the parent
-    /// itself and for a root.
+    /// Returns the path from a parent down to the transform: the names below the parent, separated by slashes. Empty for the parent itself and for a
+    /// root.
     /// </summary>
+    /// <param name="parent">Null to begin the path with the name of the root.</param>
     public static string GetPath(this Transform? transform, Transform? parent = null)
     {
         if (!transform || transform.Parent is null || transform == parent) return "";

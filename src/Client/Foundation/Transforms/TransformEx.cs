@@ -100,8 +100,8 @@ public static class TransformEx
     // ---- Descendants -----------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Returns the first descendant with a name, depth first, except that a child is found before the descendants of its preceding sibling; null if
-    /// there is none.
+    /// Returns a descendant with a name; null if there is none. Searches depth first, but prefers a child to the descendants of its preceding
+    /// sibling.
     /// </summary>
     [Exposed]
     public static Transform? FindRecursive(this Transform? root, string name)

@@ -6,7 +6,7 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>
-/// Controls the hero's flight in the modes in which the camera's direction steers it: speed, boost, and the rotation of the camera by the drag pad.
+/// Controls the hero's speed and boost in flight modes where the camera's direction steers the hero. Also turns the camera by the drag pad.
 /// </summary>
 internal sealed class Flight(PlayerMotorView motor)
 {
@@ -43,7 +43,7 @@ internal sealed class Flight(PlayerMotorView motor)
     public float autoFlyRotateYMax { get; set; } = 5;
 
     /// <summary>
-    /// The horizontal angle between flight and view direction, in degrees, below which a boost plays <see cref="boostCameraShakeStraight"/>.
+    /// The horizontal angle between flight and view direction, in degrees. Below it, a boost plays <see cref="boostCameraShakeStraight"/>.
     /// </summary>
     public float boostStraightDegree { get; set; } = 30;
 
@@ -157,9 +157,7 @@ internal sealed class Flight(PlayerMotorView motor)
         Send("ON_FLY_ROTATE", TurnOf(flyPan, seconds));
     }
 
-    /// <summary>
-    /// Returns the camera's rotation in a frame, in degrees, for the input of the drag pad. The settings are in degrees per 1/30 s.
-    /// </summary>
+    /// <summary>Converts input of the drag pad to the camera's rotation in a frame, in degrees. The settings are in degrees per 1/30 s.</summary>
     internal Vector2 TurnOf(Vector2 pan, float seconds) => seconds * 30 * new Vector2(
         Within(pan.X * autoFlyRotateSpeedX, autoFlyRotateXMin, autoFlyRotateXMax), Within(-pan.Y * autoFlyRotateSpeedY, autoFlyRotateYMin, autoFlyRotateYMax));
 
@@ -198,8 +196,7 @@ internal sealed class Flight(PlayerMotorView motor)
     }
 
     /// <summary>
-    /// Ends a boost and a rotation of the camera in progress, and makes the hero upright. Called when the flight ends or changes to
-    /// <see cref="FlyMode.Normal"/>.
+    /// Ends the boost and the camera's rotation, and makes the hero upright. Called when the flight ends or changes to <see cref="FlyMode.Normal"/>.
     /// </summary>
     public void End()
     {

@@ -16,7 +16,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
     /// <summary>A hero who covers less than this fraction of a step counts as blocked: the check ahead misses some obstacles.</summary>
     private const float MinProgress = 0.1f;
 
-    /// <summary>How far the way must be free in one of the <see cref="detourAngles"/>, in metres, so that the hero goes around an obstacle.</summary>
+    /// <summary>The free distance that a detour around an obstacle needs, in metres.</summary>
     private const float DetourDistance = 0.4f;
 
     /// <summary>The directions in which the hero may go around an obstacle, in degrees from the direction of the stick.</summary>

@@ -4,7 +4,7 @@ using KX;
 
 namespace HolvenScene;
 
-/// <summary>Adds the light maps of a part of a scene, so that the part keeps its baked light in every scene that it is loaded into.</summary>
+/// <summary>Adds the light maps of a part of a scene when the part is loaded, so that it keeps its baked light in every scene.</summary>
 public sealed class LightMapScript : Behaviour
 {
     /// <summary>Whether to fill <see cref="J_renderer"/> once, from every <see cref="LightMapInformation"/> on this object or below it.</summary>
@@ -35,7 +35,8 @@ public sealed class LightMapScript : Behaviour
         public Texture2D? lightmapNear;
     }
 
-    /// <summary>Assigns the renderers of a part to its light maps, the first of which has the given index in the scene.</summary>
+    /// <summary>Assigns the renderers of a part to its light maps.</summary>
+    /// <param name="lightmapOffsetIndex">The scene's index of the part's first light map.</param>
     public static void ApplyLights(RendererInfo[] infos, int lightmapOffsetIndex)
     {
         foreach (var info in infos) BakedLight.Assign(info.renderer, lightmapOffsetIndex + info.lightmapIndex, info.lightmapOffsetScale);
@@ -60,7 +61,10 @@ public sealed class LightMapScript : Behaviour
         FillData = false;
     }
 
-    /// <summary>Appends this part's light maps to <see cref="LightMap.All"/>, unless a copy of the part has. Returns the index of the first one.</summary>
+    /// <summary>
+    /// Appends this part's light maps to <see cref="LightMap.All"/>, unless a copy of the part has already done so. Returns the index of the first
+    /// one.
+    /// </summary>
     private int AddLightMaps()
     {
         int index = J_Lightmap.Length == 0 ? -1 : Array.FindIndex(LightMap.All, map => ReferenceEquals(map.Color, J_Lightmap[0].lightmapFar));

@@ -20,7 +20,7 @@ public record struct FogSetting : ILightingSetting<FogSetting>
     public float power;
     public float density;
 
-    /// <summary>Blends from one fog to another. If the first is inactive, only the colour is blended, and the rest is that of the second.</summary>
+    /// <summary>Blends from one fog to another. If the first is inactive, only the colours are blended; all else comes from the second.</summary>
     public static FogSetting Lerp(in FogSetting a, in FogSetting b, float t)
     {
         t = Math.Clamp(t, 0, 1);

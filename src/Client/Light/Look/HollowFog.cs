@@ -10,7 +10,7 @@ public record struct HollowFog : ILightingSetting<HollowFog>
     public Color heightFogColor;
 
     /// <summary>Returns the current scene's height fog in another colour; null when the scene has no settings for it.</summary>
-    /// <param name="fog">The new colour. Its alpha is ignored: that of the height fog stays.</param>
+    /// <param name="fog">The new colour. Its alpha is ignored.</param>
     internal static HollowFog? OfCurrentScene(Color fog) =>
         GlobalSceneData.Instance.OrNull() is { } data ? ReadFrom(data) with { heightFogColor = fog.WithAlpha(data.heightFogColor.A) } : null;
 

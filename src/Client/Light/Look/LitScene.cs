@@ -7,7 +7,7 @@ namespace KX;
 /// <param name="SceneSun">The scene's own sun.</param>
 internal sealed record LitScene(Light? SceneSun, RenderSettings Settings, GlobalSceneData? Data)
 {
-    /// <summary>The light that changes of the sun apply to: the scene's own, or another one that an override has chosen.</summary>
+    /// <summary>The light that is changed as the sun: the scene's own, or one chosen by an override.</summary>
     public Light? Sun { get; private init; } = SceneSun;
 
     /// <summary>A light for characters alone, in scenes that have one.</summary>
@@ -17,7 +17,7 @@ internal sealed record LitScene(Light? SceneSun, RenderSettings Settings, Global
 
     public static LitScene FindCurrent() => new(FindSun(null), RenderSettings.Current, GlobalSceneData.Instance);
 
-    /// <summary>Returns the scene with the light that a change of the sun names, or with its own sun.</summary>
+    /// <summary>Returns the scene with another light as its <see cref="Sun"/>; null for the scene's own sun.</summary>
     public LitScene WithSun(Light? chosen)
     {
         var own = FindSun(SceneSun);

@@ -17,12 +17,14 @@ public struct LookChange
     internal AreaLighting? AreaLighting;
 
     /// <summary>The light that <see cref="Sun"/> changes; null for the scene's sun.</summary>
-    /// <remarks>Ignored while another override of the sun is active, whose light is then changed instead.</remarks>
+    /// <remarks>Ignored while another override of the sun is active. The change then applies to the light of that override.</remarks>
     [BareReference] public Light? SunLight;
     /// <summary>The light for characters, which <see cref="Figures"/> changes; null for none.</summary>
     [BareReference] public Light? FigureLight;
 
-    /// <summary>Returns this change, overridden by what <paramref name="top"/> sets, except for the lights and <see cref="AreaLighting"/>.</summary>
+    /// <summary>
+    /// Returns this change with all values that <paramref name="top"/> sets. The lights and <see cref="AreaLighting"/> stay those of this change.
+    /// </summary>
     internal readonly LookChange CombineWith(in LookChange top) => this with
     {
         Sun = top.Sun ?? Sun,
@@ -34,9 +36,13 @@ public struct LookChange
         Sky = top.Sky ?? Sky,
     };
 
-    /// <summary>Reads a change from a script's table: "sunColor" with "sunIntensity", "sunWay" as angles in degrees, "ambientSky" with
-    /// "ambientEquator", "ambientGround" and "figures" (an addition for characters), "fogColor" with "fogEnd" and "fogPower", "skyColor", and the
-    /// factors by which a dark area around the hero has already reduced the light: "placeSun" with "placeIntensity" and "placeSky".</summary>
+    /// <summary>Reads a change from a script's table, in which all values are optional.</summary>
+    /// <remarks>
+    /// The sun's light: "sunColor", "sunIntensity". Its direction, as angles in degrees: "sunWay". Ambient light: "ambientSky", "ambientEquator",
+    /// "ambientGround", and "figures", an addition for characters. Fog: "fogColor", "fogEnd", "fogPower". The sky: "skyColor". The factors by which a
+    /// dark area around the hero has already reduced the light: "placeSun", "placeIntensity", "placeSky". Each of these groups is ignored without its
+    /// first value.
+    /// </remarks>
     internal static LookChange FromLua(LuaTable table)
     {
         var look = default(LookChange);

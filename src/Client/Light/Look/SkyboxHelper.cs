@@ -32,7 +32,8 @@ public class SkyboxHelper : Behaviour
         Apply(staticInfo, farCloudInfo, nearCloudInfo, blend: false);
     }
 
-    /// <summary>Blends to a sky in a number of seconds, after the transitions that were requested before.</summary>
+    /// <summary>Blends to another sky, after all transitions that were requested before.</summary>
+    /// <param name="duration">The duration of the transition, in seconds.</param>
     [Exposed]
     public void BlendToSkybox(SkyInfo staticInfo, SkyInfo farCloudInfo, SkyInfo nearCloudInfo, float duration) =>
         queue.PushAsyncAction(Blend(staticInfo, farCloudInfo, nearCloudInfo, duration));

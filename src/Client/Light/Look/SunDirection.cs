@@ -3,7 +3,7 @@ namespace KX;
 /// <summary>The direction of the sunlight.</summary>
 internal record struct SunDirection(Quaternion Rotation) : ILightingSetting<SunDirection>
 {
-    /// <summary>The smallest rotation that is applied, in degrees: each one makes all cached shadows of static objects invalid.</summary>
+    /// <summary>The smallest rotation that is applied, in degrees. Every rotation makes the cached shadows of static objects invalid.</summary>
     private const float Step = 0.1f;
 
     static SunDirection ILightingSetting<SunDirection>.Read(LitScene scene) => new(scene.Sun.OrNull()?.Transform.Rotation ?? Quaternion.Identity);

@@ -87,15 +87,17 @@ public static class WorldLook
         areaLighting.Update(scene, Time.DeltaTime);
     }
 
-    /// <summary>Returns the lights and settings of the current scene, after a scene change if another one was shown before.</summary>
-    /// <param name="look">The change to be applied, which may name the lights to change.</param>
+    /// <summary>Returns the lights and settings of the current scene. After a change of scene, first moves the overrides to the new one.</summary>
+    /// <param name="look">The change to apply. It can choose the lights to change.</param>
     private static LitScene GetCurrentScene(in LookChange look)
     {
         if (lit is { IsShown: false }) ChangeScene(lit);
         return lit = ChooseLights(lit ?? LitScene.FindCurrent(), look);
     }
 
-    /// <summary>Returns the scene with the lights that a change names, except for those that are overridden: they still have to be restored.</summary>
+    /// <summary>
+    /// Returns the scene with the lights that a change chooses. Lights with an override or a transition stay, since they still have to be restored.
+    /// </summary>
     private static LitScene ChooseLights(LitScene scene, in LookChange look)
     {
         if ((look.Sun is not null || look.SunDirection is not null) && sun.IsIdle && sunDirection.IsIdle) scene = scene.WithSun(look.SunLight);

@@ -10,7 +10,7 @@ public class SceneEffectView : View
     public SceneEffectData sceneEffectData = new();
     public SceneEffectData[] sceneEffectDatas = [];
 
-    // For designers, to try a lighting: "apply" passes animName and index to PlayEffect in the next frame, "revert" calls StopEffect.
+    // With these fields, designers try a lighting: "apply" calls PlayEffect with animName and index, "revert" calls StopEffect.
     public string animName = "";
     public int index;
     public bool apply;

@@ -27,7 +27,7 @@ public sealed class VolumeSceneData : Behaviour
 
     private BoxCollider box = null!;
 
-    /// <summary>The volume's lighting and fog as one value. Without distance fog in the scene, that of the volume is left out.</summary>
+    /// <summary>The volume's lighting and fog. Its distance fog is left out if the scene has none.</summary>
     public LookChange curVariableSceneData => new()
     {
         Sun = sun,

@@ -19,8 +19,8 @@ public interface INetworkConnection
     void Close();
 
     /// <summary>
-    /// Sets after how many milliseconds without an answer the connection is lost: between <paramref name="min"/> and <paramref name="max"/>,
-    /// depending on earlier response times. Has no effect over TCP.
+    /// Sets the time without an answer after which the connection is lost, in milliseconds. It is between <paramref name="min"/> and
+    /// <paramref name="max"/>, depending on earlier response times. Has no effect over TCP.
     /// </summary>
     void SetTimeout(uint min, uint max);
 
@@ -30,8 +30,8 @@ public interface INetworkConnection
     bool HasConnected();
 
     /// <summary>
-    /// Whether the attempt to connect has failed, of which the handler is not notified. Over reliable UDP, a server that doesn't answer counts as
-    /// a lost connection instead.
+    /// Whether the attempt to connect has failed. The handler is not notified of that. Over reliable UDP, a server that doesn't answer counts as a
+    /// lost connection instead.
     /// </summary>
     bool HasFailed();
 }

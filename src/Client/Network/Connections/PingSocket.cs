@@ -14,8 +14,8 @@ internal sealed class PingSocket : IDisposable
     private const int LongestIpHeader = 60;
 
     /// <summary>
-    /// A random number in each ping, to recognize the replies to this socket's pings: a raw socket receives all replies. The id can't serve for
-    /// that, since the system overwrites it for datagram sockets.
+    /// A random number in each ping, by which the socket recognizes its own replies: a raw socket receives all replies. The id of a ping doesn't
+    /// serve for that, since the system overwrites it for datagram sockets.
     /// </summary>
     private readonly long mark = Random.Shared.NextInt64();
 
