@@ -1,6 +1,6 @@
 namespace Scripting;
 
-/// <summary>Reads script files from the first of several search folders that has them, and never from outside of these folders.</summary>
+/// <summary>Reads script files from a list of folders, and never from elsewhere. The first folder that has a file is used.</summary>
 internal sealed class ScriptFiles
 {
     private readonly List<string> folders = [];

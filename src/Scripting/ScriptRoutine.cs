@@ -5,8 +5,7 @@ using Scripting.Native;
 namespace Scripting;
 
 /// <summary>
-/// A Lua coroutine as the steps of a <see cref="Routine"/>: each step runs to the next <c>coroutine.yield</c>, whose value says what to
-/// wait for.
+/// Runs a Lua coroutine as a <see cref="Routine"/>. Each step runs to the next <c>coroutine.yield</c>, whose value says what to wait for.
 /// </summary>
 internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRoutine
 {
@@ -52,15 +51,13 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
 
     public void Reset() => throw new NotSupportedException("A Lua coroutine can't be restarted.");
 
-    /// <summary>
-    /// Lets Lua free the thread of a stopped routine once no script refers to the routine. The registry would keep a thread that refers to its own
-    /// routine alive forever.
-    /// </summary>
+    /// <summary>Allows Lua to free the thread of a stopped routine as soon as no script refers to the routine.</summary>
     public void Release(Routine routine)
     {
         if (key == 0 || !state.IsOpen) return;
         using var call = new ScriptCall(state);
         nint lua = state.Handle;
+        // The registry would keep a thread that refers to its own routine alive forever.
         Lua.RawGetAt(lua, Lua.RegistryIndex, state.StoppedThreadsKey);
         if (!state.Objects.TryPushHandle(lua, routine)) return;
         Lua.RawGetAt(lua, Lua.RegistryIndex, key);
@@ -69,13 +66,13 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
         (key, restsFor) = (0, routine);
     }
 
-    /// <summary>References the Lua thread of a resumed routine again, so that Lua doesn't free it before the next step.</summary>
+    /// <summary>Keeps the Lua thread alive again when a stopped routine is resumed.</summary>
     public void Wake()
     {
         if (restsFor is not null && state.IsOpen) TryWake();
     }
 
-    /// <summary>Restores the registry reference to the Lua thread. False if Lua has freed the thread, as no script referred to the routine.</summary>
+    /// <summary>Restores the registry reference to the Lua thread. False if Lua has freed the thread meanwhile.</summary>
     private bool TryWake()
     {
         using var call = new ScriptCall(state);
@@ -101,8 +98,7 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
     }
 
     /// <summary>
-    /// Reports the error on top of the thread's stack with its stack trace. A routine that failed to start has no trace of its own: that of the
-    /// outer routine is used.
+    /// Reports the error that ended the routine, with a stack trace. If the routine failed to start, the trace is that of the outer routine.
     /// </summary>
     private void ReportFailure()
     {

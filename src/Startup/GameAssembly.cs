@@ -9,8 +9,8 @@ internal static class GameAssembly
     private const string Name = "Client";
 
     /// <summary>
-    /// Loads the game's assembly from a folder, which also has its dependencies. Assemblies that the program already has are shared, not
-    /// loaded twice. Throws a <see cref="PlatformException"/> when the assembly is missing or damaged.
+    /// Loads the game's assembly from a folder. Its dependencies are loaded from there when needed, unless the program has them already. Throws a
+    /// <see cref="PlatformException"/> when the assembly is missing or damaged.
     /// </summary>
     public static Assembly Load(string folder)
     {

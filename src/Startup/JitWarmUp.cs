@@ -3,11 +3,8 @@ using System.Runtime;
 
 namespace Startup;
 
-/// <summary>On a background thread, compiles the methods that the last run used, so that frames rarely wait for the JIT compiler.</summary>
-/// <remarks>
-/// The runtime records which methods are compiled from here on, and writes them to a profile when the program ends. After an update it
-/// starts a new profile.
-/// </remarks>
+/// <summary>Compiles methods in advance on a background thread, so that frames rarely wait for the JIT compiler.</summary>
+/// <remarks>These are the methods that the last run used. The runtime records them in a profile, and starts a new profile after an update.</remarks>
 internal static class JitWarmUp
 {
     private const string ProfileName = "compiled";

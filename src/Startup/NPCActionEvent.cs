@@ -3,10 +3,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>
-/// Belongs to an animator state with an idle or a special animation. Calls EnterState and ExitState of the creature's EntityMonster when the
-/// state begins and ends.
-/// </summary>
+/// <summary>Calls EnterState and ExitState of a creature's EntityMonster when an idle or special animation begins and ends.</summary>
 public sealed class NPCActionEvent : StateBehaviour
 {
     private const string Owner = "KX.Entites.EntityMonster";

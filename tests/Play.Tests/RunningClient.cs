@@ -165,7 +165,7 @@ internal sealed class RunningClient : IDisposable
     }
 
     /// <summary>
-    /// Leaves the scene by the exit at a position: moves the hero there in each frame, although the server rejects that, until the scene changes.
+    /// Leaves the scene by the exit at a position. Moves the hero there in each frame until the scene changes, since the server rejects the jump.
     /// </summary>
     public void LeaveSceneAt(float x, float y, float z)
     {

@@ -26,7 +26,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         """;
 
     /// <summary>
-    /// Lua: "covered" names a HUD button whose centre is covered by another one. Without one it returns "none", or "too few" if buttons are
+    /// Lua: "covered" finds a HUD button whose centre is covered by another one. Returns "none" if there isn't any, or "too few" if buttons are
     /// missing.
     /// </summary>
     private const string Covered = """
@@ -124,7 +124,9 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Quit();
     }
 
-    /// <summary>Closes a panel during a drag of its list, opens it again, and asserts that it and a copy of it show the same texts.</summary>
+    /// <summary>
+    /// Closes a panel during a drag of its list and opens it again. Asserts that the panel and a copy of it show the same texts as before.
+    /// </summary>
     /// <param name="open">Lua that opens the panel.</param>
     private static void OpenAgain(RunningClient player, string open)
     {

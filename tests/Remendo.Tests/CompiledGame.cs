@@ -39,9 +39,7 @@ internal sealed class CompiledGame : IDisposable
     /// <summary>Runs the changed game, without a patch.</summary>
     public string RunChanged() => Run(new AssemblyLoadContext(name).LoadFromAssemblyPath(changed));
 
-    /// <summary>
-    /// Creates and applies the patch from the released to the changed game. If some changes can't be patched, only returns messages about them.
-    /// </summary>
+    /// <summary>Patches the released game with the changes. Returns the reasons if some of them can't be patched; none on success.</summary>
     public string[] Patch() => Patch(changed);
 
     /// <summary>Removes the effect of the patch by applying an empty one.</summary>

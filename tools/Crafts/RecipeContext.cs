@@ -83,7 +83,7 @@ public abstract class RecipeContext
 
     // ---- Types of the game's own code ------------------------------------------------------------------------
 
-    /// <summary>Creates a data asset whose type is in the game's own code, which recipes can only refer to by name.</summary>
+    /// <summary>Creates a data asset of a type in the game's own code. Recipes can refer to such types only by name.</summary>
     /// <remarks>Pass a record of that code as a dictionary of its fields by name, and an enumeration value by its name.</remarks>
     public T Create<T>(string typeName, params ReadOnlySpan<(string Member, object? Value)> values) where T : EngineObject =>
         (T)Fill((EngineObject)Activator.CreateInstance(FindType(typeName, typeof(T)))!, values);

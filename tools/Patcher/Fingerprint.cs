@@ -6,8 +6,8 @@ using Mono.Cecil.Cil;
 namespace Patcher;
 
 /// <summary>
-/// The instructions of a method as text, including its compiler-generated helpers. Equal for
-/// two builds from equal sources, whatever numbers the helpers have.
+/// The instructions of a method as text, including its compiler-generated helpers. Equal for two builds from equal sources, even if the helpers
+/// are numbered differently.
 /// </summary>
 internal sealed partial class Fingerprint
 {
@@ -31,8 +31,8 @@ internal sealed partial class Fingerprint
     public static string Of(MethodDefinition method) => new Fingerprint(method).text.ToString();
 
     /// <summary>
-    /// Returns the name of a member. The compiler's numbers for helpers, which depend on the
-    /// rest of the class, are replaced by their order of use in the method.
+    /// Returns the name of a member. Replaces the compiler's numbers of helpers by their order of use in the method, since they depend on the
+    /// rest of the class.
     /// </summary>
     private string NameOf(MemberReference member) => member.FullName is var name && name.Contains('<') ? OrdinalOfHelper().Replace(name, ordinal => $"{NumberOf(ordinal.Value)}") : name;
 
@@ -77,8 +77,8 @@ internal sealed partial class Fingerprint
     }
 
     /// <summary>
-    /// Adds the compiler-generated helpers that an operand refers to: the whole class if it was generated for this method alone, but only the
-    /// used methods of a class that several methods share.
+    /// Adds the compiler-generated helpers that an operand refers to: their whole class, or only the used method if other methods share the
+    /// class.
     /// </summary>
     private void AddHelpers(MemberReference member)
     {

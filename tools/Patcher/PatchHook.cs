@@ -3,7 +3,7 @@ using Mono.Cecil.Cil;
 
 namespace Patcher;
 
-/// <summary>The instructions that weaving adds to a method: they check whether a patch replaces it, and then call the replacement.</summary>
+/// <summary>The instructions that weaving adds to a method. They call its replacement if a patch has one.</summary>
 /// <remarks>
 /// <code>
 ///         ldsfld IDMAP0::m123     // 0, or the address of the replacing method

@@ -73,8 +73,10 @@ public sealed partial class PatchMaker
         return fields.Of(new ExternField(declaringType, field.Name, FieldKind.NewStatic, place, first));
     }
 
-    /// <summary>How a method's type parameters are numbered. In one that is moved to the patch, those of its class come first.</summary>
-    /// <param name="TypeParameters">The number of type parameters of that class; 0 for a method that isn't moved.</param>
+    /// <summary>
+    /// How the type parameters of a method are numbered. A method that is moved to the patch also gets those of its class, which come first.
+    /// </summary>
+    /// <param name="TypeParameters">The number of type parameters of the class; 0 for a method that isn't moved.</param>
     private readonly record struct Scope(bool IsMoved, int TypeParameters);
 
     /// <summary>A list of distinct entries that are referred to by index.</summary>

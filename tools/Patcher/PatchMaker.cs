@@ -22,8 +22,8 @@ public sealed partial class PatchMaker
     }
 
     /// <summary>
-    /// Compares two assembly files, the released and the changed one, and writes the patch, unless a change is refused or the released
-    /// game rejects the patch.
+    /// Writes the patch that turns the released assembly into the changed one. Writes nothing if a change is refused, or if the released game
+    /// rejects the patch.
     /// </summary>
     public static PatchReport Make(string released, string changed, Stream file)
     {
@@ -80,8 +80,8 @@ public sealed partial class PatchMaker
     // ---- Methods of existing classes -------------------------------------------------------------------------
 
     /// <summary>
-    /// Copies a method of an existing class to the patch's first class, unless it is there already, and returns the index of its body. The
-    /// copy is static, with the object as the first argument.
+    /// Copies a method of an existing class to the patch, and returns the index of its body. A second call returns the same index. The copy is
+    /// static, with the object as the first argument.
     /// </summary>
     private int Move(MethodDefinition method)
     {

@@ -20,7 +20,7 @@ internal sealed unsafe class StackSampler(Memory memory)
     /// <summary>The main Lua thread; 0 once the state is closed.</summary>
     public nint Main { get; set; }
 
-    /// <summary>Marks the Lua thread that resumed a coroutine as running again. The coroutine's thread may be freed afterwards.</summary>
+    /// <summary>Sets the running Lua thread back to the one that resumed a coroutine. The coroutine may be freed afterwards.</summary>
     public void Leave(nint back)
     {
         lock (changing) Running = back;
@@ -42,7 +42,7 @@ internal sealed unsafe class StackSampler(Memory memory)
         return answer;
     }
 
-    /// <summary>Sets a hook that Lua calls every so many instructions, also in finalizers and error handlers; null removes it. Thread-safe.</summary>
+    /// <summary>Sets the function that Lua calls after every <paramref name="instructions"/> instructions; null removes it. Thread-safe.</summary>
     public void SetHook(delegate* unmanaged[Cdecl]<nint, nint, void> hook, int instructions)
     {
         lock (changing)

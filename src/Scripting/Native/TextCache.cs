@@ -9,7 +9,7 @@ internal static class TextCache
 {
     private const int LongestKept = 40;
 
-    /// <summary>The number of entries in a bucket. With a single one, two names used in each frame could replace each other for ever.</summary>
+    /// <summary>The number of entries in a bucket. With only one, two names in the same bucket would keep replacing each other.</summary>
     private const int BucketSize = 4;
 
     private static readonly string?[] kept = new string?[4096];
@@ -26,11 +26,12 @@ internal static class TextCache
         return Decode(utf8, texts);
     }
 
-    /// <summary>Decodes a string, and caches it in place of its bucket's oldest entry unless it is there already, as non-ASCII text may be.</summary>
+    /// <summary>Decodes a string and caches it in place of the oldest entry of its bucket.</summary>
     private static string Decode(ReadOnlySpan<byte> utf8, Span<string?> texts)
     {
         Span<char> decoded = stackalloc char[LongestKept];
         decoded = decoded[..Encoding.UTF8.GetChars(utf8, decoded)];
+        // Text that isn't ASCII may be cached already: Get doesn't find it.
         foreach (string? text in texts)
             if (text is not null && decoded.SequenceEqual(text)) return text;
 

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Scripting.Native;
 
-/// <summary>Passes strings between C# and Lua, where they are bytes: text as UTF-8, binary data unchanged.</summary>
+/// <summary>Passes strings between C# and Lua, which stores them as bytes. Text is converted to UTF-8, binary data stays unchanged.</summary>
 internal static unsafe class Texts
 {
     private const int OnStack = 384;

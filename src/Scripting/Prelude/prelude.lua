@@ -1,4 +1,4 @@
--- The prelude of each Lua state. Gets the debug library and the C# functions of the host, which are hidden from scripts.
+-- The prelude runs first in each Lua state. Its arguments are the debug library and the host's C# functions: both are hidden from scripts.
 local debug, host = ...
 local error, ipairs, load, next, select, setmetatable, tostring, type, xpcall =
   error, ipairs, load, next, select, setmetatable, tostring, type, xpcall
@@ -6,8 +6,8 @@ local traceback, huge, toInteger = debug.traceback, math.huge, math.tointeger
 
 -- ---- Errors from C# ----
 
--- The metatable of values that raise an error when they are closed. A C# function can't raise a Lua error itself: it marks such a value to
--- be closed, and Lua closes it when the C# frame has returned.
+-- The metatable of an error from C#: its __close raises the error. A C# function can't do that itself, so it leaves the value for Lua to close
+-- when the function has returned.
 local failure = {
   __close = function(failed)
     local message, place = failed[1], failed[2]
@@ -24,7 +24,7 @@ local function report(message)
   return traceback(type(message) == "string" and message or "error: " .. tostring(message), 2)
 end
 
--- Read and write table fields for the host, which calls these functions in protected mode, since metamethods may fail.
+-- Read and write table fields for the host. It calls these functions in protected mode, since metamethods may fail.
 local function read(table, key)
   return table[key]
 end
@@ -40,7 +40,7 @@ end
 
 -- ---- Coroutines ----
 
--- Lua's own functions. The replacements of resume and wrap tell the host which coroutine runs, for the stack trace of a script that
+-- Lua's original functions. resume and wrap are replaced below: they tell the host which coroutine runs, for the stack trace of a script that
 -- hangs.
 local create, resume = coroutine.create, coroutine.resume
 
@@ -53,7 +53,7 @@ local function pass(isDone, ...)
   return ...
 end
 
--- Lua's coroutine.close. Its replacement tells the host that the coroutine runs: closing it runs the __close metamethods of its variables.
+-- Lua's original function. Closing a coroutine can run code in __close metamethods, so the replacement tells the host which coroutine runs.
 local close = coroutine.close
 
 function coroutine.close(thread)
@@ -78,8 +78,8 @@ function collectgarbage(...)
   return collect(...)
 end
 
--- Lua's own functions. The replacements of insert, remove, concat and move limit the number of elements, since a __len metamethod may
--- return any length, and another one each time.
+-- Lua's original functions. insert, remove, concat and move are replaced below to limit the number of elements: a __len metamethod may return any
+-- length.
 local insert, concat, sort, move, metatable = table.insert, table.concat, table.sort, table.move, debug.getmetatable
 local mostElements = 1e8
 
@@ -97,6 +97,7 @@ function table.insert(list, ...)
   local place, value = ...
   place = select("#", ...) == 2 and toInteger(place)
   if not place then return insert(list, ...) end
+  -- Read only once, since a __len metamethod may return another length each time.
   local length = #list
   checkPlace(place, length, "insert")
   move(list, place, length, place + 1)
@@ -132,11 +133,10 @@ function table.sort(list, isBefore)
   return sort(list, isBefore)
 end
 
--- Lua's own functions. A pattern search can run for ever, so the replacements first let a C# function count the steps of a search
--- that may be slow.
+-- Lua's original functions. The replacements for pattern searches raise an error if a search would take too long.
 local find, match, gmatch, gsub, rep = string.find, string.match, string.gmatch, string.gsub, string.rep
 
--- lengths[n]: the text length up to which a search is fast if its pattern has n repetitions, back references and %b.
+-- The text length up to which a search is fast, by the number of repetitions, back references and %b in its pattern.
 local lengths = { [0] = huge, 10000, 800, 220, 100, 60, 40, 30, 25 }
 local harmless, known = {}, 0
 
@@ -153,7 +153,7 @@ local function learn(pattern)
   return harmless[pattern]
 end
 
--- Raises an error if a search would take too long: for the first match, or with isAll for all matches.
+-- Raises an error if a search would take too long. isAll: whether it searches for all matches, not only for the first.
 local function check(text, pattern, init, isAll)
   local longest = harmless[pattern] or learn(pattern)
   if longest < huge and #(text .. "") > longest then host.try(text, pattern, init, isAll) end
@@ -264,8 +264,8 @@ local loaded = {
   ["pb.unsafe"] = { decode = host.decodeMapped },
 }
 
--- The metatable of a value that require closes at its end, to store the module's result. After an error that is nil, so that the next
--- require runs the script again.
+-- The metatable with which require stores a module's result when it ends. After an error the result is nil, so that the next require runs the
+-- script again.
 local attempt = { __close = function(self) loaded[self.name] = self.module end }
 
 -- Runs the script of a module once and returns its result.

@@ -5,7 +5,7 @@ using Scripting.Native;
 namespace Scripting.Protocol;
 
 /// <summary>Encodes Lua tables as messages in the wire format of protocol buffers.</summary>
-/// <param name="unknown">Registry key of the unknown fields that <see cref="MessageDecoder"/> stored: they are written again.</param>
+/// <param name="unknown">Registry key of the unknown fields that <see cref="MessageDecoder"/> has stored. They are written back unchanged.</param>
 internal sealed unsafe class MessageEncoder(int unknown)
 {
     private const int MaxLevels = 100;

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Startup;
 
-/// <summary>Replaces a folder atomically: whenever the program ends, the next start finds the complete old content or the complete new one.</summary>
+/// <summary>Replaces a folder atomically. If the program is interrupted, the next start finds the complete old or the complete new content.</summary>
 public sealed partial class AtomicFolder
 {
     private const int AtPath = -100;
@@ -20,7 +20,7 @@ public sealed partial class AtomicFolder
         old = $"{this.folder}.old";
     }
 
-    /// <summary>The path of the draft, in which the new content is collected. It is not in use before the commit.</summary>
+    /// <summary>The folder in which the new content is collected until the commit.</summary>
     public string Draft { get; }
 
     /// <summary>Creates an empty draft, in place of an earlier one that was not committed.</summary>

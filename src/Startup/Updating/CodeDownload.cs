@@ -24,8 +24,8 @@ public sealed class CodeDownload
     private static string Drafts => Path.Combine(Folders.Lasting, "patch/code");
 
     /// <summary>
-    /// Finds out which files of an edition's code are missing on the disk. Returns their download, or null when the code was built for
-    /// another version of the program: then the edition is excluded.
+    /// Prepares the download of an edition's code, without the files that are already on the disk. Null when the code was built for another
+    /// version of the program; the edition is excluded then.
     /// </summary>
     /// <param name="timeout">Seconds without progress after which the request fails.</param>
     public static async Task<CodeDownload?> Prepare(Edition edition, double timeout)
@@ -38,8 +38,8 @@ public sealed class CodeDownload
     }
 
     /// <summary>
-    /// Installs the code after the download of all files. It is used when the game's code is loaded the next time. Until scripts and resources
-    /// follow, the edition counts as partly installed.
+    /// Installs the downloaded code for the next time that the game's code is loaded. The edition is recorded as partly installed, since its
+    /// scripts and resources are still missing.
     /// </summary>
     public void Install()
     {

@@ -4,9 +4,7 @@ using KX.Manager;
 
 namespace Startup;
 
-/// <summary>
-/// Updates the game's code before it is loaded: so there is usually no restart, and code that crashes can't prevent its own repair.
-/// </summary>
+/// <summary>Updates the game's code before it is loaded. This usually avoids a restart, and it repairs even code that crashes at once.</summary>
 /// <remarks>After a failed download, the game starts with the installed code, and tries again on its launcher screen.</remarks>
 public sealed class CodeUpdate
 {
@@ -29,10 +27,7 @@ public sealed class CodeUpdate
         });
     }
 
-    /// <summary>
-    /// Starts the update in the background: rolls back an edition that has failed, and downloads the code of a newer one. The window can open
-    /// meanwhile.
-    /// </summary>
+    /// <summary>Starts the update in the background. It rolls back an edition that has failed, and downloads the code of a newer one.</summary>
     public static CodeUpdate Begin() => new();
 
     /// <summary>

@@ -11,7 +11,7 @@ public static class CrashLoopGuard
 {
     private const int MaxCrashes = 2;
 
-    /// <summary>The downloaded version that has yet to reach the title screen in this run, by the kind of update.</summary>
+    /// <summary>The version on trial, by the kind of update. The game has not reached the title screen with it yet.</summary>
     private static readonly Dictionary<string, string> onTrial = [];
 
     /// <summary>Whether the last change of the crash record was written to the disk.</summary>
@@ -23,7 +23,7 @@ public static class CrashLoopGuard
         Forget();
     };
 
-    /// <summary>Whether the trials are paused during a download: if the program ends meanwhile, that doesn't count as a crash.</summary>
+    /// <summary>Whether the trials are paused, as during a download. If the program ends while they are, that doesn't count as a crash.</summary>
     public static bool IsPaused
     {
         get;
@@ -50,10 +50,10 @@ public static class CrashLoopGuard
         return true;
     }
 
-    /// <summary>Whether an update's version is disabled, by two crashes or by <see cref="Disable"/>. False while it is on trial in this run.</summary>
+    /// <summary>Whether a version is disabled, by two crashes or by <see cref="Disable"/>. False while it is on trial in this run.</summary>
     public static bool IsDisabled(string subject, string version) => !IsOnTrial(subject, version) && CrashesOf(subject, version) >= MaxCrashes;
 
-    /// <summary>Puts a version on trial until the game reaches the title screen. A run counts once, however often this is called.</summary>
+    /// <summary>Puts a version on trial until the game reaches the title screen. No effect if it is on trial already.</summary>
     public static void Begin(string subject, string version)
     {
         if (IsOnTrial(subject, version)) return;
@@ -71,8 +71,8 @@ public static class CrashLoopGuard
     }
 
     /// <summary>
-    /// Restarts the program after a fatal error if an update is on trial, because that may be the cause. Returns without a restart if none is, if
-    /// the trials are paused, or if the crash could not be recorded.
+    /// Restarts the program after a fatal error if an update is on trial, because that may be the cause. No effect while the trials are paused,
+    /// or if the crash could not be recorded.
     /// </summary>
     public static void Fail(string problem)
     {

@@ -19,15 +19,13 @@ public sealed class DownloadBatch(int maxConcurrent)
     /// <summary>Raised when a file is complete at its target path, even if it was there before.</summary>
     public event Action<WantedFile>? Arrived;
 
-    /// <summary>Raised when the server has no such file, which then counts as done. Without a subscriber, it is a failure like any other.</summary>
+    /// <summary>Raised when the server doesn't have a file. The file then counts as done; without a subscriber, its download has failed.</summary>
     public event Action<WantedFile>? Missing;
 
     /// <summary>Raised when more bytes of a file have arrived. A handler that blocks slows the download of that file.</summary>
     public event Action<DownloadBatch>? Reading;
 
-    /// <summary>
-    /// Seconds without progress after which the first attempt for a file fails. The second may take twice as long, and so on, up to 30 seconds.
-    /// </summary>
+    /// <summary>Seconds without progress after which the first attempt for a file fails. Later attempts have more time, up to 30 seconds.</summary>
     public double Timeout { get; init; } = 10;
 
     /// <summary>Failed attempts for one file after which the whole batch is cancelled.</summary>
@@ -44,7 +42,7 @@ public sealed class DownloadBatch(int maxConcurrent)
     /// <summary>The number of files that are complete, or missing on the server.</summary>
     public int Done => Volatile.Read(ref done);
 
-    /// <summary>The progress in bytes, up to <see cref="Size"/>. Files that were already there or are missing on the server count, too.</summary>
+    /// <summary>The progress in bytes, up to <see cref="Size"/>. Includes files that were already there, or that the server doesn't have.</summary>
     public long Received => Interlocked.Read(ref received);
 
     /// <summary>Adds a file to download. Has to be called before the batch runs.</summary>
@@ -56,8 +54,7 @@ public sealed class DownloadBatch(int maxConcurrent)
     }
 
     /// <summary>
-    /// Downloads all files. False when the batch was cancelled or a file has failed too often; if that is due to a full or read-only disk, its
-    /// exception is thrown instead.
+    /// Downloads all files. False when the batch was cancelled or a file has failed too often. Throws if the reason is a full or read-only disk.
     /// </summary>
     public async Task<bool> Run()
     {
@@ -123,8 +120,8 @@ public sealed class DownloadBatch(int maxConcurrent)
     }
 
     /// <summary>
-    /// Downloads one file. False when the server doesn't have it, and <see cref="Missing"/> has a subscriber; an <see cref="IOException"/>
-    /// for any other failure.
+    /// Downloads one file. False when the server doesn't have it and <see cref="Missing"/> has a subscriber. Any other failure throws an
+    /// <see cref="IOException"/>.
     /// </summary>
     /// <param name="failures">The number of earlier attempts for the file.</param>
     /// <param name="count">Receives the number of bytes that have arrived in this attempt.</param>

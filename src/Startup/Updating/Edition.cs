@@ -43,8 +43,8 @@ public sealed class Edition
     private static string KeptLists => Path.Combine(Folders.Lasting, UpdateAddresses.UsualKind, "lists");
 
     /// <summary>
-    /// Sets <see cref="Newest"/> to the edition on the server, or to null when there is none or it can't be installed. Returns whether there
-    /// is one. Throws an <see cref="IOException"/> when it can't be downloaded.
+    /// Sets <see cref="Newest"/> to the server's edition, or to null if there is none that can be installed. Returns whether the server has an
+    /// edition. Throws an <see cref="IOException"/> when the download fails.
     /// </summary>
     /// <param name="timeout">Seconds without progress after which the request fails.</param>
     public static async Task<bool> FetchNewest(UpdateAddresses addresses, double timeout)
@@ -64,13 +64,10 @@ public sealed class Edition
         return found is not null;
     }
 
-    /// <summary>
-    /// Returns the id of the history that an edition belongs to: the sequence of a build's editions since the update site was created. Empty
-    /// for lists from before there were such ids.
-    /// </summary>
+    /// <summary>Returns the id of the history that an edition belongs to. Empty for old lists without one.</summary>
     /// <remarks>
-    /// Updates only contain what has changed since the first edition of their history. A reset of the update site begins a new history, whose
-    /// editions only fit packages made since then.
+    /// A history is the sequence of a build's editions since the update site was created or reset. Updates only contain what has changed since
+    /// its first edition, so they don't fit older packages.
     /// </remarks>
     public static string HistoryOf(SignedList edition)
     {
@@ -78,7 +75,7 @@ public sealed class Edition
         return text.RootElement.GetProperty("").TryGetProperty("history", out var id) ? $"{id}" : "";
     }
 
-    /// <summary>Whether this package can be updated by the editions of a history. A package without a history id accepts all.</summary>
+    /// <summary>Whether the editions of a history can update this package. A package without a history id accepts all.</summary>
     public static bool IsForThisPackage(string history) => PkgVersion.ReadPackaged().history is { Length: > 0 } own ? own == history : true;
 
     /// <summary>Whether an edition is excluded because it failed here or needs another program. Logs a warning if so.</summary>
@@ -99,8 +96,8 @@ public sealed class Edition
         await Fetch(addresses, timeout) is { } found && (found.Version > Installed.Version || !IsForThisPackage(found.history));
 
     /// <summary>
-    /// Returns a list of this edition from the disk or the server, or null when the edition has none at that address. Throws an <see
-    /// cref="IOException"/> when the download fails, or when the server has the list of another edition by now.
+    /// Returns this edition's list from an address, or from the disk if it was downloaded before. Null when the edition has no such list. Throws
+    /// an <see cref="IOException"/> when the download fails, or when the server's list belongs to another edition.
     /// </summary>
     /// <param name="timeout">Seconds without progress after which the request fails.</param>
     public async Task<SignedList?> Fetch(string address, double timeout)
@@ -139,8 +136,7 @@ public sealed class Edition
     public void RecordInstalled(bool isWhole) => RecordInstalled(Version, Code, isWhole);
 
     /// <summary>
-    /// Records the edition with this version as the installed one, in part or as a whole. For the publisher's kits, which install without
-    /// an <see cref="Edition"/>.
+    /// Records an edition as the installed one, in part or as a whole. For the publisher's kits, which have no <see cref="Edition"/> object.
     /// </summary>
     public static void RecordInstalled(int version, int code, bool isWhole)
     {
@@ -166,8 +162,7 @@ public sealed class Edition
     // ---- The trial until the title screen --------------------------------------------------------------------
 
     /// <summary>
-    /// Puts the installed edition on trial, unless it has reached the title screen before. It counts as failed after two crashes before that
-    /// screen.
+    /// Puts the installed edition on trial, unless it has reached the title screen before. Two crashes before that screen count as a failure.
     /// </summary>
     public static void BeginTrial()
     {
@@ -175,8 +170,8 @@ public sealed class Edition
     }
 
     /// <summary>
-    /// Marks the installed edition as failed, so that the next start rolls back. False if the mark can't be saved, or if the edition has reached
-    /// the title screen before, and so is damaged rather than faulty.
+    /// Marks the installed edition as failed, so that the next start rolls back. False if the mark can't be saved. An edition that has reached
+    /// the title screen before is not marked: it is damaged, not faulty.
     /// </summary>
     public static bool MarkFailed() => Installed is { IsProven: false } edition && CrashLoopGuard.Disable(Subject, KeyOf(edition.Version));
 
@@ -197,8 +192,7 @@ public sealed class Edition
 /// <param name="IsWhole">Whether all of it is installed. Otherwise files may be missing, or be those of another edition.</param>
 /// <param name="IsProven">Whether it has reached the title screen.</param>
 /// <param name="Repairs">
-/// The number of times that lost or damaged files of it had to be downloaded again. A backup with a lower number may have the damaged
-/// files.
+/// How often files of it were lost or damaged, and had to be downloaded again. A backup with a lower number may have the damaged files.
 /// </param>
 public sealed record InstalledEdition(string Build, int Version, int Code, bool IsWhole, bool IsProven, int Repairs)
 {

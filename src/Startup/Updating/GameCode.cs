@@ -22,8 +22,8 @@ public static class GameCode
     public static int Running { get; private set; }
 
     /// <summary>
-    /// Returns the folder to load the game from: that of the downloaded code if it is for this package, complete, and signed by the
-    /// publisher, or else that of the package.
+    /// Returns the folder with the code to run. This is the downloaded code if it fits the program, is complete and is signed by the publisher;
+    /// otherwise the packaged code.
     /// </summary>
     public static string FindNewest()
     {
@@ -32,20 +32,17 @@ public static class GameCode
         return downloaded is null ? Packaged : Downloaded;
     }
 
-    /// <summary>
-    /// Moves an archive of newer code, which the publisher's kit has downloaded, to where the next start unpacks it before any code is
-    /// loaded.
-    /// </summary>
+    /// <summary>Moves an archive of newer code to where the next start unpacks it. For the publisher's kit, which has downloaded it.</summary>
     public static void UnpackAtNextStart(string archive)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(PendingArchive)!);
         File.Move(archive, PendingArchive, overwrite: true);
     }
 
-    /// <summary>Returns the version of the newest code without checking its files, which <see cref="FindNewest"/> does.</summary>
+    /// <summary>Returns the version of the newest code. Doesn't check its files, unlike <see cref="FindNewest"/>.</summary>
     internal static int FindVersion() => FindList()?.Version ?? PkgVersion.ReadPackaged().clientVer;
 
-    /// <summary>Whether code was built for this program, whose assemblies it shares. Otherwise it could fail during play.</summary>
+    /// <summary>Whether code was built for this version of the program. They share assemblies, so other code could fail during play.</summary>
     internal static bool FitsProgram(SignedList list) => list.Files.AsParallel().All(static file =>
         SafePath.Combine(Folders.Program, file.Key) is var own && (!File.Exists(own) || Digest.Matches(own, file.Value.Digest)));
 

@@ -15,10 +15,7 @@ public static class LastWorkingVersion
     /// <summary>The folders with installed updates.</summary>
     private static readonly string[] parts = [Code, UpdateAddresses.UsualKind, "BETA", Bundles, $"ex/{Bundles}"];
 
-    /// <summary>
-    /// The folder and the setting in which the publisher's kits record the version of their files, to prevent a downgrade. Both are deleted for a
-    /// new package, whose versions begin at the start again.
-    /// </summary>
+    /// <summary>The folder and the setting in which the publisher's kits record the version of their files, to prevent a downgrade.</summary>
     private const string KitRecords = "torrin_temp", KitVersionKey = "SourceVersion";
 
     /// <summary>Keys of the player's settings with the number of installed sub-packages.</summary>
@@ -52,9 +49,7 @@ public static class LastWorkingVersion
         }
     }
 
-    /// <summary>
-    /// Replaces the backup by a new one. It has hard links to code and bundles, and copies of all other files, which may be modified in place.
-    /// </summary>
+    /// <summary>Replaces the backup. Code and bundles are hard links; other files are copies, since the originals may be modified in place.</summary>
     /// <param name="wanted">The folders to back up, from <see cref="parts"/>. Empty to roll back to the package alone.</param>
     private static void BackUp(string[] wanted)
     {

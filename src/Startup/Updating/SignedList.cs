@@ -3,7 +3,9 @@ using System.Text.Json;
 
 namespace Startup;
 
-/// <summary>The entry of a file in a list: its digest, which is empty for a deleted file, and its size in bytes.</summary>
+/// <summary>The entry of a file in a list.</summary>
+/// <param name="Digest">The file's digest; empty for a deleted file.</param>
+/// <param name="Size">The size in bytes.</param>
 public readonly record struct ListedFile(string Digest, long Size);
 
 /// <summary>A list of files with their digests, signed by the publisher. Updaters accept no other lists.</summary>

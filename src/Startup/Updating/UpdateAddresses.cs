@@ -23,12 +23,12 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
 
     public string PatchList => $"{Patches}patch_list.json";
 
-    /// <summary>The address of the list of all current bundles, for small packages, which have no patches.</summary>
+    /// <summary>The address of the list of all current bundles. For small packages, which have no patches.</summary>
     public string AllBundles => $"{Patches}/res_files_diff_info.json";
 
     private string Base => $"{WithSlash(Root)}{Kind}/{Build}/";
 
-    /// <summary>Returns the address of the update configuration for packages without a build job, which have no channel.</summary>
+    /// <summary>Returns the address of the update configuration for packages without a channel.</summary>
     public static string Configuration(string server) => $"{WithSlash(server)}update.json".ToLowerInvariant();
 
     /// <summary>Returns the address of the file that names a channel's default update folder.</summary>
@@ -37,13 +37,13 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
     public static string Configuration(string server, string channel, string folder) =>
         $"{WithSlash(server)}update_{channel}/{folder}.json".ToLowerInvariant();
 
-    /// <summary>Returns the address of one of a channel's files for the publisher's kits; by default that of their list.</summary>
+    /// <summary>Returns the address of a channel's file for the publisher's kits. By default, that is their list of files.</summary>
     public static string Kit(string server, string channel, string name = "files.json") => $"{WithSlash(server)}kit/{channel}/{Escape(name)}";
 
     public string CodeFile(string name) => $"{Base}code/{Escape(name)}";
 
     /// <summary>Returns the address of the list of scripts. Servers expect the double slash in it.</summary>
-    /// <param name="kind">The kind of scripts, which begins the name of the list, like "lua64".</param>
+    /// <param name="kind">The kind of scripts, like "lua64".</param>
     public string ScriptList(string kind) => $"{Scripts}/{kind}_files.json";
 
     public string Script(string kind, string name) => $"{Scripts}{kind}patch/{Escape(name)}";
@@ -62,7 +62,7 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
     public static string FileOf(string address, string root) =>
         string.Join('/', Uri.UnescapeDataString(address[WithSlash(root).Length..]).Split('/', StringSplitOptions.RemoveEmptyEntries));
 
-    /// <summary>Escapes a path for an address. File names may have characters with a meaning there, like the "#" of a level's variants.</summary>
+    /// <summary>Escapes a path for an address, since file names may contain characters like "#".</summary>
     private static string Escape(string path) => string.Join('/', path.Split('/').Select(Uri.EscapeDataString));
 
     private static string WithSlash(string address) => address.Length == 0 || address.EndsWith('/') ? address : $"{address}/";

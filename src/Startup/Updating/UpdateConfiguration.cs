@@ -17,16 +17,14 @@ internal sealed class UpdateConfiguration
     /// <summary>The server's folder with the updates for this kind of release, unless the player's settings name another one.</summary>
     private string folder = UpdateAddresses.UsualKind;
 
-    /// <summary>
-    /// Downloads the update configuration, from the addresses that the game itself uses later. The file "update_temp.json" in the data folder
-    /// takes precedence.
-    /// </summary>
+    /// <summary>Downloads the update configuration. If the data folder has a file "update_temp.json", that is read instead.</summary>
     /// <param name="timeout">Seconds without progress after which each request fails.</param>
     public static async Task<UpdateConfiguration> Fetch(string server, PkgVersion package, double timeout)
     {
         string own = Path.Combine(Folders.Lasting, "update_temp.json"), folder = UpdateAddresses.UsualKind;
         if (File.Exists(own)) return LenientJson.Read<UpdateConfiguration>(await File.ReadAllTextAsync(own));
 
+        // The game itself uses the same addresses later.
         string address = UpdateAddresses.Configuration(server);
         if (!string.IsNullOrEmpty(package.buildJob))
         {

@@ -113,7 +113,8 @@ public sealed class MotionTests : IDisposable
         Assert.Equal(0.3f, way, 0.01f);
     }
 
-    /// <summary>The expected angles in degrees: "weight" from straight ahead, "around" for the direction (0 down, 90 left, 180 up, 270 right).</summary>
+    /// <param name="weight">The expected angle from straight ahead, in degrees.</param>
+    /// <param name="around">The expected direction of the turn: 0 down, 90 left, 180 up, 270 right.</param>
     [Theory]
     [InlineData("0 1 5", false, 0, 0)]
     [InlineData("-5 1 5", false, 45, 90)]

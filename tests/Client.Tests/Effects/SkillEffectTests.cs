@@ -162,7 +162,8 @@ public sealed class SkillEffectTests : IDisposable
     }
 
     /// <summary>
-    /// Whether the reused effect's value is about as close to that of a new copy as two new copies are to each other: some values depend on the time.
+    /// Whether the reused effect's value is close to that of a new copy. The difference between two new copies is allowed, since some values
+    /// depend on the time.
     /// </summary>
     private static bool IsLike(float one, float two, float now, float slack) => MathF.Min(MathF.Abs(now - one), MathF.Abs(now - two)) <= slack + MathF.Abs(one - two);
 

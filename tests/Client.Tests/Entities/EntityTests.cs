@@ -74,10 +74,10 @@ public sealed class EntityTests : IDisposable
     public void Scripts_can_only_create_instances_of_entity_classes(string kind, string fields, Type? expected) =>
         Assert.Equal(expected, AppFacade.luaManager.DoString($"return make('{kind}', {{ id = 1, {fields} }})")![0]?.GetType());
 
-    /// <summary>
-    /// Each letter is the result of requesting a state, from INIT to DEAD: y if it is entered, n if it is refused, s if the scripts decide whether it
+    /// <param name="answers">
+    /// The result for each requested state, from INIT to DEAD: y if it is entered, n if it is refused, s if the scripts decide whether it
     /// interrupts the skill.
-    /// </summary>
+    /// </param>
     [Theory]
     [InlineData(ENTITY_STATE.INIT, "yyyyyyyyy")]
     [InlineData(ENTITY_STATE.IDLE, "yyyyyyyyy")]

@@ -10,8 +10,7 @@ namespace Client.Tests.Entities;
 public sealed class SecondPlayerTests : IDisposable
 {
     /// <summary>
-    /// Lua that simulates the server. The hero has the id 1. The hero's messages are relayed as those of a player with the id 2, after a latency of
-    /// 60 ms.
+    /// Lua that simulates the server. After 60 ms, it sends the messages of the hero (id 1) back as those of a second player (id 2).
     /// </summary>
     private const string Relay = """
         local pb, unsafe, server = require 'pb', require 'pb.unsafe', require 'net.server'
@@ -108,8 +107,8 @@ public sealed class SecondPlayerTests : IDisposable
     public void Dispose() => game.Dispose();
 
     /// <summary>
-    /// Random inputs and events, and then some rest. A player must look the same to a client that has just received this player as to one
-    /// that has known the player all the time.
+    /// Compares the hero with its copy on other clients, after random inputs and some rest. Repeats this for a client that has just received the
+    /// player.
     /// </summary>
     [Fact]
     public void Other_clients_show_a_player_at_the_same_position_in_the_same_animation()

@@ -45,8 +45,8 @@ public sealed class RandomPlayTests : IDisposable
     private static readonly Key[] acting = [Key.Space, Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5, Key.Digit6, Key.F, Key.B];
 
     /// <summary>
-    /// Lua calls that simulate events: corrections of the hero's position, also into the lake and beside the horse, a hit, defeats, revives, other
-    /// clothes, and a height from which the hero falls.
+    /// Lua calls that simulate events. For example, they move the hero into the lake or beside the horse, hit, defeat, revive, dress or drop the
+    /// hero.
     /// </summary>
     private static readonly string[] events =
         ["put(160, 112)", "put(163, 150)", "put(112, 127)", "put(158, 106)", "enter()", "hit()", "fall()", "fall()", "rise()", "rise()", "dress(111)", "dress(112)", "lift()", "lift()"];

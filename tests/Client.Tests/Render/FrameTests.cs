@@ -50,8 +50,8 @@ public sealed class FrameTests : IDisposable
     }
 
     /// <summary>
-    /// Runs frames until the allocations of the last second are within the limit; fails after 600 frames. The first ones may use objects for the
-    /// first time, and release those of the last scene.
+    /// Runs frames until the allocations of the last second are within the limit. Fails after 600 frames. The first ones may allocate more, since
+    /// they use objects for the first time.
     /// </summary>
     private static void AssertAllocated(string doing)
     {

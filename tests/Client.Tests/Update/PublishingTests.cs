@@ -301,7 +301,7 @@ public sealed class PublishingTests : IDisposable
     }
 
     /// <summary>Adds a method patch for the package's code to the resources.</summary>
-    /// <param name="isSigned">Whether it is signed with the publisher's key. Otherwise with another one.</param>
+    /// <param name="isSigned">Whether it is signed with the publisher's key, not with another one.</param>
     private void AddPatch(bool isSigned)
     {
         var patch = new MemoryStream();

@@ -112,10 +112,7 @@ internal sealed class UpdatedGame : IDisposable
         Publish(time);
     }
 
-    /// <summary>
-    /// Writes the code of the next edition and the publisher's key to the disk, and returns the arguments with which the publishing tool
-    /// publishes that edition.
-    /// </summary>
+    /// <summary>Prepares the next edition for the publishing tool, and returns the arguments with which the tool publishes it.</summary>
     public string[] PrepareToolArguments()
     {
         game.Write("program/client/game.dll", code);

@@ -11,7 +11,7 @@ public sealed class CastTests : IDisposable
 
     /// <summary>Sweeps against a box of side 2 around the origin, as a box collider and as a mesh. A distance of -1 means no hit.</summary>
     /// <param name="place">A description of the case.</param>
-    /// <param name="tall">The length of the capsule's axis, which is upright, or along z if negative. 0: a sphere.</param>
+    /// <param name="tall">The length of the capsule's axis. Positive: upright; negative: along z; 0: a sphere.</param>
     [Theory]
     [InlineData("face", -3, 0.3f, 0.2f, 1, 0, 0, 0, 0.5f, 1.5f, -1, 0, 0)]
     [InlineData("face by a ray", -3, 0.3f, 0.2f, 1, 0, 0, 0, 0, 2, -1, 0, 0)]

@@ -33,10 +33,8 @@ public sealed class Course
     /// <summary>Returns the distance to the bounding box of the curve: a fast lower bound of the distance to the curve.</summary>
     public float DistanceToBounds(Vector2 place) => IsEmpty ? float.MaxValue : Vector2.Distance(place, Vector2.Clamp(place, box.Min, box.Max));
 
-    /// <summary>
-    /// Returns the distance to the curve, and the position of its nearest point as a
-    /// fractional index: 12.5 is halfway between points 12 and 13.
-    /// </summary>
+    /// <summary>Returns the distance to the curve.</summary>
+    /// <param name="along">The position of the nearest point as a fractional index: 12.5 is halfway between points 12 and 13.</param>
     public float Distance(Vector2 place, out float along)
     {
         along = 0;

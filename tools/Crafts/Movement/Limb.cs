@@ -3,8 +3,11 @@ namespace Crafts.Movement;
 /// <summary>Inverse kinematics for limbs of two bones.</summary>
 public static class Limb
 {
-    /// <summary>Returns the position of the middle joint when the end reaches for a target. Beyond its reach, the limb is nearly straight.</summary>
-    /// <param name="upper">The length of the first bone; <paramref name="lower"/> is that of the second.</param>
+    /// <summary>
+    /// Returns the position of the middle joint when the end of the limb is at the target. If that is too far away, the limb is nearly straight.
+    /// </summary>
+    /// <param name="upper">The length of the first bone.</param>
+    /// <param name="lower">The length of the second bone.</param>
     /// <param name="towards">The direction in which the joint bends.</param>
     public static Vector3 FindJoint(Vector3 start, Vector3 target, float upper, float lower, Vector3 towards)
     {
@@ -16,7 +19,9 @@ public static class Limb
         return start + (way * along) + (bulge * MathF.Sqrt(MathF.Max((upper * upper) - (along * along), 0)));
     }
 
-    /// <summary>Returns the rotation that points a bone in a direction, and its front as far as possible in a second one.</summary>
+    /// <summary>
+    /// Returns the rotation that points a bone in a direction, and turns its front towards <paramref name="front"/> as far as possible.
+    /// </summary>
     /// <param name="rest">The direction of the bone in the rest pose, where its front points to +z.</param>
     public static Quaternion Aim(Vector3 rest, Vector3 direction, Vector3 front) =>
         Frame(direction, front) * Quaternion.Conjugate(Frame(rest, Vector3.UnitZ));

@@ -44,8 +44,8 @@ internal sealed class LooseBoneSimulation(Rig rig, float speed)
     }
 
     /// <summary>
-    /// Returns the tip of a bone in the rest pose: the joint of its first child. A bone without
-    /// children continues the line from its parent's joint to its own, at the same length.
+    /// Returns the tip of a bone in the rest pose: the joint of its first child. A bone without children continues in the direction of its
+    /// parent, and is as long.
     /// </summary>
     private Vector3 TipOf(int index)
     {

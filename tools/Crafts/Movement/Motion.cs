@@ -38,14 +38,11 @@ public sealed record Motion(float Length, Action<RigPose, float> Pose)
         int FrameAt(float time) => (int)MathF.Round(time / Length * frames);
     }
 
-    /// <summary>
-    /// Simulates the loose bones, and returns the rotations of all bones in each frame, relative to
-    /// their parents. Before that, it runs for 1.5 seconds in the first pose, so that the bones rest, or
-    /// for three rounds of a loop, so that the loop's end matches its start.
-    /// </summary>
+    /// <summary>Simulates the loose bones. Returns the rotations of all bones in each frame, relative to their parents.</summary>
     private Quaternion[][] SimulateLooseBones(Rig rig, RigPose[] poses)
     {
         var simulation = new LooseBoneSimulation(rig, Speed);
+        // Starts earlier, so that the bones are at rest in the first pose, or the end of a loop matches its start.
         for (int i = 0; i < 45 && !Repeats; i++) simulation.Step(poses[0], 1 / Rate);
         for (int round = 0; round < 3 && Repeats; round++)
             foreach (var pose in poses[..^1]) simulation.Step(pose, 1 / Rate);

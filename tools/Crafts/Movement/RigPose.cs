@@ -53,7 +53,7 @@ public sealed class RigPose(Rig rig)
         return this;
     }
 
-    /// <summary>Returns the current position, relative to the figure, of a point that moves with a bone. Includes the scale.</summary>
+    /// <summary>Returns where a point of a bone is in this pose, relative to the figure. Includes the figure's scale.</summary>
     /// <param name="point">The position of the point in the rest pose.</param>
     public Vector3 Carry(int bone, Vector3 point)
     {

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Crafts.Movement;
 
-/// <summary>Creates functions that return the bone weights for the position of a vertex, for <see cref="Shapes.MeshBuilder.Bind"/>.</summary>
+/// <summary>Creates functions for <see cref="Shapes.MeshBuilder.Bind"/>, which return the bone weights for the position of a vertex.</summary>
 /// <param name="bones">The bones with the positions of their joints.</param>
 public sealed class Skin(IReadOnlyList<(string Name, Vector3 Joint)> bones)
 {

@@ -67,7 +67,8 @@ public sealed class MeshBuilder
         return Add(beam, Matrix4x4.CreateFromQuaternion(Mathx.LookRotation(along, up)) * Matrix4x4.CreateTranslation((from + to) / 2));
     }
 
-    /// <summary>Adds a sphere of nearly equal triangles (a subdivided icosahedron): 20 of them, and four times as many with each level of detail.</summary>
+    /// <summary>Adds a sphere of nearly equal triangles (a subdivided icosahedron).</summary>
+    /// <param name="detail">The number of subdivisions. 0 for 20 triangles; each further one makes four times as many.</param>
     public MeshBuilder Sphere(Vector3 center, float radius, int detail = 2)
     {
         float golden = (1 + MathF.Sqrt(5)) / 2;
@@ -109,10 +110,8 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>
-    /// Rotates a profile about the y axis: points of (distance from the axis, height), from
-    /// the bottom up. An end that is not on the axis stays open.
-    /// </summary>
+    /// <summary>Adds the surface that results from rotating a profile about the y axis.</summary>
+    /// <param name="profile">Points of (distance from the axis, height), from the bottom up. An end that is not on the axis stays open.</param>
     public MeshBuilder Revolve(ReadOnlySpan<Vector2> profile, Vector3 position = default, int sides = 12)
     {
         for (int i = 0; i + 1 < profile.Length; i++)

@@ -65,8 +65,8 @@ public sealed class Simplifier
     }
 
     /// <summary>
-    /// Adds lower levels of detail to a mesh without submeshes. Their vertices are sorted to the
-    /// front, so that a distant character needs skinning for these only.
+    /// Adds lower levels of detail to a mesh without submeshes. Sorts their vertices to the front: only these need skinning for a distant
+    /// character.
     /// </summary>
     /// <param name="triangles">The number of triangles for objects that are small on the screen.</param>
     /// <param name="tiny">The number for even smaller objects; 0 for no further level.</param>
@@ -122,9 +122,7 @@ public sealed class Simplifier
         for (int corner = 0; corner < corners.Length; corner++) KeepOpenEdge(corner);
     }
 
-    /// <summary>
-    /// Penalizes moving the edge that starts at a corner, if it belongs to only one triangle: that would leave a gap to adjacent surfaces.
-    /// </summary>
+    /// <summary>Penalizes moving the edge that starts at a corner, if no other triangle shares it. This prevents gaps to adjacent surfaces.</summary>
     private void KeepOpenEdge(int corner)
     {
         int face = corner - (corner % 3), next = corner % 3 == 2 ? face : corner + 1;
@@ -224,8 +222,9 @@ public sealed class Simplifier
 
     private int CornerAt(int face, int point) => pointOf[corners[face]] == point ? face : pointOf[corners[face + 1]] == point ? face + 1 : face + 2;
 
-    /// <summary>Returns the normal of a face, with a length of twice its area, as if one of its points were at another position.</summary>
-    /// <param name="moved">The index of that point; -1 for none.</param>
+    /// <summary>Returns the normal of a face after one of its points has moved. Its length is twice the area of the face.</summary>
+    /// <param name="moved">The index of the moved point; -1 for none.</param>
+    /// <param name="place">The new position of that point.</param>
     private Vector3 Normal(int face, int moved, Vector3 place)
     {
         var (a, b, c) = (At(face), At(face + 1), At(face + 2));

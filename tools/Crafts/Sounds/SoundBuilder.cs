@@ -83,10 +83,8 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
         return this;
     }
 
-    /// <summary>
-    /// Returns a new sound that loops seamlessly: the end of this one is cross-faded into
-    /// its start, and the result is shorter by the fade, in seconds.
-    /// </summary>
+    /// <summary>Returns a new sound that loops seamlessly: its end is cross-faded into its start.</summary>
+    /// <param name="fade">The length of the cross-fade, in seconds. The new sound is shorter by that time.</param>
     public SoundBuilder Loop(float fade)
     {
         int count = (int)(fade * rate);

@@ -8,8 +8,8 @@ public sealed class Swell(int seed, float length)
 {
     private readonly Noise noise = new(seed);
 
-    /// <summary>Returns the slowly varying value at a time in seconds. It is between 0 and 1.</summary>
-    /// <param name="pace">The seconds in which the value rises and falls about once.</param>
+    /// <summary>Returns the slowly varying value at a time in seconds, from 0 to 1.</summary>
+    /// <param name="pace">The approximate time in which the value rises and falls once, in seconds.</param>
     public float At(float time, float pace)
     {
         // Sampling the noise along a circle returns it to its start value.

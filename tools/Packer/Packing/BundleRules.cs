@@ -22,8 +22,8 @@ internal enum Destination
 internal readonly record struct Placement(Destination Destination, string Target, string AssetName);
 
 /// <summary>
-/// The rules that assign source files to bundles, archives or copies: a list of patterns with their
-/// targets, of which the first match applies. A file without a match gets a bundle of its own.
+/// The rules that assign source files to bundles, archives or copies. Each has a pattern and a target; the first match applies. A file without a
+/// match gets a bundle of its own.
 /// </summary>
 internal sealed class BundleRules
 {

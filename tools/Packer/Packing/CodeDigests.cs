@@ -4,8 +4,8 @@ using Mono.Cecil;
 namespace Packer.Packing;
 
 /// <summary>
-/// Digests of the compiled code of classes, including all classes of the assembly that
-/// they depend on. They tell whether a recipe has changed.
+/// Computes digests of compiled classes, to tell whether a recipe has changed. A digest includes all classes of the assembly on which the class
+/// depends.
 /// </summary>
 internal sealed class CodeDigests
 {

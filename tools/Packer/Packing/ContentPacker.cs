@@ -37,8 +37,8 @@ internal sealed class ContentPacker
     public int Written => output.Written;
 
     /// <summary>
-    /// Packs what has changed, and deletes packed files that no longer have a source. False when there
-    /// are errors; a bundle that can't be packed stays as it was, and all others are packed.
+    /// Packs what has changed, and deletes packed files that no longer have a source. False when there are errors. A bundle that can't be packed
+    /// stays as it was.
     /// </summary>
     public bool Run()
     {

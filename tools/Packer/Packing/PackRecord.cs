@@ -25,8 +25,8 @@ internal sealed class PackRecord
     public ConcurrentDictionary<string, BundleRecord> Bundles { get; } = new(StringComparer.Ordinal);
 
     /// <summary>
-    /// The source files of each packed file that is no bundle. Empty for a file that is written together with the
-    /// bundles, and for an archive with errors, so that the next run packs it again.
+    /// The source files of each packed file that isn't a bundle. Empty for a file that is written together with the bundles, and for an archive
+    /// with errors.
     /// </summary>
     public Dictionary<string, string[]> Others { get; } = new(StringComparer.Ordinal);
 

@@ -187,9 +187,10 @@ internal sealed class Source
     }
 
     /// <summary>
-    /// Returns a placeholder that is stored as a reference to an asset of a file: "hut.prefab", or "hut.glb:Roof" for
-    /// one of several. Null when the file is missing or of another kind, which is reported.
+    /// Returns a placeholder for an asset of another file, which is stored as a reference. Null when the file is missing or of another kind,
+    /// which is reported.
     /// </summary>
+    /// <param name="path">The file, like "hut.prefab"; for one of several assets in it, "hut.glb:Roof".</param>
     public EngineObject? LinkTo(string path, Type type)
     {
         int colon = path.IndexOf(':');

@@ -55,10 +55,10 @@ internal static class MathsValues
         return json.GetArrayLength() == 3 ? ((Color)new Vector4(ReadPlain<Vector3>(json), 1)) : ReadPlain<Color>(json);
     }
 
-    /// <summary>
-    /// Reads a curve: a number for a constant, or a list of keys, each [time, value], optionally with the slopes before and
-    /// after it; or { "keys": [ … ], "before": "Loop", "after": "Loop" } with its wrap modes.
-    /// </summary>
+    /// <summary>Reads a curve: a number for a constant, or a list of keys [time, value].</summary>
+    /// <remarks>
+    /// A key may have one or two slopes at its end: before and after it. With wrap modes: { "keys": [ … ], "before": "Loop", "after": "Loop" }.
+    /// </remarks>
     private static AnimationCurve ReadCurve(JsonElement json)
     {
         if (json.ValueKind == JsonValueKind.Number) return AnimationCurve.Constant(json.GetSingle());
