@@ -11,7 +11,7 @@ namespace Bench;
 /// <summary>Level streaming: opens the sample game's valley and runs through it from end to end, while its districts are loaded and unloaded.</summary>
 /// <remarks>
 /// Nothing is rendered, so the frame time is spent on loading and on the behaviours of loaded objects. Prints the longest frames with their
-/// causes: while the level opens, which the loading panel covers, and on the way. Run it with SDL_VIDEODRIVER=offscreen.
+/// causes, separately for the opening of the level and for the run. Run it with SDL_VIDEODRIVER=offscreen.
 /// </remarks>
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 0, iterationCount: 3)]
 public class StreamingBenchmark

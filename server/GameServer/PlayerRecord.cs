@@ -49,7 +49,7 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
     /// <summary>Seconds since the player's last connection ended; 0 while connected.</summary>
     public double SecondsOffline => Session is not null ? 0 : Stopwatch.GetElapsedTime(disconnectedAt).TotalSeconds;
 
-    /// <summary>Assigns the player's new connection, whose encryption key will identify the player at the next return.</summary>
+    /// <summary>Assigns the player's new connection. Its encryption key will identify him when he returns.</summary>
     /// <param name="usedKey">The key that the player has returned with; null for a new player.</param>
     public void Connect(Session session, string name, string? usedKey) => (Session, Name, reconnectKeys) = (session, name, usedKey is null ? [session.Secret] : [session.Secret, usedKey]);
 

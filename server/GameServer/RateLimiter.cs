@@ -3,8 +3,7 @@ using System.Diagnostics;
 namespace GameServer;
 
 /// <summary>
-/// A rate limiter (token bucket). Unused tokens accumulate for some seconds, so that messages which a slow network delivers all at once are
-/// accepted.
+/// A rate limiter (token bucket). Unused tokens accumulate for some seconds, since a slow network may deliver several messages at once.
 /// </summary>
 /// <param name="perSecond">The number of tokens added per second.</param>
 /// <param name="seconds">The seconds after which an empty bucket is full. It is full at the beginning.</param>

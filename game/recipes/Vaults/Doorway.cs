@@ -1,6 +1,6 @@
 namespace Recipes.Vaults;
 
-/// <summary>A doorway at the edge of a vault. Its baked light is always the same, so that it matches that of any vault on the other side.</summary>
+/// <summary>A doorway at the edge of a vault. Its baked light is always the same, so that any vault can be on the other side.</summary>
 /// <param name="Middle">The centre on the ground, at the outer edge.</param>
 /// <param name="Along">The unit vector along its width.</param>
 internal readonly record struct Doorway(Vector3 Middle, Vector3 Along)

@@ -106,8 +106,8 @@ function Actor:sound(name)
   self.entity:PlayAudioBind("event:/Fx/" .. name, nil, false)
 end
 
---- Teleports the entity, for example to { x = 152, y = 2, z = 118, yaw = 90 }, and puts it on the ground there, unless its field
---- ignoreMapHeight is set.
+--- Teleports the entity, for example to { x = 152, y = 2, z = 118, yaw = 90 }. Puts it on the ground there, unless its field ignoreMapHeight
+--- is set.
 function Actor:teleport(place)
   local y = self.ignoreMapHeight and place.y or self.entity:GetMapHeight(place.x, place.y, place.z)
   self.entity:ForceSyncPosition2(place.x, y, place.z, place.yaw)

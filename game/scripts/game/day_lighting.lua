@@ -26,7 +26,7 @@ local cloudStrips = { none = 0, veils = 1, plumes = 2, flock = 3, bands = 4, sta
 
 local day_lighting = {}
 
--- When the server last sent the hour (nil before that), that hour, and the length of a day in seconds, or 0 if time stands still.
+-- The time at which the server last sent the hour, or nil; that hour; and the length of a day in seconds, or 0 if time stands still.
 local receivedAt, hour, dayLength
 local nextUpdate = 0
 local shade

@@ -199,8 +199,8 @@ local function offerRevive(at)
   end
 end
 
---- Returns the prompt and the action with which a defeated hero respawns elsewhere instead of waiting for a revive; nil shortly after the
---- defeat.
+--- Returns the prompt and the action for giving up: a defeated hero can respawn elsewhere instead of waiting for a revive. Nil shortly after
+--- the defeat.
 local function offerToGiveUp()
   if Time.GameTime < hero.body.fellAt + giveUpDelay then return end
   return scenes.name == "vaults" and "Wake outside the hall" or "Wake on the green", function() server.send "Rise" end

@@ -61,8 +61,9 @@ local function fly(x, y)
   input:InGameFlyDirectionDrag(aside, up)
 end
 
---- Returns the heading that the hero shall take, in degrees in world space; takes the camera's yaw, the stick's angle and the time since
---- the last frame.
+--- Returns the heading that the hero shall take, in degrees in world space.
+--- @param ahead the camera's yaw
+--- @param aim the stick's angle: 0 is straight ahead
 local function findCourse(ahead, aim, seconds)
   local change = (aim - (pointed or aim) + 540) % 360 - 180
   pointed, course = aim, math.abs(change) < newInputAngle and course and course + change or nil

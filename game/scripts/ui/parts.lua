@@ -34,7 +34,8 @@ function parts.color(text)
   return Color(tonumber(r, 16) / 255, tonumber(g, 16) / 255, tonumber(b, 16) / 255)
 end
 
---- Adds a copy of an element as the last child of a parent, by default that of the original. The copy is active even if the original isn't.
+--- Adds a copy of an element as the last child of a parent. The copy is active even if the original isn't.
+--- @param parent by default, the parent of the original
 function parts.copy(part, parent)
   local template = part.GameObject
   local isShown = template.ActiveSelf

@@ -4,12 +4,14 @@ namespace Recipes.People.Movement;
 /// <param name="Swing">Forward rotation at the shoulder.</param>
 /// <param name="Spread">Rotation away from the body.</param>
 /// <param name="Twist">Rotation of the inside of the elbow towards the body.</param>
-/// <param name="Hand">Rotation of the hand relative to the forearm: towards the little finger, twist (thumb outwards), away from the body.</param>
+/// <param name="Hand">
+/// Rotation of the hand relative to the forearm: x towards the little finger, y turns the thumb outwards, z away from the body.
+/// </param>
 public record struct ArmPose(float Swing, float Spread = 8, float Elbow = 12, float Twist = 0, Vector3 Hand = default);
 
 /// <summary>The pose of a foot. The ankle is computed from the sole, so that a planted foot stays planted.</summary>
 /// <param name="Place">Position of the centre of the sole; y is the height above the ground.</param>
-/// <param name="Heel">Rise of the heel about the ball of the foot, in degrees; if negative, rise of the toes about the heel.</param>
+/// <param name="Heel">How far the heel is raised, in degrees. If negative, the toes are raised instead.</param>
 /// <param name="Yaw">Outward rotation of the toes, in degrees.</param>
 /// <param name="Knee">Rotation of the knee outwards, in degrees.</param>
 /// <param name="Toes">Additional downward rotation of the toes, in degrees.</param>
