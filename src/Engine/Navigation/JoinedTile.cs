@@ -5,7 +5,7 @@ namespace Engine.Navigation;
 /// <summary>An edge that two areas share, seen from inside the first. Both areas are given by their index in their tile.</summary>
 internal readonly record struct AreaEdge(int Area, int Other, Vector3 Left, Vector3 Right);
 
-/// <summary>The stored areas of one tile with the edges they share, found once, on the thread that loads or builds the mesh.</summary>
+/// <summary>The stored areas of one tile, and the edges they share. Created on the thread that loads or builds the mesh.</summary>
 internal sealed class JoinedTile
 {
     private JoinedTile(NavigationTile stored)

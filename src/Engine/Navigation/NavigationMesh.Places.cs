@@ -6,7 +6,7 @@ internal sealed partial class NavigationMesh
     /// <summary>Maximum number of areas that a single move examines. A move across more of them ends early.</summary>
     private const int MaxCrossings = 32;
 
-    /// <summary>Returns the index of the area with the ground point nearest to a given point, or -1 when none is within a distance.</summary>
+    /// <summary>Finds the ground nearest to a point. Returns the index of its area, or -1 if there is none within the distance.</summary>
     /// <param name="island">The connected component to search, as an id from <see cref="GetIsland"/>; -1 for all.</param>
     public int FindNearest(Vector3 point, float distance, int island, out Vector3 nearest)
     {

@@ -14,7 +14,7 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
     private readonly List<int> indices = [];
     private readonly List<Solid> solids = [];
 
-    /// <summary>Adds the enabled colliders of an object and its descendants that are in the given layers, except triggers, character controllers
+    /// <summary>Adds the enabled colliders of an object and its active children in the given layers. Leaves out triggers, character controllers
     /// and simulated bodies.</summary>
     public void Add(GameObject root, LayerMask layers) => ColliderGeometry.Add(this, root, layers);
 

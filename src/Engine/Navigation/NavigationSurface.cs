@@ -22,7 +22,7 @@ public sealed class NavigationSurface : Behaviour
     /// ignored.</summary>
     [Stored] public LayerMask Layers { get; set; } = LayerMask.All;
 
-    /// <summary>Builds the mesh from the current colliders of all loaded scenes within the call, and uses it from now on.</summary>
+    /// <summary>Builds the mesh from the current colliders of all loaded scenes, and uses it from now on. Blocks until it is complete.</summary>
     public void Build() => Data = Collect().Build();
 
     /// <summary>Builds the mesh from the current colliders of all loaded scenes on background threads. It replaces the old one some frames

@@ -4,12 +4,10 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Physics;
 
-/// <summary>All enabled colliders, sorted by position: a dynamic bounding volume hierarchy (BVH) for the broad phase.</summary>
+/// <summary>All enabled colliders in a dynamic bounding volume hierarchy (BVH), for the broad phase.</summary>
 /// <remarks>
-/// Each collider's box has a margin, so that small moves don't change the tree. A new leaf is inserted where its parents'
-/// boxes grow least; on the way back to the root, branches are swapped where that makes a box smaller.
-/// Binary nodes are cheap to change but slow to traverse. So queries use wide nodes, each of which merges two levels. They are
-/// rebuilt on demand where the tree has changed.
+/// Each collider's box has a margin, so that small moves don't change the tree. Binary nodes are cheap to change but slow to
+/// traverse. So queries use wide nodes, each of which merges two levels. They are rebuilt on demand where the tree has changed.
 /// </remarks>
 internal sealed class ColliderTree
 {
@@ -171,6 +169,7 @@ internal sealed class ColliderTree
         RefitUpwards(parent);
     }
 
+    /// <summary>Returns the node next to which a new leaf makes the boxes above it grow least.</summary>
     private int FindSibling(Vector3 min, Vector3 max)
     {
         int index = root;

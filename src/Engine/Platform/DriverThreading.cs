@@ -2,11 +2,10 @@ using static SDL.SDL3;
 
 namespace Engine.Platform;
 
-/// <summary>Makes the graphics driver work on a thread of its own. Dispose of this object only after the driver has been loaded.</summary>
+/// <summary>Makes the graphics driver work on a thread of its own. Dispose of this object once the driver is loaded.</summary>
 /// <remarks>
 /// A software renderer processes every vertex on the thread that issues the draw calls. With a driver thread the game continues
-/// meanwhile. The driver reads this setting from environment variables. They are removed again, so that programs that are started
-/// later don't inherit them.
+/// meanwhile. The setting consists of environment variables. Disposing removes them, so that other programs don't inherit them.
 /// </remarks>
 internal sealed class DriverThreading : IDisposable
 {

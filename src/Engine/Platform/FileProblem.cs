@@ -16,7 +16,6 @@ public static class FileProblem
 
     /// <summary>Returns an error message for the player. For a full disk or missing access it says what to do; otherwise it is the exception's
     /// own text.</summary>
-    /// <param name="exception">The caught exception.</param>
     /// <param name="folder">The folder that the program wanted to write to.</param>
     public static string Explain(Exception exception, string folder) => (FindLasting(exception) ?? exception) switch
     {

@@ -74,10 +74,9 @@ public sealed class CullingResults
 
     /// <summary>Computes the matrices of one shadow cascade. False if the light isn't directional or casts no shadows.</summary>
     /// <param name="light">The index of the light in the visible lights.</param>
-    /// <param name="index">The index of the cascade.</param>
     /// <param name="ratios">Where the cascades end, as fractions of the shadow distance. The last one always ends at 1.</param>
     /// <param name="nearOffset">How far towards the light the cascade extends beyond its part of the view.</param>
-    /// <param name="resolution">The cascade's size in pixels: it moves by whole pixels, so that shadow edges don't shimmer.</param>
+    /// <param name="resolution">The cascade's size in pixels. It moves by whole pixels, so that shadow edges don't shimmer.</param>
     public bool ComputeShadowSplit(int light, int index, int count, Vector3 ratios, int resolution, float nearOffset,
         out Matrix4x4 view, out Matrix4x4 projection, out ShadowSplit split)
     {

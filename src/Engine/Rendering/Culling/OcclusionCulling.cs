@@ -62,14 +62,12 @@ internal sealed class OcclusionCulling
         }
     }
 
-    /// <summary>
-    /// Whether an object is exempt from occlusion culling: an occluder, or an object whose material ignores depth. Occluders may be visible
-    /// through gaps that are too narrow for the occlusion map.
-    /// </summary>
+    /// <summary>Whether an object is exempt from occlusion culling: if it is an occluder, or its material ignores depth.</summary>
     private static bool IsNeverCulled(int slot)
     {
         if (RenderWorld.StaticInstancesAt(slot) is { } still) return IsNeverCulled(still.Materials[0]);
         if (slot >= RenderWorld.FirstFrameDraw) return IsNeverCulled(RenderWorld.FrameDrawAt(slot, out _).Material);
+        // Occluders may be visible through gaps that are too narrow for the occlusion map.
         if (RenderWorld.RendererAt(slot) is not { } renderer || renderer is MeshRenderer { HidesOthers: true }) return true;
         foreach (var material in renderer.MaterialSlots)
             if (IsNeverCulled(material)) return true;

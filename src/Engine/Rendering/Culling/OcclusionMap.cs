@@ -41,8 +41,7 @@ internal sealed class OcclusionMap
         }
     }
 
-    /// <summary>Draws the part of a triangle that lies beyond the minimum distance. For triangles that cross it, as of a wall next to the
-    /// camera.</summary>
+    /// <summary>Draws the part of a triangle that lies beyond the minimum distance.</summary>
     /// <param name="front">The sign of the area of front faces; 0 when both sides occlude.</param>
     private void FillBeyond(Vector4 a, Vector4 b, Vector4 c, int front)
     {

@@ -3,9 +3,6 @@ using Engine.Graphics;
 namespace Engine.Rendering;
 
 /// <summary>Splits visible objects into draw items: one per submesh and material.</summary>
-/// <remarks>
-/// The first item of an object is written at the object's own index, without a lock. Only further items need a lock; most objects have none.
-/// </remarks>
 /// <param name="forShadows">Whether the items are for a shadow map. Then no object is too small, and a lower level of detail is used.</param>
 internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
 {
@@ -111,6 +108,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
                 HidesTarget = HidesTarget(slot, renderer.GameObject.Layer),
                 Detail = DetailOf(mesh.SubMeshes[Math.Min(i, parts - 1)], slot),
             };
+            // Most objects have only one item, which needs no lock.
             if (first) items[place] = item;
             else
                 lock (furtherParts) furtherParts.Add(item);

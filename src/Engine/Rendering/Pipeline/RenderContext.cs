@@ -81,7 +81,7 @@ public sealed class RenderContext
         if (Projector.All.Count > 0) projectors.Draw(seen.Items, draws, tags);
     }
 
-    /// <summary>Draws the shadow casters of a cascade with the current view and target, which the caller has set.</summary>
+    /// <summary>Draws the shadow casters of a cascade. The caller has to set the view and the target before.</summary>
     /// <param name="light">The index in <see cref="CullingResults.VisibleLights"/>.</param>
     /// <param name="finer">Cascades that shaders look up first. Objects that lie completely in one of them are left out here.</param>
     /// <param name="tags">The passes to draw; null for "ShadowCaster".</param>
