@@ -135,8 +135,8 @@ internal sealed partial class AssemblyWriter
     }
 
     /// <summary>
-    /// Writes the access to an instance field that the patch adds to an existing class, as a call to <see cref="NewFieldInfo"/>. Writes nothing
-    /// and returns false for any other instruction.
+    /// Writes an access to an instance field that the patch adds to an existing class: a call to <see cref="NewFieldInfo"/>, which stores the
+    /// values. Returns false, and writes nothing, for any other instruction.
     /// </summary>
     /// <param name="number">The opcode of the instruction.</param>
     private bool WriteNewField(BinaryWriter il, int number, int operand)

@@ -7,7 +7,7 @@ namespace Remendo.Core;
 // Writes type references, and the signatures of fields and methods.
 internal sealed partial class AssemblyWriter
 {
-    /// <summary>The first characters of type names that stand for types which the patch composes or defines itself.</summary>
+    /// <summary>The characters that begin the name of a composed type, or of a class of the patch. See <see cref="Patch"/>.</summary>
     private const string ComposedPrefixes = "#!&*=[@^~";
 
     private readonly Dictionary<Type, EntityHandle> references = [];

@@ -15,12 +15,13 @@ internal sealed partial class AssemblyWriter(Patch patch)
     private readonly int[] methodRows = new int[patch.Bodies.Length];
 
     /// <summary>
-    /// The instance fields with an initial value that the patch adds to existing classes. <c>First</c> is the index of the body that returns
-    /// this value.
+    /// The instance fields that the patch adds to existing classes, if they have an initial value. <c>First</c> is the index of the method body
+    /// that returns the value.
     /// </summary>
     public List<(NewFieldInfo Field, int First)> NewFields { get; } = [];
 
-    /// <summary>Returns the token of a static field that the patch adds to an existing class: these are the first fields of the assembly.</summary>
+    /// <summary>Returns the metadata token of a static field that the patch adds to an existing class.</summary>
+    /// <remarks>These fields come first in the assembly.</remarks>
     public static int TokenOfStatic(ExternField field) => MetadataTokens.GetToken(MetadataTokens.FieldDefinitionHandle(field.FieldType + 1));
 
     public int TokenOfMethod(int body) => MetadataTokens.GetToken(MetadataTokens.MethodDefinitionHandle(methodRows[body]));

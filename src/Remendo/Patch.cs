@@ -4,10 +4,20 @@ namespace Remendo.Core;
 
 /// <summary>The content of a patch file: replaced methods as IL instructions, and all types, members and strings that they refer to.</summary>
 /// <remarks>
-/// Entries of the lists refer to each other by index, from 0 on. A type is the name of an existing one ("KX.Manager.LuaManager, Client"),
-/// or is composed of others: "#2" is class 2 of this patch, "!0" and "!!0" are the type parameters of a generic type and method, and "[5",
-/// "&amp;5", "*5", "=5", "@5,7", "^5,7" and "~5,7" are arrays, references, pointers, pinned locals, generic types with their arguments, and
-/// required or optional modifiers.
+/// Entries of the lists refer to each other by index, from 0 on. An existing type is given by its name ("KX.Manager.LuaManager, Client").
+/// The names of other types begin with a sign:
+/// <code>
+/// #2    class 2 of this patch
+/// !0    type parameter 0 of a generic type
+/// !!0   type parameter 0 of a generic method
+/// [5    array of type 5; "[5,2" has two dimensions
+/// &amp;5    reference to type 5
+/// *5    pointer to type 5
+/// =5    pinned local of type 5
+/// @5,7  generic type 5 with the type argument 7
+/// ^5,7  type 7 with the required modifier 5
+/// ~5,7  type 7 with the optional modifier 5
+/// </code>
 /// </remarks>
 public sealed class Patch
 {
@@ -98,7 +108,7 @@ public sealed class Patch
 /// <remarks>A method begins with its stack size, the number of locals and their types. Jump targets are counted from the step after these.</remarks>
 public readonly record struct Step(int Code, int Operand);
 
-/// <summary>An exception handler of a method. The start and exclusive end of its ranges are indices of steps, like jump targets.</summary>
+/// <summary>An exception handler of a method. Its ranges are counted in steps, like jump targets; their ends are exclusive.</summary>
 /// <param name="HandlerType">0 for catch, 1 for a filter, 2 for finally, 4 for fault.</param>
 /// <param name="CatchTypeId">The caught type, or -1 for any; for a filter the index of its first step.</param>
 public readonly record struct ExceptionHandler(int HandlerType, int CatchTypeId, int TryStart, int TryEnd, int HandlerStart, int HandlerEnd);

@@ -1,8 +1,8 @@
 namespace Remendo.Core;
 
 /// <summary>
-/// Reads or writes the fields of a patch file, so that their order is defined only once. When
-/// reading, the passed values are ignored and those of the file returned.
+/// Reads or writes the fields of a patch file, so that their order is defined only once. When reading, the methods ignore the passed value
+/// and return that of the file.
 /// </summary>
 internal sealed class PatchForm(BinaryReader? reader, BinaryWriter? writer)
 {

@@ -15,8 +15,8 @@ public sealed class VirtualMachine
     private readonly AssemblyWriter writer;
 
     /// <summary>
-    /// Loads the patch, compiles its methods and sets its static fields. Throws if a method that isn't generic refers to something that the game
-    /// doesn't have.
+    /// Loads the patch, compiles its methods and sets its static fields. Throws if a method refers to something that the game doesn't have.
+    /// Only generic methods aren't checked.
     /// </summary>
     /// <param name="checkNew">Whether to throw when a field that the patch adds exists already.</param>
     internal VirtualMachine(Patch patch, AssemblyLoadContext context, bool checkNew)

@@ -9,9 +9,8 @@ namespace Scripting.Generator;
 
 /// <summary>Finds null tests that don't recognise a destroyed engine object, although it equals null.</summary>
 /// <remarks>
-/// Any stored reference may point to an object that was destroyed since: fields, properties, parameters, array elements, and locals that
-/// were assigned from one of these. A field, property or parameter that is declared as not nullable is assumed to be alive, and a method that
-/// looks up an object returns a living one or a true null, so its result may be tested directly.
+/// Reports tests of nullable fields, properties and parameters, of array elements, and of locals that were assigned from one of these: the
+/// object may have been destroyed since. The result of a method may be tested directly, since a look-up returns a living object or null.
 /// </remarks>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class OrNullAnalyzer : DiagnosticAnalyzer

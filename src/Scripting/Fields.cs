@@ -12,8 +12,8 @@ internal static unsafe class Fields
     private const int MaxGenerations = 20;
 
     /// <summary>
-    /// Finds a field by a cached name, also in tables inherited through <c>__index</c>, without a call into Lua. Returns false if only Lua can
-    /// tell, for example if the name isn't cached or <c>__index</c> is a function.
+    /// Finds a field without a call into Lua, also in tables inherited through <c>__index</c>. Returns false if only Lua can find it, for
+    /// example because the name isn't cached or <c>__index</c> is a function.
     /// </summary>
     /// <param name="value">Null when the field doesn't exist.</param>
     public static bool TryFind(LuaState state, nint table, string name, out Frame.Value* value)
@@ -58,8 +58,8 @@ internal static unsafe class Fields
     }
 
     /// <summary>
-    /// Looks up a missing field in the tables inherited through <c>__index</c>, and puts its value, or nil, above the key. Returns false if
-    /// <c>__index</c> is a function or the chain is too long.
+    /// Looks up a missing field in the tables inherited through <c>__index</c>, and puts its value, or nil, on the stack above the key. Returns
+    /// false if <c>__index</c> is a function or the chain is too long.
     /// </summary>
     private static bool Inherit(LuaState state, int table)
     {
@@ -104,7 +104,7 @@ internal static unsafe class Fields
         Lua.SetTop(lua, table);
     }
 
-    /// <summary>Whether a value can be a table key: nil and NaN can't, and setting them directly would raise an error outside of a protected call.</summary>
+    /// <summary>Whether a value can be a table key. Nil and NaN can't: setting them would raise an error outside of a protected call.</summary>
     public static bool IsKey(nint lua, int index) => Lua.TypeOf(lua, index) switch
     {
         LuaType.Nil => false,

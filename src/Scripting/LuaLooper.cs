@@ -1,8 +1,8 @@
 namespace Scripting;
 
 /// <summary>
-/// Runs the scripts' events <c>OnFixedStep</c>, <c>OnFrame</c> and <c>OnLateFrame</c> in these phases of a frame, and releases references
-/// that C# has abandoned.
+/// Runs the scripts' events <c>OnFixedStep</c>, <c>OnFrame</c> and <c>OnLateFrame</c> at their times in a frame. Also releases Lua values to
+/// which C# no longer refers.
 /// </summary>
 public sealed class LuaLooper : Behaviour
 {

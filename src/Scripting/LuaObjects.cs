@@ -4,7 +4,7 @@ using Scripting.Native;
 
 namespace Scripting;
 
-/// <summary>The table of C# objects that Lua refers to. A Lua handle (userdata) holds the slot index of its object; each object has one handle.</summary>
+/// <summary>The table of C# objects that Lua refers to. Each object has one handle in Lua (userdata), which contains its slot in the table.</summary>
 public sealed unsafe class LuaObjects
 {
     private readonly LuaState state;

@@ -5,7 +5,7 @@ namespace Scripting;
 /// <summary>A Lua table or function that C# keeps alive.</summary>
 /// <remarks>
 /// Each Lua value has at most one reference object, so references compare like the values. The garbage collector releases an
-/// abandoned reference. <see cref="Dispose"/> does so earlier, once each caller that obtained the reference has called it.
+/// abandoned reference. <see cref="Dispose"/> releases it earlier, once every caller that obtained it has called the method.
 /// </remarks>
 public abstract class LuaReference : IDisposable
 {

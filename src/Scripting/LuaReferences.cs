@@ -28,7 +28,7 @@ internal sealed class LuaReferences(LuaState state)
         return (T)reference;
     }
 
-    /// <summary>Queues the registry entry of a reference for release. Thread-safe: finalizers call this where Lua can't be used.</summary>
+    /// <summary>Queues the registry entry of a reference for release. Thread-safe: called by finalizers, which can't use Lua.</summary>
     /// <param name="identity">The address of the table or function.</param>
     /// <param name="key">Its registry key.</param>
     public void Abandon(nint identity, int key)

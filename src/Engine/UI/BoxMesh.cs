@@ -9,8 +9,7 @@ internal static class BoxMesh
     public static void AddFill(UIMesh mesh, Rect rect, float radius, Color32 upper, Color32 lower) =>
         Add(mesh, rect, Fringe, new Vector4(rect.Width / 2, rect.Height / 2, Limit(rect, radius), 0), upper, lower);
 
-    /// <summary>Adds an outline as a frame that leaves out the inside. It always has eight vertices, so that a box can be resized without
-    /// rebuilding the mesh of the canvas.</summary>
+    /// <summary>Adds an outline. It always has eight vertices, so that resizing a box doesn't rebuild the mesh of the canvas.</summary>
     public static void AddLine(UIMesh mesh, Rect rect, float radius, float width, Color32 color)
     {
         radius = Limit(rect, radius);

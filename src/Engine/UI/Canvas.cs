@@ -5,8 +5,8 @@ namespace Engine.UI;
 
 /// <summary>Draws the interface elements below it in the hierarchy, later ones over earlier ones.</summary>
 /// <remarks>
-/// A nested canvas is part of its parent canvas and only groups its elements, unless it overrides the sorting: then it is drawn
-/// separately, in its own order among the canvases.
+/// A nested canvas is drawn as part of its parent canvas. With <see cref="OverrideSorting"/>, it is drawn separately, by its own
+/// <see cref="SortingOrder"/>.
 /// </remarks>
 [Exposed]
 public sealed class Canvas : RectBehaviour
@@ -30,8 +30,10 @@ public sealed class Canvas : RectBehaviour
         }
     }
 
-    /// <summary>In <see cref="CanvasMode.Camera"/>, the camera that draws the canvas; without an enabled one, it is drawn over the finished frame.
-    /// In <see cref="CanvasMode.World"/>, the camera through which the pointer hits it; null for the main camera.</summary>
+    /// <summary>
+    /// In <see cref="CanvasMode.Camera"/>: the camera that draws the canvas. Without an enabled one, the canvas is drawn over the finished frame.
+    /// In <see cref="CanvasMode.World"/>: the camera for pointer input; null for the main camera.
+    /// </summary>
     [Exposed, Stored] public Camera? Camera { get; set; }
 
     /// <summary>The distance of the canvas from its camera in <see cref="CanvasMode.Camera"/>, in metres.</summary>
@@ -106,7 +108,7 @@ public sealed class Canvas : RectBehaviour
     }
 
     /// <summary>Places the canvas in front of its camera, scaled to fill the image. If the camera is a child of the canvas, the canvas keeps
-    /// its position: otherwise both would move away.</summary>
+    /// its position: moving it would move the camera, too.</summary>
     private void FitToCamera(Camera camera, Vector2 screen)
     {
         var center = camera.Transform.IsChildOf(Transform)
@@ -156,8 +158,8 @@ public sealed class Canvas : RectBehaviour
     /// <summary>Whether the canvas is drawn over the finished frame instead of by a camera.</summary>
     internal bool IsOverlay => RootCanvas is { Mode: CanvasMode.Screen } or { Mode: CanvasMode.Camera, DrawingCamera: null };
 
-    /// <summary>Whether elements outside the rectangle of the root canvas are never visible. False in the world and with a perspective camera,
-    /// which also shows such elements if they lie far enough behind the canvas.</summary>
+    /// <summary>Whether elements outside the root canvas's rectangle are never visible. False for a canvas in the world, and for a perspective
+    /// camera, whose view widens behind the canvas.</summary>
     internal bool IsClippedToScreen => IsOverlay || RootCanvas.DrawingCamera is { IsOrthographic: true };
 
     /// <summary>Converts a screen position to a point of the canvas in local space. False if the canvas isn't in front of its camera at that

@@ -39,12 +39,12 @@ internal sealed class CanvasBatch
         HasPictures = HasBoxes = IsUniform = false;
     }
 
-    /// <summary>Adds an element's kind and texture to the batch, and returns the texture's slot. False when all slots are taken, or when a large
-    /// element would be mixed with small or different ones.</summary>
+    /// <summary>Adds an element's kind and texture to the batch, and returns the texture's slot. False if the element needs another batch.</summary>
     public bool TryAdd(DrawKind kind, Texture? texture, bool isLarge, out int slot)
     {
         slot = 0;
         bool isFirst = IndexCount == 0;
+        // Large elements share a batch only with large ones of the same kind and texture.
         if (!isFirst && (IsUniform != isLarge || (isLarge && !IsLike(kind, texture)))) return false;
         if (!TryAdd(texture, out slot)) return false;
         if (isFirst) IsUniform = isLarge;

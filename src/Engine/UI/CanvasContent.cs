@@ -5,8 +5,8 @@ namespace Engine.UI;
 
 /// <summary>The elements of a canvas in drawing order, and the mesh built from them.</summary>
 /// <remarks>
-/// Elements cache their own meshes. Each frame checks all of them, which costs a few comparisons, and rewrites only
-/// those that changed. The whole mesh is rebuilt when an element outgrows its range in it or changes its texture, or the order changes.
+/// Each frame compares all elements with their last state, and updates only those that changed. The whole mesh is rebuilt when the
+/// order changes, or when an element gets another texture or outgrows its range in the mesh.
 /// </remarks>
 internal sealed class CanvasContent(Canvas canvas)
 {
@@ -189,8 +189,8 @@ internal sealed class CanvasContent(Canvas canvas)
 
     // ---- Elements --------------------------------------------------------------------------------------------
 
-    /// <summary>Updates the vertices of an element if it has changed. False when the mesh of the canvas must be rebuilt, because the element needs
-    /// more vertices than were reserved for it, or has another texture.</summary>
+    /// <summary>Updates the vertices of an element if it has changed. False if the whole mesh must be rebuilt: the element has another texture, or
+    /// needs more vertices than were reserved for it.</summary>
     private bool UpdateElement(in Entry entry, int atlasGeneration)
     {
         var (drawn, rect, isText) = (entry.Drawn, entry.Rect, entry.IsText);

@@ -3,10 +3,10 @@ using Engine.Graphics;
 
 namespace Engine.UI;
 
-/// <summary>The mesh of a canvas, with a reserved range for each element, and its batches.</summary>
+/// <summary>The mesh of a canvas and its batches. Each element has a reserved range in the mesh.</summary>
 /// <remarks>
-/// The interface shader gets its data in the standard vertex attributes: the normal contains the kind of element and its texture
-/// slot, the tangent the shape of a box, the second and third texture coordinates the clip rectangle.
+/// The interface shader reads its data from standard vertex attributes. Normal: the kind of element and its texture slot. Tangent: the
+/// shape of a box. Second and third texture coordinates: the clip rectangle.
 /// </remarks>
 internal sealed class CanvasMesh
 {

@@ -31,7 +31,7 @@ internal static class CanvasRegistry
         GameLoop.Remove(FramePhase.Interface, DrawOverScreen);
     }
 
-    /// <summary>Marks all canvases above an object to collect their elements again. To be called when its components, parent, children or
+    /// <summary>Makes all canvases above an object collect their elements again. To be called after the object's components, parent, children or
     /// activity have changed.</summary>
     public static void OnHierarchyChanged(RectTransform changed)
     {

@@ -21,8 +21,8 @@ internal readonly struct CanvasScreenScale
         pixels = camera.PixelRect.Height / Canvas.GetViewHeight(camera, 1);
     }
 
-    /// <summary>Returns the screen pixels per local unit of an element; 0 if the element isn't beyond the near plane of a perspective
-    /// camera.</summary>
+    /// <summary>Returns how many screen pixels one local unit of an element covers. 0 if a perspective camera can't see the element, because it
+    /// is too close or behind the camera.</summary>
     /// <param name="element">The element's world matrix.</param>
     public float GetScale(in Matrix4x4 element)
     {

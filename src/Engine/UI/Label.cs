@@ -148,7 +148,7 @@ public class Label : Graphic, ILayoutElement
         text.Clear();
     }
 
-    /// <summary>Adds the rectangles that a range of the text covers to a list, one per line, in local space.</summary>
+    /// <summary>Finds the rectangles that a range of the text covers: one per line, in local space.</summary>
     /// <param name="to">The index after the last character of the range.</param>
     public void FindBoxes(int from, int to, List<Rect> into)
     {
@@ -186,7 +186,7 @@ public class Label : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Called for each visible quad tag, so that derived classes can place an inline image there.</summary>
+    /// <summary>Called for each visible inline image (quad tag), so that derived classes can place it.</summary>
     /// <param name="textIndex">The index of the tag in the text.</param>
     /// <param name="room">The rectangle for the image, in local space.</param>
     protected virtual void PlacePicture(int textIndex, Rect room)

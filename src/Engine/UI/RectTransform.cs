@@ -21,8 +21,8 @@ public sealed class RectTransform : Transform
 
     [Exposed, Stored] public Vector2 SizeDelta { get; set => Change(ref field, value); } = new(100);
 
-    /// <summary>The position of the pivot relative to the anchors. If they differ, it is measured from a point between them, at the pivot's
-    /// fraction of the distance: from the middle for 0.5.</summary>
+    /// <summary>The position of the pivot relative to the anchors. If the anchors differ, it is measured from the point between them that
+    /// corresponds to the pivot: for a pivot of 0.5, from the middle.</summary>
     [Exposed, Stored] public Vector2 AnchoredPosition { get; set => Change(ref field, value); }
 
     /// <summary>The distance behind the parent's plane.</summary>
@@ -150,8 +150,8 @@ public sealed class RectTransform : Transform
         return new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y);
     }
 
-    /// <summary>Converts a point between the spaces of two objects with the same rotation. Between an object and its ancestor, it converts level by
-    /// level instead of through world space, where a scale of zero would lose the position.</summary>
+    /// <summary>Converts a point between the local spaces of two objects with the same rotation. Between an object and its ancestor, it avoids
+    /// world space, where a scale of zero would lose the position.</summary>
     private static Vector3 ConvertPoint(Vector3 point, Transform from, Transform to)
     {
         if (from == to) return point;

@@ -8,7 +8,7 @@ public struct UIVertex(Vector3 position, Vector2 uv, Color32 color)
     [Exposed] public Vector2 Uv = uv;
     [Exposed] public Color32 Color = color;
 
-    /// <summary>For boxes: half the width and height, the corner radius, and the line width (0 for a filled box, negative for the size of a
-    /// shadow). <see cref="Uv"/> is then the offset from the centre of the box.</summary>
+    /// <summary>The shape of a box: half its width, half its height, the corner radius and the line width. A line width of 0 means a filled box,
+    /// a negative one the size of a shadow. For boxes, <see cref="Uv"/> is the offset from the centre.</summary>
     internal Vector4 Shape;
 }

@@ -11,10 +11,9 @@ public interface IChorvoxLibrary
 
     int Chorvox_SetMode(int mode);
 
-    /// <summary>
-    /// Writes the next notification into a buffer: its type, its <see cref="CompleteCode"/> and an unused number, then a text and data, each
-    /// with a length prefix. Returns <see cref="ErrorNo.PollMsgNo"/> if there is none.
-    /// </summary>
+    /// <summary>Writes the next notification into a buffer. Returns <see cref="ErrorNo.PollMsgNo"/> if there is none.</summary>
+    /// <param name="buffer">Receives the notification's type, its <see cref="CompleteCode"/>, an unused number, a text and data. The text and
+    /// the data have a length prefix.</param>
     int Chorvox_Poll(byte[] buffer, int length);
 
     int Chorvox_Pause();

@@ -3,7 +3,7 @@ using System.Collections.Concurrent;
 namespace Nimbrel.Local;
 
 /// <summary>A local gateway that echoes each message.</summary>
-/// <param name="notify">Queues a call to the game's connection, by method name and arguments, until the game next updates the kit.</param>
+/// <param name="notify">Calls a method of the game's connection, with these arguments, when the game next updates the kit.</param>
 internal sealed class LocalGateway(Action<string, object[]> notify)
 {
     private const int DataReceived = 1001, UdpDataReceived = 1002;

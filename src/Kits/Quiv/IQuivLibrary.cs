@@ -2,8 +2,8 @@ using Nimbrel.Torrin;
 
 namespace QuivMobile;
 
-/// <summary>The publisher's patch core, which the update kit and the download kit are built on.</summary>
-/// <remarks>Called on the main thread only. A manager sends its notifications there too, from the call that updates it every frame.</remarks>
+/// <summary>The publisher's patch core: the basis of the update kit and the download kit.</summary>
+/// <remarks>Called on the main thread only. Notifications arrive there, too, while a manager is updated.</remarks>
 public interface IQuivLibrary
 {
     /// <summary>The implementation, set before the kits start; null if there is none.</summary>

@@ -7,8 +7,8 @@ namespace Nimbrel.Surgel;
 /// <param name="Number">The patch core's number for the type of update.</param>
 /// <param name="Section">The name of the section with the settings for this type.</param>
 /// <param name="Running">The type that the kit reports while the update runs.</param>
-/// <param name="CheckType">The patch core's number for how the installed files are compared; 0 if they are not.</param>
-/// <param name="ExtractType">The patch core's number for what to unpack from the package, for updates that only unpack; 0 for all others.</param>
+/// <param name="CheckType">The patch core's number for the method of comparing installed files; 0 for no comparison.</param>
+/// <param name="ExtractType">For updates that only unpack files from the package: the patch core's number for which ones. Otherwise 0.</param>
 internal sealed record SurgelConfiguration(int Number, string Section, UpdateType Running, int CheckType = 0, int ExtractType = 0)
 {
     private const string Program = "basic_diffupdata", Source = "full_diff", Check = "filelist_check";

@@ -1,8 +1,9 @@
 namespace com.quorlane.tempra;
 
 /// <summary>Frame rate statistics, which also count sudden drops and low frame rates.</summary>
-/// <param name="dropLimit">The smallest drop to count, in frames per second from one frame to the next, as a negative number.</param>
-/// <param name="lowRates">Frame rates below which a stored sample counts as low, for three levels, the worst first. 0 disables a level.</param>
+/// <param name="dropLimit">The smallest drop to count, as a negative number: the change in frames per second from one frame to the next.</param>
+/// <param name="lowRates">Three limits for low frame rates, the worst first. A stored sample counts for the first limit above it. 0 disables a
+/// limit.</param>
 /// <param name="spacing">The interval between stored samples, in seconds.</param>
 public sealed class FpsRecorder(int dropLimit, int[] lowRates, double spacing)
 {

@@ -24,7 +24,7 @@ public static class Tempra
     }
 
     /// <summary>Starts recording the frame rate, and discards a recording that is running.</summary>
-    /// <param name="cusTs">The smallest drop to count, in frames per second from one frame to the next, as a negative number.</param>
+    /// <param name="cusTs">The smallest drop to count, as a negative number: the change in frames per second from one frame to the next.</param>
     /// <param name="lTs1">A frame rate below this is bad; the next two limits are less severe. 0 disables a limit.</param>
     /// <param name="dotFreq">The interval between stored samples, in milliseconds.</param>
     public static void StartFps(int cusTs, int lTs1, int lTs2, int lTs3, int dotFreq)

@@ -20,7 +20,7 @@ internal static unsafe class ArgumentErrors
         return new(0, $"no overload takes ({string.Join(", ", given)})");
     }
 
-    /// <summary>Called when a table element, on top of the stack, can't be converted. Throws if strings are wanted, else ignores it.</summary>
+    /// <summary>Handles a table element that can't be converted: throws if strings are wanted, else ignores it. It is on top of the stack.</summary>
     /// <param name="table">The stack index of the table.</param>
     public static void RefuseInTable<T>(nint lua, int table)
     {

@@ -79,7 +79,7 @@ internal static unsafe class Arguments
         return items as TItems ?? (TItems)(object)new List<T>(items);
     }
 
-    /// <summary>Converts an argument that is no table: a collection of the wanted type is returned itself, any other as a copy.</summary>
+    /// <summary>Converts an argument that is no table. A collection of the wanted type is returned as it is, any other as a copy.</summary>
     private static TItems? OtherItems<TItems, T>(nint lua, int place) where TItems : class
     {
         if (Any(lua, place) is not IEnumerable<T> others || others is TItems) return OtherObject<TItems>(lua, place);

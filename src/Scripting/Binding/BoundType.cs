@@ -6,7 +6,7 @@ internal sealed class BoundType
     /// <summary>Registry key of the table with the type's methods by name. Inherited ones are copied in, so that a single look-up finds all.</summary>
     public int Methods { get; init; }
 
-    /// <summary>Registry key of the table with the addresses of the getters of fields and properties, by name.</summary>
+    /// <summary>Registry key of the table that maps the names of fields and properties to the addresses of their getters.</summary>
     public int Getters { get; init; }
 
     public int Setters { get; init; }

@@ -2,7 +2,7 @@ using Scripting.Native;
 
 namespace Scripting.Binding;
 
-/// <summary>The types available to scripts of one state. Each is bound when it is first needed, such as for its name or an object.</summary>
+/// <summary>The types available to scripts of one state. Each is bound when it is first needed.</summary>
 internal sealed unsafe class BoundTypes(LuaState state)
 {
     private readonly Dictionary<string, nint> exposed = [];
@@ -68,8 +68,8 @@ internal sealed unsafe class BoundTypes(LuaState state)
         Lua.TypeOf(lua, index) == LuaType.Table ? typeOfClass.GetValueOrDefault(Lua.ToPointer(lua, index)) : null;
 
     /// <summary>
-    /// Pushes the value of a name that is no field or property: a method, or a type or namespace that isn't resolved yet. An unknown name is
-    /// nil in a namespace, and an error in a class or object.
+    /// Looks up a name that is no field or property, and pushes the method, type or namespace. An unknown name is nil in a namespace, and an
+    /// error in a class or object.
     /// </summary>
     public int GetOther(nint lua)
     {

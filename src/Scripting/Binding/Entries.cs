@@ -85,14 +85,13 @@ internal static unsafe class Entries
         return 0;
     }
 
-    /// <summary>
-    /// Reports an exception to Lua: pushes a value whose <c>__close</c> metamethod raises the error when Lua closes it, after this frame has
-    /// returned. Raising the error here would jump over the C# frames.
-    /// </summary>
+    /// <summary>Reports an exception as a Lua error, which is raised after this C# frame has returned. Raising it here would skip the
+    /// frame.</summary>
     private static int Fail(nint lua, Exception exception)
     {
         var argumentError = exception as LuaArgumentException;
         Lua.SetTop(lua, 0);
+        // When the function returns, Lua closes this table. Its __close metamethod raises the error.
         Lua.CreateTable(lua, 2, 0);
         Texts.Push(lua, argumentError is null ? $"{exception.GetType().Name}: {exception.Message}\n{exception.StackTrace}" : argumentError.Message);
         Lua.RawSetAt(lua, 1, 1);

@@ -5,10 +5,10 @@ using Scripting.Native;
 
 namespace Scripting.Binding;
 
-/// <summary>A call from a script to C#, as seen by the generated bindings: arguments by index, from 1 on, and the results.</summary>
+/// <summary>A call from a script to C#. Generated bindings read the arguments from it, by index from 1 on, and return the results.</summary>
 /// <remarks>
-/// An exception during the call becomes a Lua error at its line. All members are small enough to be inlined into the
-/// bindings, so that a call stays in registers; the work is done in <see cref="Arguments"/> and <see cref="Results"/>.
+/// An exception during the call becomes a Lua error at the script's line. All members are small enough to be inlined into the
+/// bindings; the work is done in <see cref="Arguments"/> and <see cref="Results"/>.
 /// </remarks>
 public readonly unsafe ref struct LuaCall
 {
@@ -80,23 +80,20 @@ public readonly unsafe ref struct LuaCall
     public object? Any(int place) => Arguments.Any(lua, place);
 
     /// <summary>
-    /// Returns an argument of a type for which there is no method of its own here. Nil becomes null where the type allows that, else it is
-    /// an error.
+    /// Returns an argument of a type without a specific method like <see cref="Int"/>. Nil becomes null, or an error if the type doesn't allow that.
     /// </summary>
     public T Get<T>(int place) => Arguments.Get<T>(lua, place);
 
     /// <summary>Converts an argument. Returns false when it is nil or can't be converted.</summary>
     public bool TryGet<T>(int place, [MaybeNullWhen(false)] out T value) => Reader.TryRead(LuaState.Of(lua), lua, place, out value);
 
-    /// <summary>Returns an argument as a C# collection: for a table a new one with its elements, for nil null.</summary>
+    /// <summary>Returns an argument as a C# collection. A table becomes a new collection with its elements, nil becomes null.</summary>
     public TItems? Items<TItems, T>(int place) where TItems : class => Arguments.Items<TItems, T>(lua, place);
 
     /// <inheritdoc cref="Items"/>
     public Dictionary<TKey, TValue>? Map<TKey, TValue>(int place) where TKey : notnull => Arguments.Map<TKey, TValue>(lua, place);
 
-    /// <summary>
-    /// Returns an argument as the steps of a routine: a C# enumerator, or a Lua function that yields what it waits for; null for nil.
-    /// </summary>
+    /// <summary>Returns an argument as a routine: a C# enumerator, or a Lua function that yields what it waits for. Nil becomes null.</summary>
     public IEnumerator? Steps(int place) => Arguments.Steps(lua, place);
 
     /// <summary>Returns all arguments from an index on.</summary>
@@ -121,7 +118,7 @@ public readonly unsafe ref struct LuaCall
     public bool IsItems<T>(int place) => Lua.TypeOf(lua, place) == LuaType.Table || Is<T>(place);
 
     /// <summary>Returns the error for a call whose arguments fit no overload.</summary>
-    /// <param name="firstPlace">The index of the first argument after the object, if there is one.</param>
+    /// <param name="firstPlace">The index of the first argument: 2 if the object comes before it, else 1.</param>
     public Exception NoOverload(int firstPlace) => ArgumentErrors.NoOverload(lua, firstPlace);
 
     // ---- Results: each method returns the number of results that it pushed -----------------------------------
@@ -145,7 +142,7 @@ public readonly unsafe ref struct LuaCall
     /// <summary>Returns an argument to the script unchanged.</summary>
     public int ReturnArgument(int place) => Results.PushArgument(lua, place);
 
-    /// <summary>Returns the method that the key of an indexer names, as in <c>list.Add</c>; nil if there is none.</summary>
+    /// <summary>Returns the method whose name was passed to an indexer, as in <c>list.Add</c>; nil if there is none.</summary>
     public int ReturnMethod() => Results.PushMethod(lua);
 
     /// <summary>Writes a list back into the table from which it was read, since the method may have changed it.</summary>

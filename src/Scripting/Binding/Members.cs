@@ -5,9 +5,9 @@ namespace Scripting.Binding;
 
 /// <summary>Looks up the members of C# objects for Lua.</summary>
 /// <remarks>
-/// There are two strategies. Either <c>__index</c> is a table with the methods, and Lua calls C# only for names that it lacks; or
-/// <c>__index</c> is a C# function that finds all members. The first is faster for methods, the second for fields and properties. Each type
-/// begins with the table, and changes its strategy after many accesses for which the other one is faster.
+/// Each type uses one of two strategies. If <c>__index</c> is the method table, Lua finds methods itself, and calls C# only for other names:
+/// this is faster for methods. If <c>__index</c> is a C# function, it finds all members: this is faster for fields and properties. A type
+/// begins with the table, and switches after many accesses for which the other strategy is faster.
 /// </remarks>
 internal static unsafe class Members
 {
@@ -19,8 +19,8 @@ internal static unsafe class Members
     private const int Metatable = 5;
     private const int Count = 6;
 
-    // __index of a type becomes a function after ManyReads reads of fields and properties, and the method table again after ManyMethods
-    // method calls. Reads lose little with the table, methods lose much without it, and a change costs as much as a hundred such reads.
+    // After ManyReads reads of fields and properties, __index of a type becomes a function. After ManyMethods method calls, it becomes the
+    // method table again. Methods lose much without the table, reads only little with it. A switch costs as much as a hundred such reads.
     private const int ManyReads = 2000;
     private const int ManyMethods = 10;
 
@@ -28,7 +28,7 @@ internal static unsafe class Members
     private const string AskAtOnce = "__askAtOnce";
 
     /// <summary>
-    /// Sets <c>__index</c> in the metatable of objects: initially to the method table if Lua's memory layout is known, else to a function. All
+    /// Sets the initial <c>__index</c> in the metatable of objects: the method table, or a function if Lua's memory layout is unknown. All
     /// numbers are stack indices.
     /// </summary>
     public static void AddLookUp(nint lua, int metatable, int getters, string owner, int methods)
@@ -51,7 +51,7 @@ internal static unsafe class Members
         Lua.RawSet(lua, metatable);
     }
 
-    /// <summary>Protects the metatable on top of the stack from scripts, and with it the functions that only Lua itself may call.</summary>
+    /// <summary>Protects the metatable on top of the stack from scripts, since it contains functions that only Lua itself may call.</summary>
     public static void ProtectMetatable(nint lua)
     {
         Texts.Push(lua, "__metatable");
@@ -88,7 +88,7 @@ internal static unsafe class Members
         return known->Name == name && known->Table == table && Frame.HasShortName(lua) ? known->Address : LookUpAccessor(lua);
     }
 
-    /// <summary>Returns the object whose field or property a script reads, which Lua doesn't pass; null when other code reads it.</summary>
+    /// <summary>Returns the object whose field or property a script reads: Lua passes only its method table. Null when other code reads it.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Handle* FindSelf(nint lua)
     {
@@ -107,8 +107,8 @@ internal static unsafe class Members
     }
 
     /// <summary>
-    /// For <c>__index</c> as a function: pushes the method whose name is looked up on an object. Returns false if there is none. After
-    /// <see cref="ManyMethods"/> calls, <c>__index</c> is the method table again.
+    /// Pushes the method that a script looks up in an object. Returns false if there is none. Needed while <c>__index</c> is a function: after
+    /// <see cref="ManyMethods"/> calls, it becomes the method table again.
     /// </summary>
     public static bool TryPushMethod(nint lua)
     {

@@ -64,10 +64,11 @@ internal static unsafe class Results
         return 1;
     }
 
-    /// <summary>Pushes the method whose name is the key passed to an indexer, or nil. The indexer has the method table as second upvalue.</summary>
+    /// <summary>Pushes the method whose name was passed to an indexer; nil if there is none.</summary>
     public static int PushMethod(nint lua)
     {
         Lua.PushValue(lua, 2);
+        // The second upvalue of an indexer is the method table.
         Lua.RawGet(lua, Lua.Upvalue(2));
         return 1;
     }

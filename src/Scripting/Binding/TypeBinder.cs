@@ -63,8 +63,8 @@ public sealed unsafe class TypeBinder
     public void Constructor(delegate*<LuaCall, int> call) => SetFunction(classMetatable, "__call", call);
 
     /// <summary>
-    /// Replaces the look-up of members by their names with functions that take any key, for types like lists. Also makes <c>pairs</c>
-    /// iterate over their elements.
+    /// Sets the functions that read and write elements by any key, for types like lists. They replace the look-up of members by name. Also
+    /// makes <c>pairs</c> iterate over the elements.
     /// </summary>
     public void Indexer(delegate*<LuaCall, int> get, delegate*<LuaCall, int> set)
     {
@@ -161,7 +161,7 @@ public sealed unsafe class TypeBinder
         return Lua.Top(lua);
     }
 
-    /// <summary>Creates a metatable with "__index" as first entry, where Lua finds it fastest: it is looked up most.</summary>
+    /// <summary>Creates a metatable with "__index" as first entry: Lua looks it up most, and finds the first entry fastest.</summary>
     private int NewMetatable()
     {
         Lua.CreateTable(lua, 0, 16);

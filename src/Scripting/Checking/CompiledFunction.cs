@@ -72,7 +72,7 @@ internal sealed class CompiledFunction
             && (Code.Any(step => step.Operation == Operation.SetUpvalue && step.B == upvalue) || Inner.Any(inner => inner.SetsCaptured(new Capture(false, upvalue))));
     }
 
-    /// <summary>Assigns registers to locals: they are allocated in the order in which the locals begin.</summary>
+    /// <summary>Finds the register of each local: Lua assigns the first free one when the local's scope begins.</summary>
     private static Local[] AssignRegisters((int Start, int End)[] variables) =>
         [.. variables.Select((variable, index) => new Local(variables.Take(index).Count(other => other.End > variable.Start), variable.Start, variable.End))];
 

@@ -1,6 +1,6 @@
 namespace Scripting.Checking;
 
-/// <summary>Traces the origin of values through the bytecode of a function, and records which names the function reads and sets in them.</summary>
+/// <summary>Records which names a function reads and sets in which tables. For that, it traces values through the function's bytecode.</summary>
 internal sealed class NameTracer
 {
     private static readonly GlobalValue globals = new("");
@@ -13,10 +13,10 @@ internal sealed class NameTracer
     /// <summary>The known content of the registers that hold temporary values.</summary>
     private readonly Dictionary<int, Value> values = [];
 
-    /// <summary>Locals with the value that they have in their whole scope; null if it is unknown or they are assigned again.</summary>
+    /// <summary>Locals and their values. A value is null if it is unknown, or if the local is assigned again.</summary>
     private readonly List<(Local Local, Value? Value)> locals = [];
 
-    /// <summary>The instructions that are targets of jumps. Registers may have other content there than after the previous instruction.</summary>
+    /// <summary>The instructions that are targets of jumps. The content of registers is unknown there.</summary>
     private readonly HashSet<int> jumpTargets = [];
 
     private int at;
@@ -107,7 +107,7 @@ internal sealed class NameTracer
     private void TraceInner(CompiledFunction inner) =>
         new NameTracer(notes, file, inner, Array.ConvertAll(inner.Captures, capture => capture.IsLocal ? ConstantOf(capture.Index) : upvalues[capture.Index])).Trace();
 
-    /// <summary>Returns the value of a captured local if it is constant, else null: the capturing function may run after another assignment.</summary>
+    /// <summary>Returns the value of a captured local. Null if the local is assigned again: the capturing function may run after that.</summary>
     private Value? ConstantOf(int register) => locals.Find(known => known.Local.Register == register && at < known.Local.End).Value;
 
     // ---- Names -----------------------------------------------------------------------------------------------
@@ -135,7 +135,7 @@ internal sealed class NameTracer
         }
     }
 
-    /// <summary>Returns the value of a copied register. A table may then have any field, since scripts can add some through the copy.</summary>
+    /// <summary>Returns the value of a copied register. A table may have any field from then on: the script can add some through the copy.</summary>
     private static Value? Copy(Value? value)
     {
         (value as TableValue)?.Add(null);

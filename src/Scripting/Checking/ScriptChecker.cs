@@ -12,7 +12,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
     private readonly ScriptNames names = new();
     private readonly List<ScriptProblem> problems = [];
 
-    /// <summary>The text of scripts with syntax errors. Names in it aren't reported as undefined, since it may define them.</summary>
+    /// <summary>The text of scripts with syntax errors. Names in it aren't reported as undefined, since these scripts may define them.</summary>
     private readonly List<string> refused = [];
 
     /// <summary>Parses and adds a script, or records its syntax error. All added scripts may use the names that it defines.</summary>

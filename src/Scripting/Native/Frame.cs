@@ -5,13 +5,13 @@ namespace Scripting.Native;
 
 /// <summary>Direct access to Lua's memory: the stack of a call, and tables.</summary>
 /// <remarks>
-/// The C interface takes a native call for each value, and together these cost more than the transition between Lua and C#. So the few
-/// accesses that each call between Lua and C# needs read and write memory directly, in the layout of the Lua release that ships with the
-/// program. With any other release <see cref="IsKnown"/> is false, and everything uses the C interface.
+/// The C interface takes a native call for each value, and together these would cost more than the transition between Lua and C#. So the
+/// few accesses that every such transition needs use the memory directly. The layout is that of the Lua release that ships with the program.
+/// With any other release, <see cref="IsKnown"/> is false, and everything uses the C interface.
 ///
-/// Only <see cref="TryArgument"/> validates its input, so the other members document who may use them. Scripts can call the functions
-/// behind <see cref="Binding.Entries.Call"/> with any arguments. Those behind the other <see cref="Binding.Entries"/> are in protected
-/// metatables, and are called by Lua alone.
+/// Only <see cref="TryArgument"/> validates its input; the other members document who may use them. Scripts can call the functions behind
+/// <see cref="Binding.Entries.Call"/> with any arguments. The other <see cref="Binding.Entries"/> are called by Lua alone, since their
+/// metatables are protected.
 /// </remarks>
 internal static unsafe class Frame
 {
@@ -35,8 +35,8 @@ internal static unsafe class Frame
     public static Value* Upvalues(nint lua) => ((Thread*)lua)->Call->Function->Closure->Upvalues;
 
     /// <summary>
-    /// The address of the member name in a look-up, which identifies the name in <see cref="Binding.AccessorCache"/>. It may be no string, so it
-    /// must not be dereferenced. Only for functions that scripts can't call.
+    /// The address of the member name that is looked up, which is the key in <see cref="Binding.AccessorCache"/>. Must not be dereferenced: the
+    /// name may be no string. Only for functions that scripts can't call.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static nint Name(nint lua) => ((Thread*)lua)->Call->Function[2].Address;
@@ -65,9 +65,9 @@ internal static unsafe class Frame
     public static bool HasRoom(nint lua, int count) => ((Thread*)lua)->Call->Top - ((Thread*)lua)->Top >= count;
 
     /// <summary>
-    /// Returns the object in which a script looked up a field or property; null when no script did. Lua passes only the object's method table to
-    /// the function that finds them, so the object is read from the operand of the script's current instruction. Only for
-    /// <see cref="Binding.Entries.GetValue"/>: if a script had called that as a function, the instruction would mean something else.
+    /// Returns the object whose field or property a script reads; null when other code reads it. Lua passes only the object's method table, so
+    /// the object is found through the script's current instruction. Only for <see cref="Binding.Entries.GetValue"/>, which scripts can't call
+    /// as a function: the current instruction would be another one.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Value* FindReadObject(nint lua)
@@ -95,13 +95,15 @@ internal static unsafe class Frame
         return ((int)node->Value.Tag & KindOfTag) == 0 ? null : &node->Value;
     }
 
-    /// <summary>
-    /// Whether a Lua thread is running a script or a native function without upvalues, like most of Lua's library: these can raise an error at any
-    /// time. C# functions that allocate have upvalues. Only for <see cref="Memory"/>.
-    /// </summary>
+    /// <summary>Whether a Lua thread is running a script or a function of Lua's library, which can raise an error at any time.</summary>
+    /// <remarks>
+    /// Only for <see cref="Memory"/>. Most functions of the library have no upvalues, but all C# functions that allocate have some.
+    /// </remarks>
     public static bool IsScript(nint lua) => lua != 0 && ((Thread*)lua)->Call->Function->Tag is Tag.LuaFunction or Tag.PlainFunction;
 
-    /// <summary>Lets hooks interrupt finalizers and error handlers too, for which Lua disables them. Only for <see cref="StackSampler"/>, from any thread.</summary>
+    /// <summary>
+    /// Enables hooks during finalizers and error handlers, where Lua disables them. Only for <see cref="StackSampler"/>, from any thread.
+    /// </summary>
     public static void AllowHooks(nint lua) => ((Thread*)lua)->AllowsHooks = 1;
 
     private const uint GetFromUpvalue = 11;

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Scripting.Native;
 
-/// <summary>The content of Lua userdata for a C# value: a slot in the object table for an object, the data itself for a struct.</summary>
+/// <summary>The content of the Lua userdata for a C# value. For an object: its slot in the object table. For a struct: the data itself.</summary>
 internal unsafe struct Handle
 {
     public const int HeaderSize = 2 * sizeof(int);

@@ -4,9 +4,9 @@ namespace Scripting.Native;
 
 /// <summary>The C interface of Lua 5.4, as far as it is used here.</summary>
 /// <remarks>
-/// A Lua error is a long jump from the failure to the protected call, which must not skip any C# frame. So C# calls
-/// only functions that can't fail with the given arguments, or <see cref="ProtectedCall"/>. Functions that are short and never start
-/// the collector (whose finalizers may be C#) suppress the GC transition, which would cost more than the call itself.
+/// A Lua error is a long jump to the protected call, and must not skip C# frames. So C# calls only functions that can't fail with the
+/// given arguments, or <see cref="ProtectedCall"/>. Short functions suppress the GC transition, which would cost more than the call itself.
+/// They must never start Lua's collector, whose finalizers may be C#.
 /// </remarks>
 internal static unsafe class Lua
 {
@@ -131,8 +131,8 @@ internal static unsafe class Lua
     public static extern int SetMetatable(nint lua, int index);
 
     /// <summary>
-    /// Replaces the key on top of the stack by the table's next key and its value; after the last one, only pops it and returns 0. The key
-    /// must exist in the table, or be nil to begin.
+    /// Iterates over a table: replaces the key on top of the stack by the next key and its value. After the last one, pops the key and returns 0.
+    /// The key must exist in the table, or be nil to begin.
     /// </summary>
     [DllImport(Library, EntryPoint = "lua_next")]
     public static extern int Next(nint lua, int index);

@@ -1,8 +1,8 @@
 namespace Scripting.Native;
 
 /// <summary>
-/// Runs a Lua pattern search in advance and limits its steps: Lua's own search can't be interrupted, and some patterns take practically for
-/// ever.
+/// Tries out a Lua pattern search with a limited number of steps. Lua's own search can't be interrupted, and takes practically for ever with
+/// some patterns.
 /// </summary>
 internal ref struct PatternCostLimit(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern)
 {
@@ -18,7 +18,7 @@ internal ref struct PatternCostLimit(ReadOnlySpan<byte> text, ReadOnlySpan<byte>
     private int levels;
     private int steps;
 
-    /// <summary>Whether the search stays within the limit. An invalid pattern does: Lua itself rejects it.</summary>
+    /// <summary>Whether the search stays within the limit. True for an invalid pattern, since Lua itself rejects it.</summary>
     /// <param name="start">The index in the text at which the search begins.</param>
     /// <param name="all">Whether to find all matches, not only the first.</param>
     public bool IsWithinLimit(int start, bool all)

@@ -90,19 +90,17 @@ internal static unsafe class Reader
         return given == floats.Length && IsFinite(ref value);
     }
 
-    /// <summary>
-    /// Whether all components of a vector, rotation or colour are finite; true for other types. Tests whether the product with zero is zero,
-    /// which is faster than a loop over the components.
-    /// </summary>
+    /// <summary>Whether all components of a vector, rotation or colour are finite; true for other types.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static bool IsFinite<T>(ref T value)
     {
+        // Zero times infinity or NaN is NaN. This test is faster than a loop over the components.
         if (typeof(T) == typeof(Vector3)) return Vector3.Dot(Unsafe.As<T, Vector3>(ref value), Vector3.Zero) == 0;
         if (typeof(T) == typeof(Vector2)) return Vector2.Dot(Unsafe.As<T, Vector2>(ref value), Vector2.Zero) == 0;
         return !StructType<T>.IsListOfFloats || Vector4.Dot(Unsafe.As<T, Vector4>(ref value), Vector4.Zero) == 0;
     }
 
-    /// <summary>Fills a span from a Lua list of numbers. Returns how many there are before the first element that is no number.</summary>
+    /// <summary>Fills a span from a Lua list, up to the first element that is no number. Returns how many numbers it has read.</summary>
     private static int ReadFloats(nint lua, int index, Span<float> floats)
     {
         index = Lua.Absolute(lua, index);
@@ -165,7 +163,7 @@ internal static unsafe class Reader
     }
 
     /// <summary>Reads the elements 1 to n of a table. Elements that can't be converted keep their default.</summary>
-    /// <param name="isArgument">Whether such an element raises an error if strings are wanted.</param>
+    /// <param name="isArgument">Whether the table is an argument. Then such an element raises an error if strings are wanted.</param>
     public static T[] ReadArray<T>(LuaState state, nint lua, int index, bool isArgument = false)
     {
         index = Lua.Absolute(lua, index);

@@ -5,10 +5,10 @@ namespace Scripting.Native;
 
 /// <summary>A watchdog that stops scripts that run too long, such as endless loops.</summary>
 /// <remarks>
-/// A timer checks whether the same call from C# is still running, which costs the script nothing. Only after
-/// <see cref="Timeout"/> a hook counts instructions and the time between them. A long interval counts only in part, since it was
-/// probably spent in C#. A script that continues regardless gets an error at each further
-/// instruction, until the call is over. The next call has a shorter timeout, since an endless script may be called in each frame.
+/// A timer checks whether the same call from C# is still running, which costs the script nothing. Only after <see cref="Timeout"/>, a hook
+/// counts the script's instructions and the time between them. Long intervals count only in part, since they were probably spent in C#.
+/// A script that exceeds the limit gets an error, and another one at each further instruction until the call is over. Later calls have a
+/// shorter timeout, since an endless script may be called in each frame.
 /// </remarks>
 internal sealed unsafe class ScriptWatchdog : IDisposable
 {
@@ -19,8 +19,8 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
     private static readonly TimeSpan often = TimeSpan.FromMilliseconds(5);
 
     /// <summary>
-    /// A hook that stops a script by a Lua error: the native <c>luaL_error</c>, since an error raised in C# would skip a C# frame. It takes the
-    /// hook's event record for the error message, which is therefore meaningless.
+    /// The native <c>luaL_error</c>, as a hook that stops a script. An error raised in C# would skip a C# frame. The error message is
+    /// meaningless, since it is read from the hook's event record.
     /// </summary>
     private static readonly delegate* unmanaged[Cdecl]<nint, nint, void> raise =
         (delegate* unmanaged[Cdecl]<nint, nint, void>)NativeLibrary.GetExport(StandardLibraries.Library, "luaL_error");
@@ -42,7 +42,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
         timer = new Timer(static watchdog => ((ScriptWatchdog)watchdog!).Look(), this, seldom, seldom);
     }
 
-    /// <summary>The time until a call's instructions are counted. Each stopped call quarters it for later ones.</summary>
+    /// <summary>The time until a call's instructions are counted. Each stopped call reduces it to a quarter for later calls.</summary>
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
 
     private long PatienceLeft => (long)Timeout.TotalMilliseconds >> (2 * Math.Min(stops, 10));

@@ -53,9 +53,9 @@ internal static class SpriteMesh
         }
     }
 
-    /// <summary>Splits one axis of the sprite into border, middle and border; a tiled middle into one piece per tile.</summary>
+    /// <summary>Splits the sprite along one axis into its borders and its middle. A tiled middle becomes one piece per tile.</summary>
     /// <param name="size">The length to fill.</param>
-    /// <param name="own">The sprite's own length, with the borders <paramref name="low"/> and <paramref name="high"/>.</param>
+    /// <param name="own">The sprite's own length, including both borders.</param>
     private static List<Piece> Cut(SpriteDrawMode mode, float size, float own, float low, float high, float uvFrom, float uvTo)
     {
         if (mode == SpriteDrawMode.Simple || own <= 0) return [new Piece(0, size, uvFrom, uvTo)];

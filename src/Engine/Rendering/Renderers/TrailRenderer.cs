@@ -12,8 +12,8 @@ public sealed class TrailRenderer : Renderer
     private readonly DynamicQuads shape = new();
 
     /// <summary>
-    /// The points, oldest first. While the trail grows, the last one follows the object. Gaps are points without width, which separate a
-    /// new trail from one that is still fading.
+    /// The points of the trail, oldest first. While the trail grows, the last one follows the object. A gap has no width: it separates a new
+    /// trail from one that is still fading.
     /// </summary>
     private readonly List<(Vector3 Place, double Time, bool IsGap)> points = [];
     private Ribbon.Knot[] knots = [];

@@ -2,10 +2,10 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>One cascade of a shadow map that caches the shadows of static objects, so that a frame draws only moving ones.</summary>
+/// <summary>One cascade of a shadow map. It caches the shadows of static objects, so that most frames draw only moving ones.</summary>
 /// <remarks>
-/// It covers slightly more than its part of the view, and keeps its position while the camera moves within that margin.
-/// When the set of static objects changes, or the cascade has to follow the camera, one frame draws everything, and the next one caches it.
+/// The cascade covers slightly more than its part of the view, and keeps its position while the camera moves within that margin.
+/// The cache is rebuilt when the cascade and its static objects have stayed the same for a frame. Until then, all objects are drawn.
 /// </remarks>
 public sealed class CachedShadowMap
 {
@@ -33,9 +33,9 @@ public sealed class CachedShadowMap
     /// <summary>The areas in which the cascade's tile differs from the cached shadows of static objects, in pixels of the cascade.</summary>
     private readonly List<Rect> changedAreas = [];
 
-    /// <summary>Computes the light's matrices for one part of the view; reuses the last ones if they still fit. False if the light casts no
+    /// <summary>Computes the light's matrices for one part of the view, or reuses the last ones if they still fit. False if the light casts no
     /// shadows.</summary>
-    /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
+    /// <param name="ratios">Where the cascades end, as fractions of the shadow distance. The last one always ends at 1.</param>
     /// <param name="edge">The size of the cascade in pixels.</param>
     /// <param name="near">How far the cascade reaches beyond its part of the view towards the light, in metres.</param>
     public bool Place(CullingResults seen, int light, int part, int parts, Vector3 ratios, int edge, float near,

@@ -4,7 +4,7 @@ namespace Engine.Rendering;
 internal static class CascadeFitting
 {
     /// <summary>Returns a bounding sphere of one part of the view in world space: centre and radius.</summary>
-    /// <param name="ratios">The ends of the cascades as fractions of the shadow distance. The end of the last cascade is always 1.</param>
+    /// <param name="ratios">Where the cascades end, as fractions of the shadow distance. The last one always ends at 1.</param>
     public static Vector4 Enclose(in CullingParameters seen, int index, int count, Vector3 ratios)
     {
         float from = index == 0 ? 0 : RatioAt(ratios, index - 1), to = index == count - 1 ? 1 : RatioAt(ratios, index);
@@ -13,7 +13,7 @@ internal static class CascadeFitting
 
     /// <summary>Computes the light's view and projection so that a sphere fills the shadow map.</summary>
     /// <param name="sun">The world matrix of the light.</param>
-    /// <param name="resolution">The map's size in pixels. When the sphere moves, the map follows by whole pixels.</param>
+    /// <param name="resolution">The map's size in pixels.</param>
     /// <param name="nearOffset">How far the map reaches beyond the sphere towards the light, in metres.</param>
     /// <param name="behind">How far the map reaches from the centre of the sphere away from the light, in metres; at least the radius.</param>
     public static ShadowSplit Fit(Vector4 sphere, in Matrix4x4 sun, int resolution, float nearOffset, float behind, out Matrix4x4 view, out Matrix4x4 projection)
@@ -33,9 +33,7 @@ internal static class CascadeFitting
 
     private static float RatioAt(Vector3 ratios, int index) => index switch { 0 => ratios.X, 1 => ratios.Y, _ => ratios.Z };
 
-    /// <summary>
-    /// Returns a bounding sphere of the view between two distances. Its radius is rounded, so that the size of the pixels stays constant.
-    /// </summary>
+    /// <summary>Returns a bounding sphere of the view between two distances. Its radius is rounded, so that the map's pixels keep their size.</summary>
     private static Vector4 Enclose(in CullingParameters seen, float near, float far)
     {
         Matrix4x4.Invert(seen.View, out var world);

@@ -24,12 +24,12 @@ public sealed class CascadedShadowMap
     public RenderTexture? Map { get; private set; }
 
     /// <summary>
-    /// How far shadow casters are moved in the shadow map, in its pixels: x towards the light, y along their normals. Negative values prevent
-    /// shadow acne.
+    /// The shadow bias in pixels of the map: how far shadow casters are moved towards the light (x) and along their normals (y). Negative
+    /// values prevent shadow acne.
     /// </summary>
     public Vector2 Bias { get; set; }
 
-    /// <summary>Begins a new frame without cascades. Creates the map if there is none with these settings.</summary>
+    /// <summary>Starts a new frame: removes the cascades, and creates the map if there is none with these settings.</summary>
     /// <param name="edge">The size of a tile in pixels.</param>
     /// <param name="count">The number of tiles.</param>
     public void Begin(int edge, int count, TextureFormat format = TextureFormat.ShadowMap, int depthBits = 16)
@@ -49,7 +49,7 @@ public sealed class CascadedShadowMap
     }
 
     /// <summary>Draws one cascade. False when the sun casts no shadows.</summary>
-    /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
+    /// <param name="ratios">Where the cascades end, as fractions of the shadow distance. The last one always ends at 1.</param>
     /// <remarks>The cascade's tile stays bound. Code that draws more into it has to call <see cref="Invalidate"/>.</remarks>
     public bool Draw(RenderContext context, CullingResults seen, int part, int parts, Vector3 ratios, out ShadowSplit split)
     {
@@ -65,8 +65,8 @@ public sealed class CascadedShadowMap
         return true;
     }
 
-    /// <summary>Draws the cascade with large static objects, around the camera up to the end of all shadows, and returns it.</summary>
-    /// <param name="part">The index of this cascade, the last one.</param>
+    /// <summary>Draws the last cascade, which contains the distant shadows of large static objects.</summary>
+    /// <param name="part">The index of the cascade.</param>
     public ShadowSplit DrawDistant(RenderContext context, CullingResults seen, int part)
     {
         int tile = TileOf(part);

@@ -2,10 +2,10 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>The last cascade of a shadow map: large static objects, such as the terrain, up to the end of all shadows.</summary>
+/// <summary>The last cascade of a shadow map: the distant shadows of large static objects, such as the terrain.</summary>
 /// <remarks>
-/// It surrounds the camera and follows it in steps, so that turning the camera doesn't redraw it. When its objects change, such as by loading,
-/// it is redrawn only once they have stopped changing.
+/// It surrounds the camera, so that turning the camera doesn't redraw it, and follows the camera in steps. When its objects change, for
+/// example while a scene loads, it is redrawn once they have stopped changing.
 /// </remarks>
 internal sealed class DistantShadows
 {

@@ -4,8 +4,8 @@ namespace Engine.Rendering;
 
 /// <summary>Sets the shader globals with which shaders look up the shadow map.</summary>
 /// <remarks>
-/// The map consists of square tiles side by side, one for each cascade. All use the light's direction, so they differ only by scale and
-/// offset. One additional tile may have any projection; it comes first. Shaders use the first tile that contains a position.
+/// The map consists of square tiles side by side, one for each cascade. All cascades use the light's direction, so their matrices differ only
+/// by scale and offset. An additional tile with its own projection may precede them. Shaders use the first tile that contains a position.
 /// </remarks>
 public sealed class ShadowGlobals
 {

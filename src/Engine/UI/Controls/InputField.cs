@@ -5,8 +5,8 @@ namespace Engine.UI.Controls;
 
 /// <summary>A text input field.</summary>
 /// <remarks>
-/// The composition of an input method is shown underlined at the caret and isn't part of the text. A field handles keys
-/// before panels and scripts read the keyboard, and consumes those that end editing.
+/// Text that an input method is still composing is underlined, and not yet part of the field's text. The field handles keys
+/// before panels and scripts do, and consumes those that end editing.
 /// </remarks>
 [Exposed, FrameOrder(-999)]
 public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmitHandler, IScrollHandler

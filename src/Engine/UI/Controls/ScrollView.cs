@@ -264,8 +264,8 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         return true;
     }
 
-    /// <summary>Returns the offset that closes a gap between the content's end and the edge of the view; zero if there is none. Content smaller
-    /// than the view belongs at the upper left.</summary>
+    /// <summary>Returns how far the content must move so that it leaves no gap at the edges of the view. Content smaller than the view is aligned
+    /// to the upper left.</summary>
     private Vector2 GetExcess(Rect view, Rect content)
     {
         var excess = Vector2.Zero;

@@ -65,8 +65,8 @@ public abstract class Selectable : RectBehaviour,
 
     protected virtual bool TakesKeysByClick => TakesKeys;
 
-    /// <summary>Removes all event handlers except those of <see cref="StateChanged"/>, so that a script and a control that reference each
-    /// other can be freed.</summary>
+    /// <summary>Removes the event handlers, so that a control and a script that refer to each other can be freed. Keeps those of
+    /// <see cref="StateChanged"/>.</summary>
     [Exposed]
     public virtual void ClearListeners()
     {

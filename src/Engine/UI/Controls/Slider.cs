@@ -108,8 +108,8 @@ public class Slider : Selectable, IDragHandler
         if (IsPressedBy(pointer) && State == ControlState.Pressed) Follow(pointer);
     }
 
-    /// <summary>Handles the arrow keys: left and right change the value by 1 (whole numbers) or a twentieth of the range, up and down select the
-    /// neighbours.</summary>
+    /// <summary>Handles the arrow keys. Left and right change the value: by 1 for whole numbers, else by a twentieth of the range. Up and down
+    /// select the neighbours.</summary>
     [Exposed]
     public override void OnMove(MoveEvent move)
     {

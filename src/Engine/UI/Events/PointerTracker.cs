@@ -2,9 +2,8 @@ namespace Engine.UI.Events;
 
 /// <summary>Tracks one pointer and sends its events to the elements in a fixed order.</summary>
 /// <remarks>
-/// The order within a frame: exit and enter; down; begin drag and drag; up, then click or drop, then end drag. A pressed object
-/// gets the up event, and a dragged one the end of the drag, also when the pointer is elsewhere or disappears. Destroyed and
-/// inactive objects are skipped.
+/// The order within a frame: exit, enter, down, begin drag, drag, up, click or drop, end drag. Pressed and dragged objects get their up
+/// and end drag events even if the pointer is elsewhere by then. Destroyed and inactive objects get no events.
 /// </remarks>
 internal sealed class PointerTracker(EventSystem system, int pointerId)
 {

@@ -109,11 +109,11 @@ internal sealed class GlyphAtlas
         canvas.Flush();
     }
 
-    /// <summary>Copies the rendered glyph into the texture, with its lower left pixel at (x, y). Skia's rows run from the top, those of the
-    /// texture from the bottom.</summary>
+    /// <summary>Copies the rendered glyph into the texture, with its lower left pixel at (x, y).</summary>
     private void CopyToTexture(int x, int y, int width, int height)
     {
         var source = sheet.GetPixelSpan();
+        // The first row of the rendered glyph is the top one, that of the texture the bottom one.
         for (int row = 0; row < height; row++)
             Texture.SetData(x, y + height - 1 - row, width, 1, source.Slice(row * sheet.RowBytes, width));
     }

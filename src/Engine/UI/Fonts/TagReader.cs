@@ -66,8 +66,7 @@ internal sealed class TagReader
         return false;
     }
 
-    /// <summary>Closes the last open tag with a name; tags opened after it stay in effect. False for an unknown name, true even if no such tag is
-    /// open.</summary>
+    /// <summary>Closes the last open tag with a name. Tags opened after it stay in effect. False only for an unknown name.</summary>
     private bool TryClose(ReadOnlySpan<char> name)
     {
         if (name is not ("b" or "i" or "size" or "color")) return false;

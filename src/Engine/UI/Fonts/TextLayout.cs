@@ -252,12 +252,12 @@ internal sealed class TextLayout
     }
 
     /// <summary>Returns the line in which the caret is shown, and its x coordinate.</summary>
-    /// <param name="isAtLineEnd">For an index between two wrapped lines, whether it is shown at the end of the first.</param>
+    /// <param name="isAtLineEnd">Whether an index between two wrapped lines means the end of the first, not the start of the second.</param>
     public (int Line, float X) FindCaret(int index, bool isAtLineEnd) =>
         isAtLineEnd ? (FindLine(index - 1), GetEndX(index)) : (FindLine(index), GetCaretX(index));
 
     /// <summary>Returns the index of the caret position nearest to a point. The origin is the upper left corner; y grows upwards.</summary>
-    /// <param name="isAtLineEnd">Whether the position is the end of a wrapped line. Its index is also that of the next line's start.</param>
+    /// <param name="isAtLineEnd">Whether the caret is at the end of a wrapped line, not at the start of the next, which has the same index.</param>
     public int FindIndex(Vector2 point, out bool isAtLineEnd)
     {
         isAtLineEnd = false;

@@ -30,8 +30,8 @@ public sealed class Arrival : Behaviour
         Move(0);
     }
 
-    /// <summary>Moves the object to a height above its own position. Adds only the change since the last call, since other code may
-    /// also move it.</summary>
+    /// <summary>Raises the object to a height above its normal position. Adds only the change since the last call, so that other code can move
+    /// the object, too.</summary>
     private void Move(float height)
     {
         if (Transform is not RectTransform rect) return;

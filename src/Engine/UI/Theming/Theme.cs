@@ -10,8 +10,8 @@ namespace Engine.UI.Theming;
 /// </remarks>
 public sealed class Theme
 {
-    /// <summary>The theme in use. After a change, an element gets its new colours when it is enabled again or the state of its control changes;
-    /// texts keep their font and size.</summary>
+    /// <summary>The theme in use. Existing elements get the colours of a new theme when they are enabled again or their control changes its
+    /// state. Existing texts keep their font and size.</summary>
     public static Theme Current { get; set; } = new();
 
     // ---- Colours ---------------------------------------------------------------------------------------------

@@ -52,8 +52,8 @@ public static class Widgets
         return group;
     }
 
-    /// <summary>Sets the size that an object requests from its layout group; null changes nothing. A given width or height is only a minimum
-    /// if there is a flexible one, too, or the group expands its children.</summary>
+    /// <summary>Sets the size that an object requests from its layout group; null changes nothing. The object becomes larger if it also has a
+    /// flexible size, or if the group expands its children.</summary>
     public static T Sized<T>(T rect, float? width = null, float? height = null, float? flexibleWidth = null, float? flexibleHeight = null) where T : Component
     {
         var element = rect.GameObject.GetOrAddComponent<LayoutElement>();
@@ -207,7 +207,7 @@ public static class Widgets
 
     // ---- Lists and modal panels ------------------------------------------------------------------------------
 
-    /// <summary>Creates a scroll view whose content is a column that grows with its rows.</summary>
+    /// <summary>Creates a scrollable list: its content is a column that grows with the rows.</summary>
     /// <param name="gap">The space between the rows, in multiples of <see cref="Theme.Unit"/>.</param>
     public static ScrollView List(Transform parent, float gap = 0.25f)
     {
@@ -251,7 +251,7 @@ public static class Widgets
         return Sized(row, height: Theme.ControlHeight);
     }
 
-    /// <summary>Creates a modal panel: centred, and blocking the pointer for everything behind it.</summary>
+    /// <summary>Creates a modal panel in the centre. It blocks the pointer for everything behind it.</summary>
     /// <returns>The column for the content. To close the panel, destroy the column's <see cref="Transform.Parent"/>.</returns>
     public static RectTransform Dialogue(Transform parent, string title, float width)
     {

@@ -16,8 +16,8 @@ public abstract class BaseTween : Behaviour
 
     [Exposed, Stored] public float delay { get; set; }
 
-    /// <summary>The number of runs; forwards and backwards count separately. With 0, the tween runs once for <see cref="TweenStyle.Once"/>, and
-    /// endlessly for the other styles.</summary>
+    /// <summary>The number of runs; forwards and backwards count separately. 0 means a single run for <see cref="TweenStyle.Once"/>, and endless
+    /// repetition for the other styles.</summary>
     [Exposed, Stored] public int loop { get; set; }
 
     /// <summary>The progress over time, both 0 to 1. Without keys, it eases in and out.</summary>

@@ -43,7 +43,7 @@ public sealed class Tweener : IWait
 
     bool IWait.KeepWaiting => !isOver;
 
-    /// <summary>Starts an animation and, without a delay, applies its start at once. It ends early when its owner is destroyed.</summary>
+    /// <summary>Starts an animation. Without a delay, its first state is applied at once. It ends early when its owner is destroyed.</summary>
     /// <param name="ease">The easing function; null for <see cref="Tweens.Ease.Out"/>.</param>
     public static Tweener Start(EngineObject owner, float duration, Action<float> apply, Func<float, float>? ease = null, float delay = 0, int loops = 1,
         bool pingPong = false, TweenClock clock = TweenClock.RealTime)

@@ -3,9 +3,9 @@ using System.Text;
 
 namespace Nimbrel;
 
-/// <summary>Deserializes data of the cloud kit. After the end of the data, numbers and strings keep their values, and byte arrays
-/// become null.</summary>
-/// <remarks>Throws if a value is cut off or a count exceeds the data: the record can't be decoded.</remarks>
+/// <summary>Deserializes data of the cloud kit. If the data ends early, further numbers and strings keep their values, and byte arrays become
+/// null.</summary>
+/// <remarks>Throws if a value is cut off, or if a count exceeds the data.</remarks>
 public sealed class CorvaleBufferReader(byte[] buffer)
 {
     private int position;
@@ -117,8 +117,8 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         }
     }
 
-    /// <summary>Reads the number of items that follow. Each takes at least a byte, so a number above the bytes left is damage, and
-    /// throws before anything is allocated.</summary>
+    /// <summary>Reads the number of items that follow. Throws if it exceeds the bytes left, since each item takes at least one. So damaged data
+    /// can't allocate much memory.</summary>
     private int ReadCount()
     {
         int count = 0;

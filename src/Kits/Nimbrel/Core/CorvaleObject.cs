@@ -35,8 +35,8 @@ public abstract class CorvaleObject
     protected void init() => CorvaleObjectManager.Instance.Add(this);
 
     /// <summary>
-    /// Raises an event with an answer of the kit. A record that can't be read counts as <see cref="Result.InnerError"/>, unless it came with
-    /// an error code.
+    /// Raises an event with an answer of the kit. If the record can't be read, the result is the kit's error code, or
+    /// <see cref="Result.InnerError"/> if there is none.
     /// </summary>
     private protected static void Raise<T>(Action<Result, T>? handlers, int error, byte[] record) where T : CorvaleBufferBase, new()
     {

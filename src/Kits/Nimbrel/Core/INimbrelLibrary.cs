@@ -23,8 +23,8 @@ public interface INimbrelLibrary
     void removePlatformObject(ulong id);
 
     /// <summary>
-    /// Sets the callback for answers. It takes the id of an object, the name of its method, and the arguments:
-    /// a string, a number, a record, or a number and a record.
+    /// Sets the callback for answers. An answer calls a method of an object: the callback gets the object's id, the name of the method and its
+    /// arguments. These are a string, a number, a record, or a number and a record.
     /// </summary>
     void setCorvaleSendCallback(Action<ulong, string, object[]> callback);
 

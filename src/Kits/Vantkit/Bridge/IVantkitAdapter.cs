@@ -10,8 +10,8 @@ public interface IVantkitAdapter
     object? Call(string export, params object?[] arguments);
 
     /// <summary>
-    /// Sets the callback for answers, which may run on any thread. It takes an id of <see cref="VantkitMethodNameID"/> and a JSON object, and
-    /// returns a text if the kit asks for one, otherwise an empty string.
+    /// Sets the callback for answers. It gets an id of <see cref="VantkitMethodNameID"/> and a JSON object, on any thread. It returns the text
+    /// that the kit asks for, or an empty string.
     /// </summary>
     void setHostCallback(Func<int, string, string> callback);
 }

@@ -48,9 +48,10 @@ public sealed class VantkitMessageCenter : Behaviour
     // ---- Receiving -------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Receives an answer of the kit on any thread, and queues it for the main thread. Only calls from web pages and requests for a crash report's
-    /// text are handled at once. Returns that text, otherwise an empty string.
+    /// Receives an answer of the kit on any thread, and queues it for the main thread. Only calls from web pages and requests for the text of a
+    /// crash report are handled at once.
     /// </summary>
+    /// <returns>The text for the crash report; empty for all other answers.</returns>
     public static string OnVantkitRet(int methodId, string ret)
     {
         VantkitLog.Log($"OnVantkitRet, the methodId is ( {methodId} )  ret=\n {ret}");

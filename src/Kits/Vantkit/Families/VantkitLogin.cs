@@ -30,7 +30,7 @@ public static class VantkitLogin
 
     public static void QueryUserInfo() => Vantkit.Call("QueryUserInfo", "queryUserInfoAdapter");
 
-    /// <summary>Keeps the current player, or switches to the one for whom another application launched the game. False on failure.</summary>
+    /// <summary>Switches to the player for whom another application launched the game, or keeps the current one. False on failure.</summary>
     /// <param name="useLaunchUser">Whether to switch.</param>
     public static bool SwitchUser(bool useLaunchUser) =>
         Vantkit.Ask<bool>($"SwitchUser useLaunchUser={useLaunchUser}", "switchUserAdapter", [useLaunchUser]);

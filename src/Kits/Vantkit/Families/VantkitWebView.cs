@@ -1,7 +1,7 @@
 namespace Nimbrel.Vantkit;
 
 /// <summary>Opens web pages, in the game or in the browser, and exchanges messages with their scripts.</summary>
-/// <remarks>A call from a page's script reaches the subscribers on the kit's thread, everything else on the main one.</remarks>
+/// <remarks>Calls from a page's script raise the event on the kit's thread, everything else on the main thread.</remarks>
 public static class VantkitWebView
 {
     public static event OnVantkitRetEventHandler<VantkitWebViewRet>? WebViewRetEvent;
