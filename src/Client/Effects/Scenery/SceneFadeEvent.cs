@@ -27,7 +27,7 @@ public class SceneFadeEvent : SceneAreaActionBase
     private SceneObjectGroup? objectGroup;
     private float timer;
 
-    /// <summary>The object whose presence in the area fades the group; null or destroyed if there is none.</summary>
+    /// <summary>The object that has entered the area and fades the group; null or destroyed if there is none.</summary>
     private Transform? objectInArea;
 
     private float MaxCurveTime => FadeCurve.Keys is [.., var last] ? last.Time : 0;
@@ -73,7 +73,7 @@ public class SceneFadeEvent : SceneAreaActionBase
         fading.Show(FadeCurve.Evaluate(timer));
     }
 
-    /// <summary>Restores an object that the group releases: it may be reused elsewhere, where this area must not hide it.</summary>
+    /// <summary>Restores an object when the group releases it, since it may be reused outside of this area.</summary>
     private void OnReleased(SceneObjectGroup group, SceneObject thing)
     {
         if (fadeObjects.Remove(thing, out var fading)) fading.Restore();

@@ -169,7 +169,7 @@ public partial class DisplayEntity
         return [place.X, place.Y, place.Z];
     }
 
-    /// <summary>Hides the entity while a copy of its model is visible in another one's jaws. Called when a bite begins and when it ends.</summary>
+    /// <summary>Hides the entity while an attacker holds a copy of its model in its jaws. Called when a bite begins and when it ends.</summary>
     /// <param name="copy">The visible copy; null when the entity is released.</param>
     protected internal virtual void OnBitten(Transform? copy) => GameObject.SetActive(!copy);
 

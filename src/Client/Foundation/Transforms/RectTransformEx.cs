@@ -61,8 +61,8 @@ public static class RectTransformEx
     // ---- Within the parent -----------------------------------------------------------------------------------
 
     /// <summary>
-    /// Anchors a rectangle to an edge or corner of its parent, and sets its anchored position to the offset. An edge changes only the anchors of its
-    /// axis, and <see cref="AnchorType.Center"/> none. Keeps the size delta.
+    /// Anchors a rectangle to an edge or corner of its parent, and sets its anchored position. An edge affects the anchors of one axis only, and
+    /// <see cref="AnchorType.Center"/> none. Keeps the size delta.
     /// </summary>
     internal static void AnchorTo(this RectTransform rect, AnchorType anchor, Vector2 offset)
     {
