@@ -62,8 +62,8 @@ public abstract class RecipeContext
     }
 
     /// <summary>
-    /// Adds a renderer for a skinned mesh, whose bone indices refer to the given bones.
-    /// The current pose of the bones becomes the bind pose of the mesh.
+    /// Adds a renderer for a skinned mesh. The bone indices of the mesh refer to <paramref name="bones"/>, whose current pose becomes the bind
+    /// pose.
     /// </summary>
     public SkinnedMeshRenderer AddSkin(GameObject owner, Mesh mesh, params ReadOnlySpan<GameObject> bones)
     {

@@ -125,8 +125,7 @@ internal sealed class Changes
     private void Refuse(IMemberDefinition member, string why) => Refused.Add($"{member.FullName} {why}.");
 
     /// <summary>
-    /// Returns the fingerprint of a static constructor, or an empty text when it does nothing. Removes instructions from it that only set a
-    /// field to its default.
+    /// Returns the fingerprint of a static constructor; empty when it does nothing. Removes instructions that only set a field to its default.
     /// </summary>
     private static string TextOf(MethodDefinition? initializer)
     {

@@ -19,8 +19,8 @@ public sealed class WeavingSettings
     public static WeavingSettings Read(string file) => JsonSerializer.Deserialize<WeavingSettings>(File.ReadAllText(file), asWritten)!;
 
     /// <summary>
-    /// Whether methods of a type may be woven. Those of compiler-generated types are not: they are patched together with the method that
-    /// uses them.
+    /// Whether methods of a type may be woven. False for compiler-generated types: their methods are patched together with the method that uses
+    /// them.
     /// </summary>
     public bool Covers(TypeDefinition type) =>
         !Build.IsGenerated(type) && !dontInjectNamespaces.Contains(type.Namespace) && !dontInjectTypes.Contains(type.FullName) && !HasMark(type)

@@ -34,7 +34,7 @@ internal static unsafe class Texts
         fixed (byte* start = bytes) Lua.PushText(lua, start, bytes.Length);
     }
 
-    /// <summary>Returns the bytes of a string in Lua's memory, valid while the value is on the stack.</summary>
+    /// <summary>Returns the bytes of a Lua string without copying them. Valid while the string is on the stack.</summary>
     public static ReadOnlySpan<byte> View(nint lua, int index)
     {
         nint length;

@@ -78,7 +78,7 @@ internal static unsafe class Prelude
         return 1;
     }
 
-    /// <summary>Marks a coroutine as running before it is resumed, and returns the thread that ran before.</summary>
+    /// <summary>Called before a coroutine is resumed. Marks it as running, and returns the thread that ran before.</summary>
     private static int Enter(LuaCall call)
     {
         var stackSampler = LuaState.Of(call.Stack).StackSampler;
@@ -87,7 +87,9 @@ internal static unsafe class Prelude
         return call.ReturnAddress(caller);
     }
 
-    /// <summary>Marks the previous thread as running again after a coroutine yielded or ended, and returns the coroutine's results.</summary>
+    /// <summary>
+    /// Called after a coroutine has yielded or ended. Marks the previous thread as running again, and returns the coroutine's results.
+    /// </summary>
     private static int Leave(LuaCall call)
     {
         LuaState.Of(call.Stack).StackSampler.Leave(call.Get<nint>(1));

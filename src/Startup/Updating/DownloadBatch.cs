@@ -19,7 +19,7 @@ public sealed class DownloadBatch(int maxConcurrent)
     /// <summary>Raised when a file is complete at its target path, even if it was there before.</summary>
     public event Action<WantedFile>? Arrived;
 
-    /// <summary>Raised when the server doesn't have a file. The file then counts as done; without a subscriber, its download has failed.</summary>
+    /// <summary>Raised when the server doesn't have a file, which then counts as done. Without a subscriber, the attempt fails.</summary>
     public event Action<WantedFile>? Missing;
 
     /// <summary>Raised when more bytes of a file have arrived. A handler that blocks slows the download of that file.</summary>

@@ -46,8 +46,8 @@ public sealed class AvatarTests : IDisposable
         """;
 
     /// <summary>
-    /// A script that makes random calls on an entity, also from its callbacks. At the end it creates a second entity with only the last requests, for
-    /// comparison.
+    /// A script that makes random calls on an entity, also from its callbacks. For comparison, it then creates a second entity with only the last
+    /// requests.
     /// </summary>
     private const string RandomRequests = """
         local actor, locomotion, wardrobe = require 'game.actor', require 'game.locomotion', require 'game.wardrobe'

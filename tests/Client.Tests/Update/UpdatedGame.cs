@@ -131,8 +131,8 @@ internal sealed class UpdatedGame : IDisposable
     }
 
     /// <summary>
-    /// Publishes the next edition like the publishing tool, but within this process. The first call for a build also publishes the content of
-    /// the package, as the first edition.
+    /// Publishes the next edition like the publishing tool, but within this process. If the build has no edition yet, the content of the package
+    /// is published first.
     /// </summary>
     /// <param name="time">When players get the changed bundles.</param>
     private void Publish(PatchTime time)

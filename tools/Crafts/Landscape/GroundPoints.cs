@@ -6,8 +6,8 @@ namespace Crafts.Landscape;
 public sealed class GroundPoints
 {
     /// <summary>
-    /// Cell size of the grid that finds neighbours, in metres. The search covers two cells on each
-    /// side, so the minimum distance between points must not exceed twice this size.
+    /// Cell size of the grid that finds neighbours, in metres. At least half of the minimum distance between points, since the search covers only
+    /// two cells on each side.
     /// </summary>
     private const float Cell = 4;
 

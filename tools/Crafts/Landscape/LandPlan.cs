@@ -1,8 +1,6 @@
 namespace Crafts.Landscape;
 
-/// <summary>
-/// The plan of a landscape, as a level designer draws it on a map: x and z in metres from the south-western corner of the playable area.
-/// </summary>
+/// <summary>A level designer's plan of a landscape. Positions are x and z in metres, from the south-western corner of the playable area.</summary>
 [Record]
 public sealed class LandPlan
 {

@@ -7,8 +7,8 @@ namespace Crafts.Landscape;
 public static class WalkableHeights
 {
     /// <summary>
-    /// Returns the heights row by row along x, and null where nothing is walkable. Includes only
-    /// the largest connected part of the mesh, which leaves out roofs.
+    /// Returns the walkable heights, row by row along x; null where nothing is walkable. Includes only the largest connected part of the mesh,
+    /// and so no roofs.
     /// </summary>
     /// <param name="points">The number of grid points along each side, one metre apart, the first at the origin.</param>
     public static float?[] Find(NavigationMeshData navigation, int points)

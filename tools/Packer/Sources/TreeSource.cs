@@ -153,8 +153,8 @@ internal sealed class TreeSource(Source source)
     // ---- Components ------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Adds a component, or modifies that of the nested template. Its values are read later. "#2"
-    /// after the name stands for the second component of that type.
+    /// Adds a component, or modifies the one that the nested template has. Its values are read later. "#2" after the name stands for the second
+    /// component of that type.
     /// </summary>
     private void AddComponent(JsonProperty json, StoredObject item, string path)
     {
