@@ -112,6 +112,7 @@ internal sealed class Combat(World world, CombatConfig config)
         // Players' clients report themselves where they land.
         if (skill.MovesUser && user.Session is null) world.MoveTo(user, cast.Aim);
         bool heals = skill.Damage < 0;
+        // There is no friendly fire: players and creatures damage only each other, and heal only their own side.
         var targets = user.VisibleEntities.Append(user).Where(other => (heals ? !other.Character.IsDown || other.Session is not null : !other.Character.IsDown && !IsInvulnerable(other))
             && heals == (user.Session is null == other.Session is null)
             && cast.Hits(other, user.Session is null ? 0 : Entity.LatencyAllowance * (user.Character.Speed + other.Character.Speed))).ToArray();

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Engine.Platform;
 
-/// <summary>A file with the measured frames, in the JSON trace event format of trace viewers.</summary>
+/// <summary>A file with the measured frames, in the JSON trace event format. Trace viewers show it as a flame graph.</summary>
 internal sealed class ProfilerCapture : IDisposable
 {
     private static readonly double microsecondsPerTick = 1e6 / Stopwatch.Frequency;

@@ -19,7 +19,7 @@ internal sealed class FrameStream : IDisposable
     private byte[] unsent = new byte[4096];
     private int unsentStart, unsentEnd;
 
-    /// <summary>Creates a stream of frames over a connected socket, and makes the socket non-blocking.</summary>
+    /// <summary>Creates a stream of frames over a connected socket, makes the socket non-blocking, and disables Nagle's algorithm.</summary>
     /// <param name="received">Called with each frame and its length. The array is reused for the next one.</param>
     public FrameStream(Socket socket, int maxFrameLength, Action<byte[], int> received)
     {

@@ -35,7 +35,7 @@ public class RVPipelineEffectProfile : DataAsset
     public bool distortionInView = true;
     public float distortStrength = 0.01f;
 
-    // ---- Sun shafts ------------------------------------------------------------------------------------------
+    // ---- Sun shafts (god rays): only stored, the client does not draw them -----------------------------------
 
     public bool sunShaftEnable = true;
     public float sunShaftIntensity = 0.5f;

@@ -24,8 +24,8 @@ public sealed class CascadedShadowMap
     public RenderTexture? Map { get; private set; }
 
     /// <summary>
-    /// The shadow bias in pixels of the map: how far shadow casters are moved towards the light (x) and along their normals (y). Negative
-    /// values prevent shadow acne.
+    /// The depth bias (x) and the normal bias (y) in pixels of the map: how far shadow casters are moved towards the light and along their
+    /// normals. Negative values prevent shadow acne.
     /// </summary>
     public Vector2 Bias { get; set; }
 

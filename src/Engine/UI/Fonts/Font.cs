@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine.UI.Fonts;
 
-/// <summary>A font. Missing characters are taken from system fonts.</summary>
+/// <summary>A font. Missing characters are taken from system fonts (fallback fonts).</summary>
 [Exposed]
 public sealed class Font : EngineObject
 {
