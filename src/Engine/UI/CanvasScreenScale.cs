@@ -21,8 +21,8 @@ internal readonly struct CanvasScreenScale
         pixels = camera.PixelRect.Height / Canvas.GetViewHeight(camera, 1);
     }
 
-    /// <summary>Returns how many screen pixels one local unit of an element covers. 0 if a perspective camera can't see the element, because it
-    /// is too close or behind the camera.</summary>
+    /// <summary>Returns how many screen pixels one local unit of an element covers. 0 if the element is too close to a perspective camera, or
+    /// behind it.</summary>
     /// <param name="element">The element's world matrix.</param>
     public float GetScale(in Matrix4x4 element)
     {

@@ -75,8 +75,8 @@ internal sealed class ElementMeshCache
         HasMesh = true;
     }
 
-    /// <summary>Rounds a number of vertices or indices up to a multiple of 24, so that a text can grow a little without rebuilding the canvas mesh.
-    /// Small numbers, such as those of boxes, stay as they are.</summary>
+    /// <summary>Rounds a number of vertices or indices up, so that a text can grow a little without rebuilding the canvas mesh. Small numbers,
+    /// such as those of boxes, stay as they are.</summary>
     public static int RoundUp(int count) => count <= 12 ? count : (count + 23) / 24 * 24;
 
     private static (Vector2 Min, Vector2 Max) FindBounds(ReadOnlySpan<UIVertex> vertices)

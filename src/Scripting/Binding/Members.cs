@@ -60,7 +60,6 @@ internal static unsafe class Members
     }
 
     /// <summary>Pushes a function that reads or writes members, with its upvalues.</summary>
-    /// <param name="lua">The Lua thread to push to.</param>
     /// <param name="entry">One of <see cref="Entries"/>.</param>
     /// <param name="accessors">The stack index of the table with the addresses of getters or setters, by name.</param>
     /// <param name="owner">The path of the type or namespace.</param>

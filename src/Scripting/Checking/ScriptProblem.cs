@@ -1,10 +1,7 @@
 namespace Scripting.Checking;
 
 /// <summary>A table field that a script sets.</summary>
-/// <param name="File">The file of the script.</param>
-/// <param name="Line">The line in it.</param>
 /// <param name="Owner">The path to the table, such as "skills.heron".</param>
-/// <param name="Name">The name of the field.</param>
 public readonly record struct TableField(string File, int Line, string Owner, string Name);
 
 /// <summary>An error in a script.</summary>

@@ -5,9 +5,9 @@ namespace Scripting.Native;
 
 /// <summary>Direct access to Lua's memory: the stack of a call, and tables.</summary>
 /// <remarks>
-/// The C interface takes a native call for each value, and together these would cost more than the transition between Lua and C#. So the
-/// few accesses that every such transition needs use the memory directly. The layout is that of the Lua release that ships with the program.
-/// With any other release, <see cref="IsKnown"/> is false, and everything uses the C interface.
+/// The C interface takes a native call for each value. That is too slow for the few accesses that every call between Lua and C# needs, so
+/// these use the memory directly, in the layout of the Lua release that ships with the program. With any other release,
+/// <see cref="IsKnown"/> is false, and everything uses the C interface.
 ///
 /// Only <see cref="TryArgument"/> validates its input; the other members document who may use them. Scripts can call the functions behind
 /// <see cref="Binding.Entries.Call"/> with any arguments. The other <see cref="Binding.Entries"/> are called by Lua alone, since their
@@ -65,9 +65,8 @@ internal static unsafe class Frame
     public static bool HasRoom(nint lua, int count) => ((Thread*)lua)->Call->Top - ((Thread*)lua)->Top >= count;
 
     /// <summary>
-    /// Returns the object whose field or property a script reads; null when other code reads it. Lua passes only the object's method table, so
-    /// the object is found through the script's current instruction. Only for <see cref="Binding.Entries.GetValue"/>, which scripts can't call
-    /// as a function: the current instruction would be another one.
+    /// Returns the object whose field or property a script reads; null when other code reads it. Lua doesn't pass the object, so it is found
+    /// through the script's current instruction. Only for <see cref="Binding.Entries.GetValue"/>, which scripts can't call as a function.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Value* FindReadObject(nint lua)

@@ -6,9 +6,9 @@ namespace Scripting.Native;
 /// <summary>A watchdog that stops scripts that run too long, such as endless loops.</summary>
 /// <remarks>
 /// A timer checks whether the same call from C# is still running, which costs the script nothing. Only after <see cref="Timeout"/>, a hook
-/// counts the script's instructions and the time between them. Long intervals count only in part, since they were probably spent in C#.
-/// A script that exceeds the limit gets an error, and another one at each further instruction until the call is over. Later calls have a
-/// shorter timeout, since an endless script may be called in each frame.
+/// counts the script's instructions and time. Long intervals count only in part, since they were probably spent in C#. A script that
+/// exceeds the limit gets an error at every instruction until the call is over. Later calls have a shorter timeout, since an endless
+/// script may be called in each frame.
 /// </remarks>
 internal sealed unsafe class ScriptWatchdog : IDisposable
 {

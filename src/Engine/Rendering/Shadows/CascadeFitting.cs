@@ -15,7 +15,7 @@ internal static class CascadeFitting
     /// <param name="sun">The world matrix of the light.</param>
     /// <param name="resolution">The map's size in pixels.</param>
     /// <param name="nearOffset">How far the map reaches beyond the sphere towards the light, in metres.</param>
-    /// <param name="behind">How far the map reaches from the centre of the sphere away from the light, in metres; at least the radius.</param>
+    /// <param name="behind">How far the map reaches from the sphere's centre away from the light, in metres; at least the radius.</param>
     public static ShadowSplit Fit(Vector4 sphere, in Matrix4x4 sun, int resolution, float nearOffset, float behind, out Matrix4x4 view, out Matrix4x4 projection)
     {
         // A sphere has the same size from all sides, so turning the camera doesn't resize the pixels. When the sphere moves, the map follows by whole pixels.

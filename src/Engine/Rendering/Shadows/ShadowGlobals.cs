@@ -53,8 +53,6 @@ public sealed class ShadowGlobals
 
     /// <summary>Sets the shader globals for the cascades and the appearance of shadows.</summary>
     /// <param name="strength">The darkness of the shadows, from 0 (invisible) to 1.</param>
-    /// <param name="distance">The distance at which shadows end.</param>
-    /// <param name="map">The shadow map, with its tiles side by side.</param>
     /// <param name="softness">The number of samples for soft edges: 1, 2 or 4.</param>
     public void Publish(float strength, float distance, RenderTexture map, int softness)
     {

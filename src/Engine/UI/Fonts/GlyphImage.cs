@@ -1,9 +1,9 @@
 namespace Engine.UI.Fonts;
 
-/// <summary>The key of a rendered glyph in the atlas. Lengths are in pixels.</summary>
-/// <param name="Size">The font size.</param>
-/// <param name="SyntheticStyle">Bold or italic, if the font face lacks it, so that it is rendered artificially.</param>
-/// <param name="Shift">The subpixel offset to the right in quarters of a pixel, which keeps the distances between letters exact.</param>
+/// <summary>The key of a rendered glyph in the atlas.</summary>
+/// <param name="Size">The font size in pixels.</param>
+/// <param name="SyntheticStyle">Bold or italic, if rendered artificially because the font face lacks it.</param>
+/// <param name="Shift">The subpixel offset to the right, in quarters of a pixel.</param>
 /// <param name="Outline">The width of the outline in sixteenths of a pixel; 0 for the glyph itself.</param>
 internal readonly record struct GlyphKey(FontFace Face, ushort Glyph, float Size, FontStyle SyntheticStyle, byte Shift, short Outline);
 

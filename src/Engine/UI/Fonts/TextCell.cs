@@ -31,7 +31,7 @@ internal struct TextCell
 
 /// <summary>One line of a text layout: the cells from <paramref name="First"/> up to, but not including, <paramref name="End"/>.</summary>
 /// <param name="Width">The width without trailing spaces.</param>
-/// <param name="Top">The distance from the top of the text's rectangle, downwards.</param>
+/// <param name="Top">The distance from the top of the text's rectangle.</param>
 /// <param name="Ascent">The distance from the top of the line to its baseline.</param>
 /// <param name="X">The distance from the left edge of the text's rectangle.</param>
 internal record struct TextLine(int First, int End, float Width, float Top, float Height, float Ascent, float X);

@@ -117,8 +117,7 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         }
     }
 
-    /// <summary>Reads the number of items that follow. Throws if it exceeds the bytes left, since each item takes at least one. So damaged data
-    /// can't allocate much memory.</summary>
+    /// <summary>Reads the number of items that follow. Throws if fewer bytes are left, so that damaged data can't allocate much memory.</summary>
     private int ReadCount()
     {
         int count = 0;
