@@ -47,7 +47,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
         Stand(pose, static _ => default);
     }
 
-    /// <summary>The walk and trot cycles.</summary>
+    /// <summary>Poses the horse in a walk or trot.</summary>
     /// <param name="share">The phase of the cycle.</param>
     /// <param name="stride">The distance of one cycle in metres.</param>
     /// <param name="stance">The fraction of the cycle for which a hoof is on the ground.</param>

@@ -36,7 +36,7 @@ function server.on(name, listener)
   events[name]:Add(listener)
 end
 
---- Called by the client for every message of the server.
+--- Decodes a message from the server and runs its listeners. Called by the client.
 --- @param body the address of the message in memory, which is only valid during the call
 function server.deliver(_, body, size, id)
   local name = names[id]

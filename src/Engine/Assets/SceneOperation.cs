@@ -72,9 +72,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
         else Fail($"{entry} was unloaded during its activation.");
     }
 
-    /// <summary>
-    /// Returns true when the scene may appear. An added scene waits for earlier replacing ones, a replacing scene for all earlier loads.
-    /// </summary>
+    /// <summary>Waits for earlier loads: an added scene for replacing ones, a replacing scene for all. Returns whether the wait is over.</summary>
     private bool AwaitEarlierOnes(LoadBudget budget)
     {
         // An operation that is advancing right now is waiting for this one, in a hook of its scene. Waiting for it would be a deadlock.

@@ -156,7 +156,7 @@ public static class PhysicsWorld
 
     private static bool LeadsAnywhere(Vector3 direction, float distance) => direction.LengthSquared() > 1e-24f && distance >= 0;
 
-    /// <summary>Returns the next larger distance, so that a raycast or sweep also finds a hit exactly at its end.</summary>
+    /// <summary>Returns the next larger number, so that a raycast or sweep also finds a hit exactly at its end.</summary>
     private static float Beyond(float distance) => MathF.BitIncrement(distance);
 
     private static bool IsWanted(Collider collider, LayerMask layers, bool withTriggers) =>

@@ -96,9 +96,7 @@ internal static unsafe class Members
         return asked->Tag == Frame.Tag.UserData ? asked->UserData->Handle : FindInherited(lua, asked);
     }
 
-    /// <summary>
-    /// Counts a read of a field or property while <c>__index</c> is the method table. After <see cref="ManyReads"/>, it becomes a function.
-    /// </summary>
+    /// <summary>Counts a read of a field or property. After <see cref="ManyReads"/>, makes <c>__index</c> a function instead of a table.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static void CountRead(nint lua)
     {

@@ -135,7 +135,7 @@ internal sealed class NameTracer
         }
     }
 
-    /// <summary>Returns the value of a copied register. A table may have any field from then on: the script can add some through the copy.</summary>
+    /// <summary>Marks a copied table as one that may have any field, since scripts can add some through the copy. Returns the value.</summary>
     private static Value? Copy(Value? value)
     {
         (value as TableValue)?.Add(null);

@@ -89,7 +89,7 @@ public static class CrashLoopGuard
         Forget();
     }
 
-    /// <summary>Deletes the record of failed trials. To be called before any trial begins.</summary>
+    /// <summary>Deletes the crash record. Call it before any trial begins.</summary>
     internal static void DeleteRecord() => System.IO.File.Delete(File);
 
     /// <summary>Ends the trials of this run. The crash record on the disk stays as it is.</summary>

@@ -85,7 +85,7 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
         Ask("actor.clear()");
     }
 
-    /// <summary>Removes all entities, of which nothing may remain.</summary>
+    /// <summary>Removes all entities, and asserts that none of their objects remain.</summary>
     private static void RemoveAll()
     {
         Ask("actor.clear()");

@@ -271,8 +271,8 @@ public sealed class PublishingTests : IDisposable
 
     private static string CodeOf(int version) => version == 1 ? "info" : $"in{version:00}";
 
-    /// <summary>Writes a main.lua that raises an error if the version of the code isn't the current one.</summary>
-    /// <param name="error">A statement that the script runs before the start, to make it fail.</param>
+    /// <summary>Writes a main.lua that raises an error if the code has another version than the scripts.</summary>
+    /// <param name="error">A first statement that makes it fail in any case.</param>
     private void WriteScript(string error = "")
     {
         using var scripts = ZipFile.Open(In("game/lua64.zip"), ZipArchiveMode.Update);

@@ -16,7 +16,7 @@ internal sealed class DialogueView : ICameraStep
     private float deltaX, deltaY;
     private bool isCloseUp, isCalibrated;
 
-    /// <summary>The correction for the device's heading, and the camera's heading at the start.</summary>
+    /// <summary>At the start: the inverse of the device's heading, and the camera's heading.</summary>
     private Quaternion referanceRotation, cameraBase;
     private Quaternion gyroRotation;
 

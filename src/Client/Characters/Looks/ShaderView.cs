@@ -105,7 +105,7 @@ public class ShaderView : EntityView
         Drop(known);
     }
 
-    /// <summary>Lets a renderer keep its material copies, even without an effect. The renderer then owns them: they are destroyed with it.</summary>
+    /// <summary>Makes a renderer use its material copies permanently, not only during effects. They are destroyed with the renderer.</summary>
     public void MarkRendererMaterialsHandled(Renderer renderer)
     {
         if (!rendererMaterialsTable.TryGetValue(renderer, out var known) || known.Own == known.Shared) return;

@@ -12,7 +12,7 @@ namespace KX.Profiler;
 /// <summary>Measures how long static models take to load and to unload.</summary>
 public sealed class ModelProfiler : BaseProfiler;
 
-/// <summary>Measures how long effects take to load and to unload. Adds their number of particle systems and animations, and the memory use.</summary>
+/// <summary>Measures the load and unload times of effects, their numbers of particle systems and animations, and the memory use.</summary>
 public sealed class EffectProfiler : BaseProfiler
 {
     protected override IEnumerable<object> Figures() =>

@@ -27,7 +27,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
         set => Seek(value, SeekOrigin.Begin);
     }
 
-    /// <summary>Sets the mode, and the position and length to 0. Old bytes stay readable, except by <see cref="Read"/>.</summary>
+    /// <summary>Sets the mode, and the position and length to 0. The old bytes remain, but <see cref="Read"/> ignores them.</summary>
     public void ResetStream(SerializeType arType)
     {
         Flush();

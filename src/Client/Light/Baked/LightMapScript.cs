@@ -12,7 +12,7 @@ public sealed class LightMapScript : Behaviour
 
     public RendererInfo[] J_renderer = [];
 
-    /// <summary>The part's own light maps. The light map indexes of its renderers refer to this list.</summary>
+    /// <summary>The light maps of this part of the scene. <see cref="J_renderer"/> refers to them by index.</summary>
     public LightmapInfo[] J_Lightmap = [];
 
     /// <summary>A renderer with the index of its light map, and its region there.</summary>

@@ -5,7 +5,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Replaces the materials of models, here of enhanced equipment: each part has its own for each level.</summary>
+/// <summary>Replaces the materials of models. In this file: those of equipment, by its enhancement level.</summary>
 public partial class RenderManager
 {
     private const int Excellent = 2;

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Copies the colours and the depth of the opaque scene, which shaders such as that of water read, for cameras that request it.</summary>
+/// <summary>Copies the colours and the depth of the opaque scene for shaders such as that of water, if the camera requests it.</summary>
 internal sealed class CopyColorAndDepthPass : ScriptablePass
 {
     private static readonly PropertyId opaqueTexture = KeywordStrings.CameraOpaqueTexture;

@@ -33,7 +33,7 @@ public class SceneTask : BaseTask
 
     protected string SceneName => Path.GetFileNameWithoutExtension(path);
 
-    /// <summary>Starts the task with the load of a scene that other code has begun.</summary>
+    /// <summary>Makes the task wait for a scene load that other code has begun.</summary>
     internal void Follow(Operation<Scene> loading)
     {
         asyncOperation = loading;

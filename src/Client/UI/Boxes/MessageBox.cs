@@ -167,10 +167,7 @@ public class MessageBox : UIView
         base.Release();
     }
 
-    /// <summary>
-    /// Keeps the keyboard focus in the foremost box, after <see cref="FocusDelay"/>. It starts at the right button, or at the left one if there is no
-    /// right one.
-    /// </summary>
+    /// <summary>Moves the keyboard focus to the foremost box after <see cref="FocusDelay"/>: to its right button or, if hidden, the left.</summary>
     protected override void OnFrame()
     {
         if (Foremost != this || Time.RealTime < focusDelayStart + FocusDelay || EventSystem.Current.OrNull() is not { } system) return;

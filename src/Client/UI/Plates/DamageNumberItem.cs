@@ -153,7 +153,7 @@ public class DamageNumberItem : View, IWorldAnchored
         collision = false;
     }
 
-    /// <summary>Multiplies a value that a clip animates by a factor, but only once for each value that the clip writes.</summary>
+    /// <summary>Scales an animated value. Remembers the value of the clip, so that it isn't scaled twice.</summary>
     private struct ClipValue
     {
         private Vector3 written;

@@ -1,8 +1,8 @@
 namespace Engine.Rendering;
 
 /// <summary>
-/// Removes objects that a camera doesn't show: other levels of detail (LOD), objects beyond the view distance of their layer, and frame
-/// draws for other cameras.
+/// Removes objects that a camera doesn't show: other levels of detail (LOD), objects beyond the view distance of their layer, and
+/// single-frame draws for other cameras.
 /// </summary>
 internal sealed class LodFilter
 {

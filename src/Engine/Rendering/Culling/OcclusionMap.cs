@@ -59,7 +59,7 @@ internal sealed class OcclusionMap
         for (int i = 2; i < count; i++) Fill(kept[0], kept[i - 1], kept[i], front);
     }
 
-    /// <summary>Converts a position in clip space to column, row and 1 / the distance. All are 0 outside the distances of occluders.</summary>
+    /// <summary>Converts a position in clip space to column, row and 1 / the distance; to 0 if it is too near or too far for occluders.</summary>
     private Vector3 ToCells(Vector4 clip)
     {
         if (clip.W <= begin || clip.W > end) return default;

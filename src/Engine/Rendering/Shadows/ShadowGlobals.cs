@@ -36,7 +36,7 @@ public sealed class ShadowGlobals
     /// <summary>The transformations from the finest cascade to the others: scale across and along the light, then the offset.</summary>
     private readonly (Vector2 Scale, Vector3 Added)[] steps = new (Vector2, Vector3)[MaxCascades - 1];
 
-    /// <summary>Removes all shadow cascades, and the tile of <see cref="SetOwn"/>.</summary>
+    /// <summary>Clears the matrices of all cascades and of the additional tile.</summary>
     public void Clear()
     {
         Array.Fill(ownRows, outside);
