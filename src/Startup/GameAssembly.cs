@@ -9,8 +9,8 @@ internal static class GameAssembly
     private const string Name = "Client";
 
     /// <summary>
-    /// Loads the game's assembly from a folder. Its dependencies are loaded from there when needed, unless the program has them already. Throws a
-    /// <see cref="PlatformException"/> when the assembly is missing or damaged.
+    /// Loads the game's assembly from a folder, which also has its dependencies. Throws a <see cref="PlatformException"/> when the assembly is
+    /// missing or damaged.
     /// </summary>
     public static Assembly Load(string folder)
     {
@@ -19,6 +19,7 @@ internal static class GameAssembly
         try
         {
             var dependencies = new AssemblyDependencyResolver(path);
+            // Called only for assemblies that the program doesn't have: all others are shared.
             AssemblyLoadContext.Default.Resolving += (context, wanted) =>
                 dependencies.ResolveAssemblyToPath(wanted) is { } found ? context.LoadFromAssemblyPath(found) : null;
             AssemblyLoadContext.Default.ResolvingUnmanagedDll += (_, wanted) =>

@@ -4,7 +4,7 @@ using System.Runtime;
 namespace Startup;
 
 /// <summary>Compiles methods in advance on a background thread, so that frames rarely wait for the JIT compiler.</summary>
-/// <remarks>These are the methods that the last run used. The runtime records them in a profile, and starts a new profile after an update.</remarks>
+/// <remarks>These are the methods that the last run used. The runtime records them in a profile.</remarks>
 internal static class JitWarmUp
 {
     private const string ProfileName = "compiled";

@@ -5,10 +5,7 @@ using Mono.Cecil.Cil;
 
 namespace Patcher;
 
-/// <summary>
-/// The instructions of a method as text, including its compiler-generated helpers. Equal for two builds from equal sources, even if the helpers
-/// are numbered differently.
-/// </summary>
+/// <summary>The instructions of a method and its compiler-generated helpers, as text. Equal for two builds from equal sources.</summary>
 internal sealed partial class Fingerprint
 {
     private readonly StringBuilder text = new();

@@ -80,8 +80,8 @@ public sealed partial class PatchMaker
     // ---- Methods of existing classes -------------------------------------------------------------------------
 
     /// <summary>
-    /// Copies a method of an existing class to the patch, and returns the index of its body. A second call returns the same index. The copy is
-    /// static, with the object as the first argument.
+    /// Copies a method of an existing class to the patch, and returns the index of its body. The copy is static, with the object as the first
+    /// argument.
     /// </summary>
     private int Move(MethodDefinition method)
     {

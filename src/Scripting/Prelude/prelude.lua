@@ -6,8 +6,8 @@ local traceback, huge, toInteger = debug.traceback, math.huge, math.tointeger
 
 -- ---- Errors from C# ----
 
--- The metatable of an error from C#: its __close raises the error. A C# function can't do that itself, so it leaves the value for Lua to close
--- when the function has returned.
+-- The metatable of errors from C#. A C# function can't raise a Lua error itself. Instead it leaves such a value for Lua to close: that raises the
+-- error.
 local failure = {
   __close = function(failed)
     local message, place = failed[1], failed[2]
@@ -40,8 +40,7 @@ end
 
 -- ---- Coroutines ----
 
--- Lua's original functions. resume and wrap are replaced below: they tell the host which coroutine runs, for the stack trace of a script that
--- hangs.
+-- Lua's original functions. resume and wrap are replaced below: the host has to know which coroutine runs, to read its call stack.
 local create, resume = coroutine.create, coroutine.resume
 
 function coroutine.resume(thread, ...)
@@ -53,7 +52,7 @@ local function pass(isDone, ...)
   return ...
 end
 
--- Lua's original function. Closing a coroutine can run code in __close metamethods, so the replacement tells the host which coroutine runs.
+-- Lua's original function. It is replaced like resume, since closing a coroutine can run code in it (__close).
 local close = coroutine.close
 
 function coroutine.close(thread)

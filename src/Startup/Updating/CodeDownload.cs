@@ -24,8 +24,7 @@ public sealed class CodeDownload
     private static string Drafts => Path.Combine(Folders.Lasting, "patch/code");
 
     /// <summary>
-    /// Prepares the download of an edition's code, without the files that are already on the disk. Null when the code was built for another
-    /// version of the program; the edition is excluded then.
+    /// Prepares the download of an edition's code. Null when the code was built for another version of the program; the edition is excluded then.
     /// </summary>
     /// <param name="timeout">Seconds without progress after which the request fails.</param>
     public static async Task<CodeDownload?> Prepare(Edition edition, double timeout)
@@ -37,15 +36,13 @@ public sealed class CodeDownload
         return null;
     }
 
-    /// <summary>
-    /// Installs the downloaded code for the next time that the game's code is loaded. The edition is recorded as partly installed, since its
-    /// scripts and resources are still missing.
-    /// </summary>
+    /// <summary>Installs the downloaded code. The game uses it when its code is loaded the next time.</summary>
     public void Install()
     {
         var folder = new AtomicFolder(GameCode.Downloaded);
         folder.Begin(sources);
         list.Save(Path.Combine(folder.Draft, GameCode.List));
+        // Scripts and resources of the edition are still missing.
         edition.RecordInstalled(isWhole: false);
         folder.CommitLater();
         Folders.Delete(Drafts);

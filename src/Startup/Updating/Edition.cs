@@ -43,8 +43,8 @@ public sealed class Edition
     private static string KeptLists => Path.Combine(Folders.Lasting, UpdateAddresses.UsualKind, "lists");
 
     /// <summary>
-    /// Sets <see cref="Newest"/> to the server's edition, or to null if there is none that can be installed. Returns whether the server has an
-    /// edition. Throws an <see cref="IOException"/> when the download fails.
+    /// Sets <see cref="Newest"/> to the server's edition, or to null if that can't be installed. Returns whether the server has one. Throws an
+    /// <see cref="IOException"/> when the download fails.
     /// </summary>
     /// <param name="timeout">Seconds without progress after which the request fails.</param>
     public static async Task<bool> FetchNewest(UpdateAddresses addresses, double timeout)
@@ -96,8 +96,8 @@ public sealed class Edition
         await Fetch(addresses, timeout) is { } found && (found.Version > Installed.Version || !IsForThisPackage(found.history));
 
     /// <summary>
-    /// Returns this edition's list from an address, or from the disk if it was downloaded before. Null when the edition has no such list. Throws
-    /// an <see cref="IOException"/> when the download fails, or when the server's list belongs to another edition.
+    /// Returns one of this edition's lists, or null when the edition has none at that address. Throws an <see cref="IOException"/> when the
+    /// download fails, or when the server has another edition by now.
     /// </summary>
     /// <param name="timeout">Seconds without progress after which the request fails.</param>
     public async Task<SignedList?> Fetch(string address, double timeout)
@@ -170,8 +170,8 @@ public sealed class Edition
     }
 
     /// <summary>
-    /// Marks the installed edition as failed, so that the next start rolls back. False if the mark can't be saved. An edition that has reached
-    /// the title screen before is not marked: it is damaged, not faulty.
+    /// Marks the installed edition as failed, so that the next start rolls back. False if that can't be saved, or if the edition has reached the
+    /// title screen before: then it is damaged, not faulty.
     /// </summary>
     public static bool MarkFailed() => Installed is { IsProven: false } edition && CrashLoopGuard.Disable(Subject, KeyOf(edition.Version));
 

@@ -21,10 +21,7 @@ public static class GameCode
     /// <summary>The version of the code that <see cref="FindNewest"/> has selected to run.</summary>
     public static int Running { get; private set; }
 
-    /// <summary>
-    /// Returns the folder with the code to run. This is the downloaded code if it fits the program, is complete and is signed by the publisher;
-    /// otherwise the packaged code.
-    /// </summary>
+    /// <summary>Returns the folder with the code to run: the downloaded one if it is complete and valid, otherwise that of the package.</summary>
     public static string FindNewest()
     {
         var downloaded = ReadDownloaded();
@@ -42,7 +39,7 @@ public static class GameCode
     /// <summary>Returns the version of the newest code. Doesn't check its files, unlike <see cref="FindNewest"/>.</summary>
     internal static int FindVersion() => FindList()?.Version ?? PkgVersion.ReadPackaged().clientVer;
 
-    /// <summary>Whether code was built for this version of the program. They share assemblies, so other code could fail during play.</summary>
+    /// <summary>Whether code was built for this version of the program, with which it shares assemblies. Other code could fail during play.</summary>
     internal static bool FitsProgram(SignedList list) => list.Files.AsParallel().All(static file =>
         SafePath.Combine(Folders.Program, file.Key) is var own && (!File.Exists(own) || Digest.Matches(own, file.Value.Digest)));
 

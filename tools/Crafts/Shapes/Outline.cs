@@ -28,9 +28,7 @@ internal static class Outline
         return triangles;
     }
 
-    /// <summary>
-    /// Finds a corner whose triangle can be cut off without touching the rest of the polygon. Returns its index in the list; 0 if there is none.
-    /// </summary>
+    /// <summary>Returns the index in the list of a corner that can be cut off without touching the rest of the polygon.</summary>
     /// <param name="left">The corners that aren't cut off yet, as indices into the outline.</param>
     /// <param name="turn">1 for a counter-clockwise polygon, -1 for a clockwise one.</param>
     private static int FindEar(ReadOnlySpan<Vector2> outline, List<int> left, float turn)

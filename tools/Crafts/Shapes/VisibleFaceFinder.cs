@@ -12,7 +12,7 @@ internal static class VisibleFaceFinder
     private const int Directions = 160;
 
     /// <param name="corners">The positions, three for each triangle.</param>
-    /// <returns>For each triangle, whether it is visible from outside: a ray from its front leaves the mesh without a hit.</returns>
+    /// <returns>For each triangle, whether it is visible from outside.</returns>
     public static bool[] Find(Vector3[] corners)
     {
         var tree = new TriangleTree(corners);

@@ -22,8 +22,7 @@ internal enum Destination
 internal readonly record struct Placement(Destination Destination, string Target, string AssetName);
 
 /// <summary>
-/// The rules that assign source files to bundles, archives or copies. Each has a pattern and a target; the first match applies. A file without a
-/// match gets a bundle of its own.
+/// Patterns that assign source files to bundles, archives or copies. The first match applies. A file without a match gets a bundle of its own.
 /// </summary>
 internal sealed class BundleRules
 {

@@ -3,10 +3,7 @@ using Mono.Cecil;
 
 namespace Packer.Packing;
 
-/// <summary>
-/// Computes digests of compiled classes, to tell whether a recipe has changed. A digest includes all classes of the assembly on which the class
-/// depends.
-/// </summary>
+/// <summary>Computes digests of compiled classes and of the classes that they depend on. They tell whether a recipe has changed.</summary>
 internal sealed class CodeDigests
 {
     private readonly Dictionary<string, (NamedDigest Code, string[] Needs)> classes;
