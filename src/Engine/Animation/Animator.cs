@@ -46,7 +46,7 @@ public sealed class Animator : PosePlayer
     /// <summary>The parameter values by index; 1 for true.</summary>
     internal float[] Values { get; private set; } = [];
 
-    /// <summary>The compiled controller. Created on first use, since code may set parameters before the figure is first shown.</summary>
+    /// <summary>The compiled controller. Created on first access: code may set parameters before the object is first active.</summary>
     private StateMachine? Plan
     {
         get

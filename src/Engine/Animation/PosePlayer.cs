@@ -38,11 +38,11 @@ public abstract class PosePlayer : Behaviour, IPlayback
         if (IsPosing) Pose();
     }
 
-    /// <summary>Whether no other player moves the same bones, so that any thread may apply the pose. Otherwise the main thread does.</summary>
+    /// <summary>Whether no other component moves the same bones, so that any thread may apply the pose. Otherwise the main thread does.</summary>
     private protected virtual bool OwnsBones => false;
 
     /// <summary>
-    /// Applies the part of the pose that needs the main thread: component values, interface transforms, and bones that other players may move.
+    /// Applies the part of the pose that needs the main thread: component values, interface transforms, and bones that other components may move.
     /// </summary>
     internal void Move()
     {

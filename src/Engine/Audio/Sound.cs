@@ -83,7 +83,7 @@ public sealed class Sound
         if (State == SoundState.Sustaining) State = SoundState.Playing;
     }
 
-    /// <summary>Lets the sound play on until it ends or is stopped. From then on, <see cref="Start"/> has no effect.</summary>
+    /// <summary>Lets the sound play on. Once it has ended or was stopped, it can't be started again.</summary>
     [Exposed] public void Release() => isReleased = true;
 
     /// <summary>Sets a parameter of the event. Unknown names are ignored.</summary>

@@ -29,7 +29,7 @@ internal sealed class VideoReader : IDisposable
 
     public int Height => layout.Height;
 
-    /// <summary>Whether decoding has stopped at a damaged frame, and all frames before it were taken.</summary>
+    /// <summary>Whether all frames before a damaged one were taken. A video without damage repeats endlessly.</summary>
     public bool IsOver => queue.IsCompleted;
 
     public bool TryTake(out VideoFrame frame) => queue.TryTake(out frame);

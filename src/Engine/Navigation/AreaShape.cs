@@ -71,7 +71,7 @@ internal readonly struct AreaShape(Vector3[] corners, NavigationHeights heights)
 /// <summary>Geometry on the ground plane, which ignores heights.</summary>
 internal static class Plane
 {
-    /// <summary>Twice the signed area of a triangle: positive when its vertices run clockwise seen from above.</summary>
+    /// <summary>Twice the area of a triangle: positive if c is to the right of the line from a to b, negative if to the left.</summary>
     public static float Turn(Vector3 a, Vector3 b, Vector3 c) =>
         ((c.X - a.X) * (b.Z - a.Z)) - ((b.X - a.X) * (c.Z - a.Z));
 

@@ -42,7 +42,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
         timer = new Timer(static watchdog => ((ScriptWatchdog)watchdog!).Look(), this, seldom, seldom);
     }
 
-    /// <summary>The time until a call's instructions are counted. Each stopped call reduces it to a quarter for later calls.</summary>
+    /// <summary>How long a call may run before its instructions are limited. Each stopped call reduces this time to a quarter.</summary>
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
 
     private long PatienceLeft => (long)Timeout.TotalMilliseconds >> (2 * Math.Min(stops, 10));

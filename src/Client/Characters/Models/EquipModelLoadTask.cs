@@ -60,7 +60,7 @@ public sealed class Equip
     /// <summary>The bones for a skill that moves the item: during the skill (active), and after it (inactive).</summary>
     public HangPoints Skill { get; } = new("", "");
 
-    /// <summary>Like <see cref="Skill"/>. Of several bones with the active name, the one below "HP_special_mountpoint" is used.</summary>
+    /// <summary>Like <see cref="Skill"/>, but the active bone is first searched below "HP_special_mountpoint".</summary>
     public HangPoints Special { get; } = new("", "");
 
     /// <summary>A second copy of the item, for the other hand; null for a single item.</summary>

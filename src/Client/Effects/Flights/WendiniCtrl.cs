@@ -21,7 +21,7 @@ public class WendiniCtrl : EffectSelfMoveBase
     /// <summary>The height above the ground at which a falling projectile bounces.</summary>
     [Exposed] public float switchDownToUpDiss = 0.2f;
 
-    /// <summary>A rising projectile falls again at once if it is no higher than this above the ground.</summary>
+    /// <summary>Up to this height above the ground, a rising projectile falls again before its peak.</summary>
     [Exposed] public float switchUpToDownDiss = 0.0001f;
 
     /// <summary>A projectile that is launched no higher than this above the ground comes to rest at once, without a bounce.</summary>

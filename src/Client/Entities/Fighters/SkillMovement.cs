@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>Finds where a movement skill or teleport ends: x, y, z, and the yaw given with the target position.</summary>
+/// <summary>Finds where a movement skill or teleport ends: x, y, z, and the yaw of the target position.</summary>
 internal static class SkillMovement
 {
     /// <summary>The distance between two positions on the ground that are checked, in metres.</summary>

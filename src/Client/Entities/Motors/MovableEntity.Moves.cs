@@ -33,6 +33,7 @@ public partial class MovableEntity
     [Exposed] public virtual void ForceSyncPosition2(float x, float y, float z, float w) => ServerMovement.Teleport(new Vector4(x, y, z, w));
 
     /// <summary>Teleports the entity during a skill. In free fall it keeps its height.</summary>
+    /// <param name="w">The yaw in degrees.</param>
     [Exposed] public override void SkillSyncPosition2(float x, float y, float z, float w) => ServerMovement.TeleportInSkill(new Vector4(x, y, z, w));
 
     public override void SetServerPosAngle(float angle) => serverPos = serverPos with { W = angle };

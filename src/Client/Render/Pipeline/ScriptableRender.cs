@@ -194,7 +194,7 @@ public sealed class ScriptableRender : IDisposable
         if (!isFresh && status.renderScale >= 1) DrawDelayed();
     }
 
-    /// <summary>Starts a black background image for the whole window when the camera's viewport is smaller.</summary>
+    /// <summary>Creates a black background image for the whole window when the camera's viewport is smaller.</summary>
     /// <remarks>Without it, old frames would stay visible around the viewport, and later cameras would be limited to it.</remarks>
     private void StartBackground(in ContextStatus status)
     {

@@ -19,7 +19,7 @@ public abstract class VantkitModuleBase : View
         UnregisterLoginObserver();
     }
 
-    /// <summary>Creates the record of a call to this module, which tests read from a <see cref="VantkitManagerBase"/>.</summary>
+    /// <summary>Creates a record of a call to this module, for the test log in <see cref="VantkitManagerBase"/>.</summary>
     public JsonObject CreateJSONNode(string funcName) => new()
     {
         [JSON_FORMAT_FTName] = mFTName,

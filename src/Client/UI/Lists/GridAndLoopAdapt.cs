@@ -26,7 +26,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     [Stored] private List<LoopItem> live = [];
     /// <summary>Objects without an entry, kept for reuse. Stored, so that a copy of the list reuses its own.</summary>
     [Stored] private List<RectTransform> hideItemList = [];
-    /// <summary>The index of the first entry in <see cref="live"/>. Stored, so that a copy of the list keeps it.</summary>
+    /// <summary>The index of the first entry that has an object. Stored, so that a copy of the list keeps it.</summary>
     [Stored] private int topRealIndex;
     /// <summary>The initial position of the content. Stored, so that a copy of a scrolled list can be reset to it.</summary>
     [Stored] private Vector2? startPos;

@@ -129,7 +129,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     }
 
     /// <summary>
-    /// Returns how far an overscrolled list springs back in this frame. Takes over the velocity of the scroll view, which is then reset.
+    /// Returns how far an overscrolled list springs back in this frame. Begins with the scroll view's velocity, and sets that to 0.
     /// </summary>
     private Vector2 GetReturnStep(Vector2 excess)
     {

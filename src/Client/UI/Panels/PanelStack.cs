@@ -84,9 +84,9 @@ internal sealed class PanelStack
         if (hiddenForLoading.Remove(hiddenPanel!) && IsOpen(hiddenPanel!) && hiddenPanels.Contains(hiddenPanel!) && !hiddenForLoading.Contains(hiddenPanel!) && !hiddenPanelOf.ContainsValue(hiddenPanel!)) Show(hiddenPanel!);
     }
 
-    /// <summary>Puts a panel on top of the stack, or moves it there. Closes the panel that it hid at its former position.</summary>
+    /// <summary>Puts a panel on top of the stack, or moves it there. Closes the panel that a moved one had hidden.</summary>
     /// <param name="openType">
-    /// UI_OPEN_DESTROY closes the former top, UI_OPEN_HIDE hides it. Both close the panel that the former top had hidden. Others leave it open.
+    /// UI_OPEN_DESTROY closes the former top, UI_OPEN_HIDE hides it. Both close the panel that the former top had hidden. With others, it stays open.
     /// </param>
     /// <remarks>Scripts are called only after the stack is complete, since they may open and close panels.</remarks>
     public void Add(UIView panel, int openType)

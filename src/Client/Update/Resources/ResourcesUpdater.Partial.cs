@@ -10,7 +10,7 @@ namespace KX.Manager;
 // The update of a small package. It has no patches: all files are compared with the server.
 public partial class ResourcesUpdater
 {
-    /// <summary>The name of the temporary folder for the update of a small package, in place of the id of a patch.</summary>
+    /// <summary>The temporary folder for the update of a small package. Those of patches are named by the patch's id.</summary>
     private const string PartialUpdate = "files";
 
     /// <summary>The version of the bundles on the server.</summary>

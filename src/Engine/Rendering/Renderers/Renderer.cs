@@ -80,7 +80,7 @@ public abstract class Renderer : Behaviour
     /// <summary>Overrides material properties for one material slot by a copy of a block, used there instead of the whole renderer's.</summary>
     public void SetBlock(MaterialBlock? block, int slot) => SetBlockAt(slot + 1, block);
 
-    /// <summary>The block of the whole renderer without a copy, for code that changes it in each frame.</summary>
+    /// <summary>The material block of the whole renderer, not a copy, for changes in each frame.</summary>
     public MaterialBlock BlockInPlace
     {
         get
