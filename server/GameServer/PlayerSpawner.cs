@@ -45,10 +45,7 @@ internal sealed class PlayerSpawner(World world, CombatConfig config, Entrances 
         return place;
     }
 
-    /// <summary>
-    /// Returns a spawn point at the watchtower, to the left of players who already stand there. A circle would be partly hidden by the brow
-    /// of the hill.
-    /// </summary>
+    /// <summary>Returns a spawn point at the watchtower. Players stand in a row: the brow of the hill would hide part of a circle.</summary>
     private Place ChooseTowerSpawnPoint()
     {
         var place = entrances.Watchtower.Place;

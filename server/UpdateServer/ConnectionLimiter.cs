@@ -95,7 +95,7 @@ internal sealed class ConnectionLimiter(int maxConnections, int maxPerAddress) :
         return new IPAddress(network);
     }
 
-    /// <summary>Registers a new connection. Returns the older one that has to be closed for it, or null.</summary>
+    /// <summary>Registers a new connection. Returns an old one to close if there are too many, else null.</summary>
     private ConnectionContext? Add(ConnectionContext connection, IPAddress client)
     {
         lock (connections)

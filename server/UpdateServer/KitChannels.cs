@@ -113,7 +113,7 @@ public sealed class KitChannels
 
     private static bool IsOwn(Site site, string channel, string file) => OwnerOf(site, channel, file) == (site.Package.buildVer!, site.Package.flag ?? "");
 
-    /// <summary>Returns the update kit's channels that may contain settings: all on the site, and that of this package.</summary>
+    /// <summary>Returns the channels for update settings: those on the site, and that of this package, which may be new.</summary>
     private IEnumerable<string> FindSettingsChannels() => FindChannels(site).Select(static number => $"{number}/{Source}").Append(updateKit).Distinct();
 
     private string AddressOf(string channel) => UpdateAddresses.Kit(site.Addresses.Root, channel);

@@ -19,7 +19,7 @@ local maxAngle = 120
 -- The angle between the hero's movement and the camera's view at which the camera stops turning by itself, in degrees.
 local endAngle = 3
 
--- How fast the smoothed position follows the hero, per second. His direction is measured from it, since he moves unevenly along walls.
+-- The rate per second at which the smoothed position approaches the hero's. Without smoothing, his direction would be unsteady along walls.
 local smoothing = 6
 
 -- The maximum speed at which the camera turns by itself, in degrees per second.

@@ -28,7 +28,7 @@ public sealed class NavigationObstacle : Behaviour
         NavigationWorld.Remove(this);
     }
 
-    /// <summary>Returns the ground that the obstacle blocks, or null when it isn't carving. Ignores tiny moves.</summary>
+    /// <summary>Returns the ground that the obstacle blocks, or null when it isn't carving. Tiny moves don't change the result.</summary>
     internal Footprint? GetFootprint(NavigationSettings settings)
     {
         if (!stale) return footprint;

@@ -55,7 +55,7 @@ public sealed unsafe class SharedContext
         }
     }
 
-    /// <summary>Waits for a running action and refuses further ones: players may close the window while something loads.</summary>
+    /// <summary>Waits for the action in <see cref="TryRun"/>, and refuses further ones: players may close the window while something loads.</summary>
     internal void Close()
     {
         lock (turn) isGone = true;

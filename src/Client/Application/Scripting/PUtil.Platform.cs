@@ -28,7 +28,7 @@ public static partial class PUtil
     /// <summary>Stores the name of the update server's folder from which this installation gets its updates.</summary>
     [Exposed] public static void setResourceVersionType(string versionType) => PrefsUtil.SetString("VersionType_New", versionType);
 
-    /// <summary>Calls back at once: with true for the installed kind of resources or null, with false for others, which get no updates.</summary>
+    /// <summary>Reports at once whether a kind of resources gets updates: true for the installed kind or null.</summary>
     [Exposed]
     public static void CheckResourceTypeNeedUpdate(string? resourceType, Action<bool> callback) =>
         callback(string.IsNullOrEmpty(resourceType) || resourceType == getResourceVersionType());

@@ -57,7 +57,7 @@ public sealed class Equip
 
     public HangPoints Riding { get; }
 
-    /// <summary>The bones for a skill that moves the item: during the skill (active), and after it (inactive).</summary>
+    /// <summary>The bones that hold the item during a skill that moves it (active), and after that skill (inactive).</summary>
     public HangPoints Skill { get; } = new("", "");
 
     /// <summary>Like <see cref="Skill"/>, but the active bone is first searched below "HP_special_mountpoint".</summary>

@@ -125,9 +125,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
         else animator.Play(movement);
     }
 
-    /// <summary>
-    /// Returns a new <see cref="side"/> for circling the hero: away from neighbours ahead, otherwise a random one. Now and then 0, to stand still.
-    /// </summary>
+    /// <summary>Returns a <see cref="side"/> for circling the hero: away from neighbours ahead, otherwise random, and sometimes 0 to stand.</summary>
     public int ChooseSide()
     {
         if (SharedRandom.Range(0, 20) == 19) return 0;

@@ -40,9 +40,7 @@ public class EntityMonster : CombatEntity
         base.OnSkeletonLoaded();
     }
 
-    /// <summary>
-    /// Hides the creature and releases its Lua table. Destroys the creature when its effects have ended, but not before the delay in that table.
-    /// </summary>
+    /// <summary>Hides the creature. Destroys it when its effects have ended and the delay in its Lua table is over.</summary>
     [Exposed]
     public override void OnDestroyEntity()
     {

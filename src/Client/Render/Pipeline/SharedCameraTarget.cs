@@ -31,7 +31,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
 
     public bool IsStarted => colors[0].isActive;
 
-    /// <summary>Starts an image for the camera's viewport on the screen or, if given, in a texture.</summary>
+    /// <summary>Allocates the render targets for the camera's viewport on the screen or, if given, in a texture.</summary>
     public void Start(in ContextStatus status, RenderTexture? texture)
     {
         int set = status.cameraIndex % NamedSets;

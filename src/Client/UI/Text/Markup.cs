@@ -132,7 +132,7 @@ internal readonly record struct UnderlineInfo(Color32? Color, int From, int To);
 /// <summary>An image within a text.</summary>
 /// <param name="TextIndex">The index of its tag in the text that is laid out.</param>
 /// <param name="Atlas">Null if the tag names none.</param>
-/// <param name="Frames">The number of animation frames. If there are several, the name is the number of the first one.</param>
+/// <param name="Frames">The number of animation frames. If there are several, Name is the number of the first sprite.</param>
 internal readonly record struct PictureInfo(int TextIndex, string Name, string? Atlas, int Frames)
 {
     /// <summary>Parses "atlas/name:frames", of which only the name is required.</summary>

@@ -20,8 +20,8 @@ public class ResourcesSaveInfo
 
     // ---- Reading ---------------------------------------------------------------------------------------------
 
-    /// <summary>Loads the record of installed files. Overridden for each folder.</summary>
-    /// <param name="needCover">Whether entries of the journal replace those of the table. Only <see cref="TorrinResourcesSaveInfo"/> uses it.</param>
+    /// <summary>Loads the record of installed files. Does nothing here: derived classes implement it.</summary>
+    /// <param name="needCover">Whether journal entries override those of the table. Only <see cref="TorrinResourcesSaveInfo"/> uses it.</param>
     [Exposed]
     public virtual IEnumerator InitLocalInfoDic(bool needCover)
     {

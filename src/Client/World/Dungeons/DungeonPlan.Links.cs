@@ -4,7 +4,7 @@ namespace KX.Manager;
 
 internal sealed partial class DungeonPlan
 {
-    /// <summary>The triangles between the rooms' centres, as three vertices each. Three outer points enclose all rooms.</summary>
+    /// <summary>The triangulation of the rooms' centres and of three points around them all: three vertices for each triangle.</summary>
     private readonly List<Vector2> triangles = [];
 
     /// <summary>The edges on which a triangle was already built, in both directions. Each is used only once per layout.</summary>

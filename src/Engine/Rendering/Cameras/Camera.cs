@@ -259,7 +259,7 @@ public sealed class Camera : Behaviour
     /// Prepares the graphics device for everything in view, a few shaders per frame, to avoid stutter later (shader warm-up). The image is
     /// incomplete until that is done: cover it with a loading screen.
     /// </summary>
-    /// <param name="isThorough">Whether to include shader variants that may be needed later. For a driver that is new to the game.</param>
+    /// <param name="isThorough">Whether to include shader variants that may be needed later: for the first start with a graphics driver.</param>
     [Exposed]
     public void WarmUp(bool isThorough = false)
     {

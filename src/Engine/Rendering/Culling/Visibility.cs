@@ -22,7 +22,7 @@ internal static class Visibility
         if (slot < inView.Length) (seen[slot], inView[slot]) = (0, false);
     }
 
-    /// <summary>Records the renderers in a camera's view, including disabled ones.</summary>
+    /// <summary>Marks the renderers in a camera's view as seen in this frame, even disabled ones.</summary>
     public static void RecordView(in Frustum view, LayerMask layers)
     {
         if (found.Length < RenderWorld.Capacity)

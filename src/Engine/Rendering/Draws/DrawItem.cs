@@ -17,7 +17,7 @@ internal struct DrawItem
     /// <summary>The index of the first instance's values in the arrays of <see cref="Block"/>.</summary>
     public int Instance;
 
-    /// <summary>The number of instances drawn with the same matrix. Their values are consecutive in the arrays of <see cref="Block"/>.</summary>
+    /// <summary>The number of instances that share the item's matrix. Each has its own values in the arrays of <see cref="Block"/>.</summary>
     public int Count;
 
     /// <summary>The sorting layer in the upper 16 bits, the sorting order in the lower ones.</summary>

@@ -66,7 +66,7 @@ internal readonly record struct FrameDraw(Mesh Mesh, int SubMesh, Material Mater
 {
     public int FirstMatrix { get; init; }
 
-    /// <summary>The number of mesh instances that are drawn with each matrix: 1, except for <see cref="FrameDraws.DrawSwarm"/>.</summary>
+    /// <summary>The number of instances that share a matrix: 1, or the size of the swarm for <see cref="FrameDraws.DrawSwarm"/>.</summary>
     public int Count { get; init; } = 1;
 
     /// <summary>The bounding box of the mesh, or of all instances of a swarm, before the matrix is applied.</summary>

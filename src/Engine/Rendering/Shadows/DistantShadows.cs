@@ -12,7 +12,7 @@ internal sealed class DistantShadows
     /// <summary>The distance that the camera may move before the cascade follows, as a fraction of its radius.</summary>
     public const float Step = 1f / 8;
 
-    /// <summary>The minimum radius of an object that casts distant shadows, in metres. Nobody would miss those of smaller ones from afar.</summary>
+    /// <summary>The minimum radius of an object that casts distant shadows, in metres. Smaller shadows are hardly visible from afar.</summary>
     public const float MinSize = 1.3f;
 
     /// <summary>The interval between checks for changed shadow casters, which take time and are never urgent.</summary>
