@@ -141,8 +141,8 @@ local function findTarget(skill)
   return chosen or heals and hero.body or nil
 end
 
---- Returns the position that the hero aims a skill at, with his heading. He aims at another entity, at a member of a swarm, or else straight
---- ahead. For a skill that moves him, it is the position where he lands.
+--- Returns the position that the hero aims a skill at, and his heading: towards another entity, a member of a swarm, or else straight ahead.
+--- For a skill that moves him, the position is where he lands.
 local function aim(skill, target)
   local entity = hero.body.entity
   local x, y, z, yaw = entity:GetCurrentPositionXYZ()

@@ -8,7 +8,7 @@ namespace Engine.Assets;
 /// <param name="Checksum">The CRC-32 of the uncompressed data.</param>
 internal sealed record PackedAsset(string Name, string Kind, string TypeName, ReadOnlyMemory<byte> Packed, int Length, uint Checksum, AssetLink[] Links)
 {
-    /// <summary>Compresses the data of an asset if that saves more than an eighth; otherwise it stays uncompressed.</summary>
+    /// <summary>Creates a packed asset. Its data is compressed only if that saves more than an eighth.</summary>
     public static PackedAsset Create(string name, string kind, ReadOnlyMemory<byte> bytes, AssetLink[]? links = null, string typeName = "")
     {
         using var packed = new MemoryStream();

@@ -30,9 +30,7 @@ public class CustomPlayEffects : WaitAgaindUpdate
     /// <summary>Whether a billboard turns to the camera of its canvas, instead of to the main camera.</summary>
     public bool isUI;
 
-    /// <summary>
-    /// Selects the camera for an <see cref="isUI"/> billboard without a canvas: the one that draws these layers. 0 for the layer of its object.
-    /// </summary>
+    /// <summary>The layers of the camera that an <see cref="isUI"/> billboard without a canvas turns to; 0 for the billboard's own layer.</summary>
     public LayerMask uiLayerMask;
 
     public List<CustomPlayEffectsMaterialFloat> allFloat = [];

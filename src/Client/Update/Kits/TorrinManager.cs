@@ -53,7 +53,7 @@ public class TorrinManager
 
     // ---- During play -----------------------------------------------------------------------------------------
 
-    /// <summary>Updates the download kit, unless it is paused. Not required: during a download, this happens every frame.</summary>
+    /// <summary>Updates the download kit, unless it is paused. Optional: every download does this in each frame.</summary>
     [Exposed] public void OnTorrinUpdate() => Updater.Pump();
 
     /// <summary>

@@ -31,7 +31,7 @@ internal sealed class ShaderProgram
         }
     }
 
-    /// <summary>Whether it was used in a draw call, so that the driver has finished compiling it.</summary>
+    /// <summary>Whether the program was used in a draw call, so that the driver has finished compiling it.</summary>
     public bool WasDrawn { get; set; }
 
     /// <summary>Compiles a program. A failure is logged, and returns null.</summary>

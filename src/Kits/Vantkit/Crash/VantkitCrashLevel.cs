@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The severity of a log message for a crash reporter, or the minimum severity of those that it reports by itself.</summary>
+/// <summary>The severity of a log message for a crash reporter, or the minimum severity that it reports automatically.</summary>
 public enum VantkitCrashLevel
 {
     FaultraLogLevelSilent,
