@@ -6,8 +6,8 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
     private const string Bag = "Common/bag_panel/Panel", Book = "Common/book_panel/Panel", Bread = "require('game.bag').count 'honey_bread'";
 
     /// <summary>
-    /// Lua: "words" returns all texts within an element. With "isCopied" it skips those in lists, which are empty in a copy. "listOf" returns
-    /// the first list within an element, or nil.
+    /// Lua: "words" returns all texts within an element; with "isCopied" without the content of lists, since a copied list is empty. "listOf"
+    /// returns the first list within an element, or nil.
     /// </summary>
     private const string Reader = """
         function words(part, isCopied)

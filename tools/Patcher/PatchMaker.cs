@@ -61,7 +61,7 @@ public sealed partial class PatchMaker
         };
     }
 
-    /// <summary>Translates all dependencies of the moved methods, until there are no new ones, and returns the classes of the patch.</summary>
+    /// <summary>Adds everything that the copied methods depend on to the patch, and returns the patch's classes.</summary>
     private AnonymousStoreyInfo[] Finish()
     {
         var described = new List<AnonymousStoreyInfo>();

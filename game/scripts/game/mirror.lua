@@ -45,7 +45,7 @@ local mirror = {
   changed = Event(),
 }
 
--- The scene that follows the character editor, and whether the editor closes as soon as it is loaded.
+-- The scene that follows the character editor, and whether the editor closes as soon as its own scene is loaded.
 local home, isUrgent = "login", false
 
 local body, eye, touch, pointer

@@ -14,7 +14,7 @@ local function carried(back)
   return { attachHp = "HP_right_hand", hangHp = back, attachMountHp = "HP_right_hand", hangMountHp = "HP_hang_saddle" }
 end
 
--- The attachment points of a weapon over a cloak, which only the first clothes have, and over a shirt.
+-- The attachment points of a weapon: over the cloak of the first clothes, and over the shirt of all others.
 local overCloak, overShirt = carried "HP_hang_back", carried "HP_hang_shirt"
 
 local eyes = { "#4A3526", "#3F6E8C", "#5C7F46", "#8A8F94", "#A8702E" }

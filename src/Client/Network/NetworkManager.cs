@@ -96,9 +96,7 @@ public class NetworkManager : View, INetworkEventHandler
         else GameLog.LogError("The session key is invalid and was ignored: it must have sixteen bytes.");
     }
 
-    /// <summary>
-    /// Whether the last <see cref="ConnectServer(string, uint)"/> has failed without a message. A refusal shows at once, a timeout takes a while.
-    /// </summary>
+    /// <summary>Whether the last <see cref="ConnectServer(string, uint)"/> has failed without raising <see cref="NET_DISCONNECTED"/>.</summary>
     [Exposed] public bool HasFailed() => connection?.HasFailed() ?? false;
 
     /// <summary>Returns the round-trip time to the server in milliseconds, measured by pings.</summary>

@@ -3,7 +3,7 @@ using Engine.Assets.Kinds;
 namespace Engine.Assets;
 
 /// <summary>Loads a scene with its dependencies, and then activates its objects.</summary>
-/// <remarks>Several scenes can load at the same time. One that replaces the others still appears in the order of the requests.</remarks>
+/// <remarks>Several scenes can load at the same time. One that replaces the others waits for all earlier loads.</remarks>
 internal sealed class SceneOperation : LoadOperation<Scene>
 {
     private static readonly List<SceneOperation> running = [];

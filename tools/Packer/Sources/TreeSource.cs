@@ -153,8 +153,7 @@ internal sealed class TreeSource(Source source)
     // ---- Components ------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Adds a component, or modifies the one that the nested template has. Its values are read later. "#2" after the name stands for the second
-    /// component of that type.
+    /// Adds a component, or modifies the one of the nested template. Its values are read later. "MeshRenderer#2" is the second MeshRenderer.
     /// </summary>
     private void AddComponent(JsonProperty json, StoredObject item, string path)
     {

@@ -94,7 +94,7 @@ public class LightweightParticleSystem : Behaviour
     private Vector3 offsetsU;
     private Vector3 offsetsV;
 
-    /// <summary>Whether the shader has a Fresnel colour. It is set only then: an unused value would prevent batching.</summary>
+    /// <summary>Whether the shader has a Fresnel colour. Setting it in vain would prevent batching.</summary>
     private bool hasFresnel;
 
     protected override void OnEnable()

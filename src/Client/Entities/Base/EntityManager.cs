@@ -45,7 +45,7 @@ public class EntityManager : View
         return LoadEntityModel(KindOf(entityName, proxy), proxy);
     }
 
-    /// <summary>Creates an entity of the given kind, even if its Lua table describes a more specific one.</summary>
+    /// <summary>Creates an entity. Unlike in <see cref="CreateEntity"/>, the Lua table can't refine its kind.</summary>
     [Exposed] public Entity? CreateLocalEntity(string entityName, LuaTable proxy) => LoadEntityModel(entityName, proxy);
 
     private static string KindOf(string name, LuaTable proxy) => name switch

@@ -121,7 +121,7 @@ public sealed class CSBetterList<T>
         size--;
     }
 
-    /// <summary>Removes all elements from an index on. They stay in their slots, which become spare.</summary>
+    /// <summary>Removes all elements from an index on. The storage keeps its references to them.</summary>
     public void RemoveRange(int startIndex) => size = Math.Min(size, Math.Max(0, startIndex));
 
     /// <summary>Removes and returns the last element. Returns the default value for an empty list.</summary>

@@ -141,7 +141,7 @@ internal sealed class Flight(PlayerMotorView motor)
 
     // ---- Turning ---------------------------------------------------------------------------------------------
 
-    /// <summary>Turns the camera by the drag pad, unless an earlier turn is still in progress. Releasing the pad ends the camera's roll.</summary>
+    /// <summary>Turns the camera by the drag pad, unless the camera is still turning. Releasing the pad ends the camera's roll.</summary>
     private void UpdateAutoFlyRotate(float seconds)
     {
         if (flyPan == default)

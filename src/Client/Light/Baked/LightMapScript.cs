@@ -62,8 +62,7 @@ public sealed class LightMapScript : Behaviour
     }
 
     /// <summary>
-    /// Appends this part's light maps to <see cref="LightMap.All"/>, unless a copy of the part has already done so. Returns the index of the first
-    /// one.
+    /// Returns the index of the part's first light map in <see cref="LightMap.All"/>. Adds the light maps, unless a copy of the part already did.
     /// </summary>
     private int AddLightMaps()
     {

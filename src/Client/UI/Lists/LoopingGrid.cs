@@ -23,7 +23,7 @@ public abstract class LoopingGrid : Behaviour
     private bool isArranging;
     private bool isArrangeRequested;
 
-    /// <summary>The initial position of the content. Stored, so that a copy of a scrolled list can be reset to it, too.</summary>
+    /// <summary>The initial position of the content. Stored, so that a copy of a scrolled list can be reset to it.</summary>
     [Stored] private Vector2? startPos;
 
     /// <summary>Fills a cell. Gets its object, its index, and the index of the entry to show.</summary>

@@ -173,8 +173,8 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
             scroll.Horizontal ? Along(view.X - shown.X, view.XMax - shown.XMax, startCorner == StartCorner.Left) : 0,
             scroll.Vertical ? Along(view.Y - shown.Y, view.YMax - shown.YMax, startCorner != StartCorner.Top) : 0);
 
-        // Returns the movement on one axis that brings the list back within its limits. "toLow" and "toHigh" are the movements that align its lower
-        // and its upper edge with those of the view. "staysLow" selects the lower edge for a list that fits into the view.
+        // Returns the movement on one axis that brings the list back within its limits. "toLow" would align the lower edges of list and view,
+        // "toHigh" the upper ones. A list that fits into the view is aligned at its lower edge if "staysLow" is set, otherwise at its upper one.
         static float Along(float toLow, float toHigh, bool staysLow) =>
             toLow <= toHigh ? (staysLow ? toLow : toHigh) : toLow < 0 ? toLow : MathF.Max(0, toHigh);
     }

@@ -55,7 +55,7 @@ internal sealed class PanelStack
         return true;
     }
 
-    /// <summary>Closes or hides the panel on top, before another one is loaded. Closes the panel that the top had hidden.</summary>
+    /// <summary>Closes or hides the top panel before another one is loaded. Also closes the panel that the top panel had hidden.</summary>
     /// <param name="openType">UI_OPEN_DESTROY closes the top, UI_OPEN_HIDE hides it; others change nothing.</param>
     /// <returns>The panel that was hidden, for <see cref="RestoreHidden"/>; otherwise null.</returns>
     public UIView? CloseOrHideTop(int openType)

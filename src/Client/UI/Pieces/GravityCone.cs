@@ -8,7 +8,7 @@ namespace KX.Game;
 [Exposed]
 public sealed class GravityCone : Behaviour
 {
-    /// <summary>For each image layer, the movement at a tilt of 90° (X, Y) and the offset added to Y (Z), in interface units.</summary>
+    /// <summary>For each image layer: the movement at a tilt of 90° (X, Y), and a constant vertical offset (Z), in interface units.</summary>
     private static readonly Vector3[] movements = [new(150, 100, 50), new(130, 80, 40), new(110, 60, 30)];
 
     [Exposed] public bool isOn { get; set; } = true;

@@ -53,7 +53,7 @@ public partial class InitUIView
         ShowVideo(disPlayImage.Texture);
     }
 
-    /// <summary>Shows an image on the video panel. Without an image, or while the other tab is selected, the slideshow is visible instead.</summary>
+    /// <summary>Shows the video or a still image. For null, or while the slideshow's tab is selected, shows the slideshow instead.</summary>
     private void ShowVideo(Texture? picture)
     {
         disPlayImage.Texture = picture;

@@ -128,7 +128,7 @@ internal sealed class CompactHeightfield
 
     /// <summary>Updates a floor's distance from the nearest edge, using the distances of four neighbours (a step of a distance transform).</summary>
     /// <param name="beside">The side (0 to 3) of the neighbour in the same row.</param>
-    /// <param name="across">The side of the row with the three others.</param>
+    /// <param name="across">The side of the adjacent row with the other three.</param>
     private void PropagateDistance(int[] distance, int floor, int beside, int across)
     {
         int near = Neighbour(floor, beside);

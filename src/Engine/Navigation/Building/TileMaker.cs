@@ -3,7 +3,7 @@ namespace Engine.Navigation.Building;
 /// <summary>Builds the areas and height grids of one tile from its walkable regions.</summary>
 internal sealed class TileMaker(Vector2 corner, float cell)
 {
-    /// <summary>Heights are stored at every second cell: ground is smoother than its outlines.</summary>
+    /// <summary>Heights are stored only at every second cell, since the ground is smooth.</summary>
     private const int Coarseness = 2;
 
     private readonly List<Vector3> corners = [];

@@ -229,7 +229,7 @@ internal sealed class DrawList
 
     /// <summary>
     /// Returns the optional shader features that an item needs: additional lights, and an opening through which the camera sees its target.
-    /// Where lights have no effect, they are returned for all items, which allows larger batches.
+    /// Items that ignore lights get the lights feature, too, since that allows larger batches.
     /// </summary>
     private ShaderFeatures NeedsOf(in DrawItem item)
     {

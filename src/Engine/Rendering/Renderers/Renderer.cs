@@ -162,7 +162,7 @@ public abstract class Renderer : Behaviour
     /// </summary>
     protected internal virtual DynamicQuads? DrawnShape => null;
 
-    /// <summary>Whether <see cref="BuildFor"/> is called. Queried only when the object becomes active.</summary>
+    /// <summary>Whether <see cref="BuildFor"/> builds the shape for each camera. Queried only when the object becomes active.</summary>
     protected internal virtual bool BuildsForCamera => false;
 
     /// <summary>Builds the mesh or quads for a camera that has the renderer in view, before the camera's visible objects are drawn.</summary>

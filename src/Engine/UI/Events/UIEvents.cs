@@ -1,6 +1,6 @@
 namespace Engine.UI.Events;
 
-/// <summary>Sends events to the components that handle them.</summary>
+/// <summary>Sends interface events, such as clicks, to the components that handle them.</summary>
 [Exposed]
 public static class UIEvents
 {
