@@ -14,7 +14,7 @@ local number, onOpen
 -- The index of the lock's drum that keyboard input turns.
 local held
 
---- Opens the panel for a combination, such as { 4, 0, 7 }. The action runs when the player has set it and opens the lock.
+--- Opens the panel for a combination, such as { 4, 0, 7 }. The action runs when the player has opened the lock with it.
 function screen.ask(digits, action)
   number, onOpen = digits, action
   panels.open "lock_panel"

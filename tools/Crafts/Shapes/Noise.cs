@@ -24,7 +24,7 @@ public sealed class Noise(int seed)
 
     private static float Mix(float from, float to, float t) => from + ((to - from) * t);
 
-    /// <summary>Returns the dot product of an offset and the pseudo-random gradient of a grid point.</summary>
+    /// <summary>Returns the contribution of a grid point to the noise, at an offset from the point.</summary>
     private float Slope(int x, int y, int z, Vector3 offset)
     {
         uint hash = (uint)((x * 73856093) ^ (y * 19349663) ^ (z * 83492791) ^ (seed * 374761393));

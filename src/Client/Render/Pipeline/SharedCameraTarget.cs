@@ -146,7 +146,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         Release();
     }
 
-    /// <summary>Copies the image to its position in a larger one, and releases it.</summary>
+    /// <summary>Copies the image to its position in a larger one, and releases this target.</summary>
     public void CopyInto(SharedCameraTarget larger)
     {
         SetEncoding(true);
