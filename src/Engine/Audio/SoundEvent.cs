@@ -29,7 +29,7 @@ public sealed class SoundEvent
     public float FadeIn;
     public float FadeOut = 0.3f;
 
-    /// <summary>The distance in metres up to which the sound has full volume.</summary>
+    /// <summary>The distance in metres up to which the sound has full volume. The attenuation begins there.</summary>
     public float Near = 2;
 
     /// <summary>The distance in metres from which the sound is inaudible.</summary>

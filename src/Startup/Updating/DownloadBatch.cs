@@ -5,7 +5,7 @@ namespace Startup;
 /// <summary>
 /// Downloads several files in parallel, and verifies each by its digest. Files that are already at their target paths are not downloaded again.
 /// </summary>
-/// <remarks>A file that fails is retried after the others, with a longer delay each time. All events are raised on background threads.</remarks>
+/// <remarks>A file that fails is retried after the others, with exponential backoff. All events are raised on background threads.</remarks>
 public sealed class DownloadBatch(int maxConcurrent)
 {
     private const double FirstPause = 0.25, LongestPause = 30;

@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>A group of projectiles. They rise around the effect one after the other; then each flies to the target and explodes there.</summary>
+/// <summary>A group of homing projectiles. They rise around the effect one after the other; then each flies to the target and explodes there.</summary>
 [Exposed]
 public class DubuyaoCtrl : EffectSelfMoveBase
 {

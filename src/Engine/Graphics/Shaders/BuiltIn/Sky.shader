@@ -1,4 +1,4 @@
-// A clear sky with a gradient from the horizon upwards, haze and the sun.
+// A clear sky with a gradient from the horizon upwards, haze, and the disc of the sun or moon.
 
 cull off
 zwrite off
