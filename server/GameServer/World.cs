@@ -40,7 +40,7 @@ internal sealed class World(float sight)
     }
 
     /// <summary>
-    /// Moves an entity to a new private instance and hides it from all others. Its own client is not notified that it no longer sees them.
+    /// Moves an entity to a new private instance and hides it from all others. Its own client isn't notified that the others are out of sight.
     /// </summary>
     public void MoveToPrivateInstance(Entity entity)
     {

@@ -137,7 +137,7 @@ public readonly record struct GenericType(int Attributes, int[] Constraints);
 /// <summary>A class that the patch adds.</summary>
 /// <param name="Packing">The alignment of a struct's fields in bytes; 0 for the default.</param>
 /// <param name="Size">The explicit size of a struct in bytes, or 0.</param>
-/// <param name="BaseType">The base type, or -1.</param>
+/// <param name="BaseType">The index of the base type, or -1.</param>
 public readonly record struct AnonymousStoreyInfo(
     string Namespace, string Name, int Attributes, GenericType[] Generics, int Packing, int Size, int BaseType, int[] Interfaces, StoreyField[] Fields, StoreyMethod[] VTable,
     StoreyProperty[] Properties, Mark[] Marks);

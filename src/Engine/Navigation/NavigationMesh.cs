@@ -20,7 +20,7 @@ internal sealed partial class NavigationMesh
         /// <summary>The tile's stored areas: one entry for each mesh data that contains some.</summary>
         public readonly List<(NavigationMeshData Source, JoinedTile Part)> StoredParts = [];
 
-        /// <summary>The tile's data if it comes from one source and no obstacle cuts into it; otherwise null.</summary>
+        /// <summary>The tile's data if it can be used as stored: from one source and not cut by an obstacle. Otherwise null.</summary>
         public JoinedTile? Stored;
 
         public List<AreaShape> Areas = [];

@@ -10,7 +10,7 @@ internal static class TableScript
     public const string SourceExtension = ".json";
     public const string PackedExtension = ".lua";
 
-    /// <summary>Returns the script for the content of a JSON file.</summary>
+    /// <summary>Converts the content of a JSON file to a Lua script that returns it.</summary>
     /// <exception cref="JsonException">The file has a syntax error.</exception>
     public static byte[] Write(ReadOnlyMemory<byte> json)
     {

@@ -16,7 +16,7 @@ makers = room
 -- The message names in the Lua code of FreeWalkUI: the value of each key is the key itself.
 MessageName = setmetatable({}, { __index = function(_, name) return name end })
 
--- The message sender that the Lua code of FreeWalkUI uses.
+-- Sends messages for the Lua code of FreeWalkUI.
 luaMessage = {}
 
 function luaMessage:send(name, body)

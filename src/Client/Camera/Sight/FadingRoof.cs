@@ -28,7 +28,7 @@ internal sealed class FadingRoof
     /// <summary>Whether the roof is between camera and hero now, and so fades out instead of in.</summary>
     public bool BlocksView { get; set; }
 
-    /// <summary>Continues to fade the roof out or in, which takes a second. Returns whether the roof is still transparent.</summary>
+    /// <summary>Continues to fade the roof out or in, which takes a second. Returns false when the roof is opaque.</summary>
     public bool Fade(float seconds)
     {
         float before = alpha;

@@ -132,7 +132,7 @@ public class AvatarModelLoader
         };
     }
 
-    /// <summary>Requests the effects of a body part. Without a part or without effects, removes the current ones.</summary>
+    /// <summary>Requests the effects that the Lua table lists for a body part. Removes the current ones if there are none, or no part.</summary>
     private void RequestEffects(LuaTable info, AvatarPart? part, string key)
     {
         const int ownSchool = 2;

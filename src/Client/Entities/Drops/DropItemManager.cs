@@ -47,6 +47,7 @@ public class DropItemManager : View
     }
 
     /// <summary>Drops an object that scripts have created, so that it can be picked up within a radius and height in metres.</summary>
+    /// <param name="gbId">The item's id on the server.</param>
     /// <param name="showType">A value of <see cref="DropType"/>.</param>
     [Exposed]
     public void RegisterDropTrigger(Transform drop, string gbId, float radius, float height, int showType) =>

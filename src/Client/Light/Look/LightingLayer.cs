@@ -3,7 +3,7 @@ namespace KX;
 /// <summary>One part of the world's lighting: the value of the scene, an override, and the transition between them.</summary>
 internal sealed class LightingLayer<T> where T : struct, ILightingSetting<T>, IEquatable<T>
 {
-    /// <summary>The scene's own value, which returns after an override; null while there is neither an override nor a transition.</summary>
+    /// <summary>The scene's own value, restored after an override; null while there is neither an override nor a transition.</summary>
     private T? scene;
     private T target;
     private float seconds;

@@ -30,7 +30,7 @@ public class AssetRequest : AsyncRequest
         None = 0,
         NotStart = 1,
 
-        /// <summary>The bundle is loading.</summary>
+        /// <summary>The bundle is loading, not yet the asset.</summary>
         LoadingAsset = 2,
 
         /// <summary>The bundle is loaded, the asset is loading.</summary>

@@ -38,7 +38,7 @@ public class TouchPan : View,
     /// <summary>A scroll view that receives the drags instead of the callbacks, unless <see cref="isDragItem"/> is set.</summary>
     [Exposed] public ScrollView? scroll;
 
-    /// <summary>Whether the callbacks receive the drags even if there is a scroll view, because one of its items is dragged.</summary>
+    /// <summary>Whether the callbacks receive the drags even if <see cref="scroll"/> is set. For draggable items of a scroll view.</summary>
     [Exposed] public bool isDragItem;
 
     /// <summary>Whether two fingers pinch. Drags are ignored meanwhile.</summary>

@@ -35,7 +35,7 @@ public static class SkyFogGlobals
         ShaderGlobals.SetVector(sunColor, sun < 0 ? Color.Black : seen.VisibleLights[sun].FinalColor);
     }
 
-    /// <summary>Returns b for the fog shader, which uses x / (1 + b (1 - x)) for x^power: equal at 0, 0.5 and 1, and much cheaper.</summary>
+    /// <summary>Returns the coefficient b for the fog shader, which approximates x^power by the cheaper x / (1 + b (1 - x)).</summary>
     private static float FogCurvature(float power) => MathF.Pow(2, Math.Clamp(power, 0.01f, 10)) - 2;
 
     private static Vector4 FogParameters(RenderSettings settings)

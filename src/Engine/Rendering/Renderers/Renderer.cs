@@ -53,7 +53,7 @@ public abstract class Renderer : Behaviour
         set => SharedMaterial = value;
     }
 
-    /// <summary>The materials as instances of this renderer. They are named after their originals and destroyed with the renderer.</summary>
+    /// <summary>The renderer's own copies of its materials. Reading creates them; they are destroyed with the renderer.</summary>
     public Material?[] Materials
     {
         get
