@@ -146,7 +146,7 @@ public sealed class Publisher
         if (await SignedList.Fetch(list, timeout: 15) is null) throw new IOException($"Players could not download {list}.");
     }
 
-    /// <summary>Signs the list of all lists as the new edition, and returns its number. If no list has changed, the last edition remains.</summary>
+    /// <summary>Signs the digests of all file lists as the new edition. Returns its number, or that of the last edition if no list has changed.</summary>
     private int SignEdition()
     {
         var lists = new FileRecords();

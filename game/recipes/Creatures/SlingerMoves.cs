@@ -20,7 +20,7 @@ public sealed class SlingerMoves : Recipe<AnimationClip>
         _ => throw new RecipeException($"it has no {Move}."),
     }).Record(Skeleton, $"slinger_{Move.ToString().ToLowerInvariant()}");
 
-    /// <summary>Idle: floats up and down, and sways by an angle in degrees.</summary>
+    /// <summary>Idle at a fraction of the cycle: floats, and sways by an angle in degrees.</summary>
     private static void Float(RigPose pose, float share, float sway)
     {
         pose.Move(Body, 0.05f * Cycle.Wave(share, 0.25f), 0.07f * Cycle.Wave(share * 2), 0).Turn(Body, 0, 0, sway * Cycle.Wave(share, 0.35f));
@@ -28,7 +28,7 @@ public sealed class SlingerMoves : Recipe<AnimationClip>
         HoldArms(pose, new Vector3(0, 0.03f * Cycle.Wave(share * 2, 0.3f), 0.05f), new Vector3(0, 0.03f * Cycle.Wave(share * 2, 0.45f), 0.05f));
     }
 
-    /// <summary>Moving: leans forward by an angle in degrees, with trailing arms.</summary>
+    /// <summary>Moving at a fraction of the cycle: leans forward by an angle in degrees.</summary>
     private static void Glide(RigPose pose, float share, float lean)
     {
         pose.Move(Body, 0, 0.05f * Cycle.Wave(share), 0).Turn(Body, lean, 0, 4 * Cycle.Wave(share, 0.25f)).Turn(Chest, lean * 0.3f, 5 * Cycle.Wave(share, 0.3f)).Turn(Head, -lean * 1.05f, 0, -3 * Cycle.Wave(share, 0.3f));

@@ -71,7 +71,7 @@ end
 
 -- ---- Stored lists ----
 
---- Converts a stored appearance into a table of options by slot name. A missing slot gets its first option, a shape the middle one.
+--- Converts a stored appearance into a table of options by slot name. Missing slots get their first option, face shapes the middle one.
 local function read(wears)
   local options = {}
   for _, slot in ipairs(slots) do options[slot.name] = slot.shape and (steps + 1) // 2 or slot.first end

@@ -22,7 +22,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     /// </summary>
     private const float MinSpacing = 1.3f;
 
-    /// <summary>The spacing in metres that a creature at the right distance must gain to move to another attack position.</summary>
+    /// <summary>How much more spacing another attack position must offer for a creature in range to move there, in metres.</summary>
     private const float MinSpacingGain = 0.1f;
 
     /// <summary>The distance at which a destination counts as reached, in metres, and the smallest angle for a turn, in degrees.</summary>

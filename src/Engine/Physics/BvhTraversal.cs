@@ -56,8 +56,8 @@ internal ref struct BvhTraversal
     }
 
     /// <summary>A box that was reached but not opened yet.</summary>
-    /// <param name="First">The index of the first item in it, or of its child node.</param>
-    /// <param name="Count">The number of items; 0 for a node.</param>
+    /// <param name="First">The index of a leaf's first item, or of an inner node.</param>
+    /// <param name="Count">The number of items; 0 for an inner node.</param>
     /// <param name="Reach">The distance to the box along the sweep.</param>
     public readonly record struct Branch(int First, int Count, float Reach);
 

@@ -109,7 +109,7 @@ internal static class TriangleTreeBuilder
         Split(nodes, children + 1, boxes, order, middle, end, depth + 1);
     }
 
-    /// <summary>Partitions the triangles of a node into two sides. Returns the index at which the second side starts.</summary>
+    /// <summary>Partitions a node's triangles, usually by the surface area heuristic. Returns the index at which the second part starts.</summary>
     /// <param name="all">The bounds of the triangles.</param>
     /// <param name="centers">The bounds of their centres.</param>
     private static int Divide(Bounds[] boxes, int[] order, int start, int end, in Bounds all, in Bounds centers, int depth)

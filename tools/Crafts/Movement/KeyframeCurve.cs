@@ -33,7 +33,7 @@ public sealed class KeyframeCurve
             + (slopes[next - 1] * ((t3 - (2 * t2) + t) * length)) + (slopes[next] * ((t3 - t2) * length));
     }
 
-    /// <summary>Returns the harmonic mean of the slopes of two adjacent segments, given by their indices. It is 0 at each extreme.</summary>
+    /// <summary>Returns the curve's slope at the key between two segments, given by their indices. It is 0 at an extreme.</summary>
     private Vector4 SlopeBetween(int before, int after)
     {
         var (first, second) = (SlopeOf(before), SlopeOf(after));

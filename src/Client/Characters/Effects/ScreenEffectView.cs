@@ -10,7 +10,7 @@ namespace KX.Game;
 /// </summary>
 public class ScreenEffectView : View
 {
-    /// <summary>The priority with which a full-screen effect is played on the basic layer.</summary>
+    /// <summary>The value of an effect's priority that selects the basic layer.</summary>
     private const int Basic = -1;
 
     private EffectView? effectView;

@@ -152,7 +152,7 @@ public class ShaderView : EntityView
 
     // ---- Rim light -------------------------------------------------------------------------------------------
 
-    /// <summary>Shows a rim light for a number of seconds. The one of <see cref="PlayGlow"/> ends with it.</summary>
+    /// <summary>Shows a rim light for a number of seconds. When it ends, that of <see cref="PlayGlow"/> ends too.</summary>
     public void PlayHighLight(float strength, float duration, Color color)
     {
         (isInHighLight, highLightDuration) = (true, duration);

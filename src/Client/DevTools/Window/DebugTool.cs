@@ -61,7 +61,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
 
     // ---- Hidden, minimized or open ---------------------------------------------------------------------------
 
-    /// <summary>Whether the window is shown, minimized or open. Showing it for the first time creates it.</summary>
+    /// <summary>Whether the window is shown, even if minimized. Showing it for the first time creates it.</summary>
     public static bool visible
     {
         get => hasInstance && instance.Enabled;

@@ -78,7 +78,7 @@ public sealed class FilterHelper
         return digits > 0 ? new RNode(digits, RNodeType.Number) : new RNode(Check(text, cursor), RNodeType.Word);
     }
 
-    /// <summary>Returns the length of the listed word at a position, with special characters before and in it; 0 if there is none.</summary>
+    /// <summary>Returns the length of the word to mask at a position, including special characters before and in it; 0 for none.</summary>
     private int Check(ReadOnlySpan<char> text, int cursor) =>
         wordNodes is null ? 0 : Math.Max(0, wordNodes.checkAndGetEndIndex(text, cursor) - cursor + 1);
 

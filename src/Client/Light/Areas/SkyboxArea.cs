@@ -31,7 +31,7 @@ public sealed class SkyInfo
 
     public Texture2D? skyTex;
 
-    /// <summary>The number of strips of the texture that the layer shows, from the index <see cref="texId"/> on.</summary>
+    /// <summary>The number of texture strips that the layer shows, beginning with the index <see cref="texId"/>.</summary>
     public int texH = 1;
     public int texId;
 

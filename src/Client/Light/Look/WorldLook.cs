@@ -105,7 +105,7 @@ public static class WorldLook
         return scene;
     }
 
-    /// <summary>Restores the lighting of the scene that was shown before, and applies the overrides to the current one.</summary>
+    /// <summary>Moves the overrides to the current scene, and restores the original lighting of the scene that was left.</summary>
     private static void ChangeScene(LitScene left)
     {
         sun.RestoreScene(left);

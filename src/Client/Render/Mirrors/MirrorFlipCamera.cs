@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Places the camera on the same object at the mirror image of <see cref="mainCamera"/>, and can flip what it renders.</summary>
+/// <summary>Keeps its object's camera at the mirror image of <see cref="mainCamera"/>, and can flip the rendered image.</summary>
 public class MirrorFlipCamera : Behaviour, ICameraHooks
 {
     public bool flipHorizontal;

@@ -19,7 +19,7 @@ public sealed class FlowerSeaHelper : Behaviour
     /// <summary>The number of wind waves per metre.</summary>
     public float waveXScale = 0.08f;
 
-    /// <summary>Further parameters of the wind waves for the flower shader. The first component is ignored.</summary>
+    /// <summary>The components y, z and w of the shader global "_WaveParams"; x is <see cref="waveXScale"/>.</summary>
     public Vector4 waveParams;
 
     public float specalWindForce = 1.2f;

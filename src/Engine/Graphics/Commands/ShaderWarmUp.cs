@@ -26,7 +26,7 @@ internal static class ShaderWarmUp
     /// <summary>The progress of the warm-up, 0 to 1. Falls when further shader programs are needed.</summary>
     public static float Progress => done.Count == 0 ? 0 : (float)done.Count / (done.Count + waiting.Count);
 
-    /// <summary>Whether all shader programs have been drawn: the last frame needed no further ones.</summary>
+    /// <summary>Whether the warm-up is complete: the last frame needed no new shader program.</summary>
     public static bool IsComplete => done.Count == doneBefore && waiting.Count == 0;
 
     /// <summary>Restarts the warm-up.</summary>

@@ -26,7 +26,7 @@ public sealed unsafe class DynamicQuads
     private int step;
     private int frame = -1;
 
-    /// <summary>The placeholder mesh of all renderers that draw dynamic quads.</summary>
+    /// <summary>An empty mesh for renderers that draw dynamic quads instead.</summary>
     public static Mesh Mesh { get; } = CreateMesh();
 
     /// <summary>The vertices to be written: four per quad, in the order of a letter Z, or two per point of a ribbon.</summary>

@@ -3,7 +3,7 @@ namespace Engine.Rendering;
 /// <summary>Fits the projection of a shadow cascade to the camera's view, without shimmering edges when the camera moves.</summary>
 internal static class CascadeFitting
 {
-    /// <summary>Returns a bounding sphere of one part of the view in world space: centre and radius.</summary>
+    /// <summary>Returns a bounding sphere of a cascade's part of the view, in world space: centre and radius.</summary>
     /// <param name="ratios">Where the cascades end, as fractions of the shadow distance. The last one always ends at 1.</param>
     public static Vector4 Enclose(in CullingParameters seen, int index, int count, Vector3 ratios)
     {
