@@ -190,7 +190,7 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>Returns the call stack of the running script; null when none runs within <paramref name="patience"/>. Thread-safe.</summary>
     public string? DescribeRunningScript(TimeSpan patience) => IsOpen ? StackSampler.Sample(patience) : null;
 
-    /// <summary>Closes the state. If a script is running, and perhaps called this, the state closes when that call returns.</summary>
+    /// <summary>Closes the state: immediately, or when the running script returns.</summary>
     public void Dispose()
     {
         if (!IsOpen) return;

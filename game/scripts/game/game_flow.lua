@@ -139,7 +139,7 @@ function game_flow.start()
   session.entered:Add(function()
     -- The camera angle of the title screen.
     if entrance == "ROAD" then hero.body.entity:SetCameraPosition({ x = 2 }, true) end
-    -- From now on, a reconnect restores the hero's position.
+    -- After a reconnect, the hero enters at his last position.
     entrance = "BACK"
     hud.notify(nil)
     hud.open()

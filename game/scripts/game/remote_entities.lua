@@ -37,7 +37,7 @@ function Other:fall(falls)
   self.entity:SetAnimatorTrigger("freeFallEnd", not falls)
 end
 
---- Called when the entity's interpolation ends. Ends a fall: without a new position, the entity has landed, perhaps on a roof.
+--- Called when the entity's interpolation ends. Ends the animation of a fall: the entity has landed, perhaps on a roof.
 function Other:arrive()
   self:fall(false)
 end

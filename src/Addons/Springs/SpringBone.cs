@@ -87,7 +87,7 @@ public class SpringBone : Behaviour
     [Stored] public Transform? Reference { get; set; }
     [Stored] public float Distance { get; set; } = 20;
 
-    /// <summary>Resets all bones to their current pose, without velocity.</summary>
+    /// <summary>Restarts the simulation from the current pose, without velocity.</summary>
     public void ResetToPose()
     {
         foreach (var joint in joints) joint.ResetToPose();

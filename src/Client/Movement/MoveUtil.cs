@@ -116,7 +116,7 @@ public static class MoveUtil
             || CheckRayColliderDwall(entity, from, flat.Length() + margin, Mathx.NormalizeOrZero(flat), rayCastHeight)
             || (way.Y > MathF.Max(flat.Length(), BodyRadius) && IsTopOfWall(to));
 
-        // Close to a low wall, its top counts as the ground.
+        // Whether a position is on top of a wall. Close to a low wall, its top counts as the ground.
         bool IsTopOfWall(Vector3 place) =>
             PhysicsWorld.SphereCast(place + new Vector3(0, FootRadius + 0.1f, 0), FootRadius, -Vector3.UnitY, FootRadius + 0.15f, entity.GetNotMoveWall(), out _);
     }

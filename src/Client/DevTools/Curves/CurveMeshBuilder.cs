@@ -85,7 +85,7 @@ public sealed class CurveMeshBuilder : Behaviour
 [Exposed]
 public sealed class CurveAllBuilder : Behaviour
 {
-    /// <summary>The wave effect whose parts get the curves as paths. With the children "0" and "1", the parts of both get all curves.</summary>
+    /// <summary>The wave effect whose parts get the curves. If it has the children "0" and "1", each of them gets all curves.</summary>
     [Exposed, Stored] public GameObject? heilongboEffectPrefab { get; set; }
 
     [Exposed, Stored] public CurveMeshBuilder[] builders { get; set; } = [];

@@ -9,10 +9,10 @@ public class HeiLongBoCtrl : Behaviour
     /// <summary>The number of wave parts that have an animal's head. They are chosen at random.</summary>
     public int showCount;
 
-    /// <summary>The parts of the wave, as variants with an animal's head.</summary>
+    /// <summary>For each part of the wave, the variant with an animal's head.</summary>
     public List<GameObject> longtouGoList = [];
 
-    /// <summary>The parts of the wave, as variants without a head, in the order of <see cref="longtouGoList"/>.</summary>
+    /// <summary>For each part of the wave, the variant without a head, in the order of <see cref="longtouGoList"/>.</summary>
     public List<GameObject> noLongTouGoList = [];
 
     [Runtime] public List<int> longtouShowIndexList = [];

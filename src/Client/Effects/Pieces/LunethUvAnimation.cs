@@ -7,7 +7,7 @@ namespace KX.Game;
 [Exposed]
 public class LunethUvAnimation : Behaviour
 {
-    /// <summary>The factor for scroll speeds with a <see cref="fDurationTime"/>, which are per thirtieth of a second.</summary>
+    /// <summary>Steps per second. With a <see cref="fDurationTime"/>, scroll speeds are per step.</summary>
     private const float Steps = 30;
 
     public float fTilingX = 1;

@@ -35,7 +35,7 @@ public class Entity : DisplayEntity, IWalker
         if (!GetField("isMainPlayer", false)) GameObject.Name = $"{id}";
     }
 
-    /// <summary>Gives this entity the id and the Lua table of another one. Its object and its model stay.</summary>
+    /// <summary>Takes over the id and the Lua table of another entity, but keeps its own object and model.</summary>
     [Exposed]
     public virtual void OnInheritEntity(LuaTable proxy)
     {

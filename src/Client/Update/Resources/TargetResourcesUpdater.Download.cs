@@ -36,7 +36,7 @@ public partial class TargetResourcesUpdater
 
     public bool isSmallABDownloadFinished { get; set; }
 
-    /// <summary>Whether the file lists of the sub-packages are known. These are groups of bundles that are downloaded during play.</summary>
+    /// <summary>Whether the file lists of the sub-packages, which are downloaded during play, are known.</summary>
     public bool targetSubpackcageJsonGetDone { get; set; }
 
     public bool isAvailMemEnoughForTargetABs { get; set; } = true;

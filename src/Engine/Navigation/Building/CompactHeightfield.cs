@@ -7,7 +7,7 @@ internal sealed class CompactHeightfield
 {
     public const int None = -1;
 
-    /// <summary>Within this many cells, a region can't have floors of two storeys.</summary>
+    /// <summary>Two storeys in one region are more than this many cells apart.</summary>
     public const int Clearance = 5;
 
     /// <summary>Offsets to the neighbouring cells: left, ahead, right, back. Clockwise, like the vertices of a cell.</summary>

@@ -3,7 +3,7 @@ namespace Engine.Navigation.Building;
 /// <summary>A corner of a grid cell in a tile of the navigation mesh, counted in cells from the tile's corner.</summary>
 internal readonly record struct GridPoint(int X, int Z)
 {
-    /// <summary>Twice the signed area of a triangle: positive when its vertices run clockwise seen from above. Exact.</summary>
+    /// <summary>Positive if three points turn right, negative if left, 0 if they lie on a line: twice the signed area of their triangle.</summary>
     public static long Turn(GridPoint a, GridPoint b, GridPoint c) =>
         ((long)(c.X - a.X) * (b.Z - a.Z)) - ((long)(b.X - a.X) * (c.Z - a.Z));
 

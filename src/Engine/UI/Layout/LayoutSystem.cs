@@ -57,7 +57,7 @@ public static class LayoutSystem
 
     internal static void Unregister(LayoutGroup group) => groups.Remove(group);
 
-    /// <summary>Marks the layout of a rectangle whose size has changed. Changes no transform, since it is called while one is computed.</summary>
+    /// <summary>Marks a resized rectangle for a layout update. Changes no transform, since it is called while transforms are computed.</summary>
     internal static void OnResized(RectTransform rect)
     {
         if (!rect.HasLayout) return;

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The answer of an operation that opens or creates a link.</summary>
+/// <summary>The result of opening a deep link or creating a short link.</summary>
 public class VantkitToolsRet : VantkitBaseRet
 {
     [Wire("link")] public string? Link { get; set; }
