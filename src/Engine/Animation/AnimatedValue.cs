@@ -3,7 +3,7 @@ using System.Linq.Expressions;
 
 namespace Engine.Animation;
 
-/// <summary>Access to an animated member of a component, which may be nested in records.</summary>
+/// <summary>Reads and sets an animated member of a component, which may be nested in records.</summary>
 internal sealed class AnimatedValue
 {
     private static readonly ConcurrentDictionary<(Type, string), Access?> known = new();

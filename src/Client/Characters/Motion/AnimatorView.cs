@@ -151,7 +151,7 @@ public class AnimatorView : View
 
     public void PlayState(string state) => anim.OrNull()?.Play(state);
 
-    /// <summary>Plays a skill animation at the given speed, and switches the layers of <see cref="SetDisengageLayer"/> off.</summary>
+    /// <summary>Plays a skill animation at the given speed, and switches off the layers for standing and running.</summary>
     /// <param name="transitionDuration">Without effect: the controller defines the transitions.</param>
     /// <param name="isTigger">Whether the name is that of a trigger, not of a state.</param>
     public void PlaySkillAnim(string skillAnim, float transitionDuration, float speed, bool isTigger)

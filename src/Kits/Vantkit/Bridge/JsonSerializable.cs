@@ -23,7 +23,7 @@ public abstract class JsonSerializable
         return record;
     }
 
-    /// <summary>Sets the properties that the JSON text contains; lists only if they are null.</summary>
+    /// <summary>Sets the properties that the JSON text contains, except lists that are already set.</summary>
     public void Fill(string json) => Fill(JsonElement.Parse(json));
 
     public void Fill(JsonElement json)
