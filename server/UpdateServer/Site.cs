@@ -173,7 +173,7 @@ public sealed class Site
     /// <summary>Replaces the last edition by the draft, in one step.</summary>
     public void Commit() => swap.Commit();
 
-    /// <summary>Ends the draft. Unless it was committed, it is deleted, and clients keep the last edition.</summary>
+    /// <summary>Ends the draft, and deletes its files unless they were committed.</summary>
     public void DiscardDraft()
     {
         swap.Cancel();

@@ -13,7 +13,7 @@ local turnDelay = 0.2
 -- The minimum angle between the hero's movement and the camera's view, in degrees, that counts as sideways.
 local minAngle = 12
 
--- The maximum angle that counts as sideways, in degrees: a hero who backs away keeps the camera on what he retreats from.
+-- The angle between the hero's movement and the camera's view, in degrees, beyond which he backs away and the camera doesn't turn.
 local maxAngle = 120
 
 -- The angle between the hero's movement and the camera's view at which the camera stops turning by itself, in degrees.

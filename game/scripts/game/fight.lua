@@ -294,7 +294,7 @@ function fight.start()
   session.entered:Add(function(world)
     local body = hero.body
     body.health, body.mostHealth = world.self.health, world.self.most_health
-    -- Whether the hero is defeated: reconnecting doesn't revive a player.
+    -- Whether the hero is still defeated after a reconnect.
     local isDown = world.self.is_down == true
     if isDown ~= (body.isDown == true) then setDown(body, isDown) end
   end)

@@ -23,7 +23,7 @@ public sealed class Way
         Measure();
     }
 
-    /// <summary>Sets the points of a smooth curve through the given waypoints.</summary>
+    /// <summary>Replaces the path by a smooth curve through the given waypoints.</summary>
     /// <param name="steps">Number of straight segments between two waypoints.</param>
     /// <param name="isClosed">Whether the path returns to its first waypoint.</param>
     public void Draw(IReadOnlyList<Vector3> points, int steps, bool isClosed)

@@ -54,7 +54,7 @@ public static class MoveUtil
     /// <summary>Returns false if a surface within 0.6 metres in front of the entity's knees is too steep to walk on.</summary>
     public static bool CheckSlope(IWalker entity, Vector3 direction) => CheckSlope(entity, direction, entity.GetMapHeightColliderLayer());
 
-    /// <param name="layers">The layers to search.</param>
+    /// <summary>Returns false if a surface in the given layers, close in front of the entity's knees, is too steep to walk on.</summary>
     internal static bool CheckSlope(IWalker entity, Vector3 direction, LayerMask layers)
     {
         var knee = entity.positionAgent!.Position + new Vector3(0, 0.4f, 0);

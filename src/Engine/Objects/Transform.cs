@@ -26,7 +26,7 @@ public class Transform : Component
     private int version = 1;
     private bool pending = true;
 
-    /// <summary>Raised when the world placement changes, but not again until it has been read.</summary>
+    /// <summary>Raised at the first change of the world placement since the placement was last read.</summary>
     /// <remarks>Handlers only note the change, and read the placement later.</remarks>
     internal event Action? Moved;
 

@@ -72,8 +72,8 @@ internal static class PlaneGeometry
         return Ahead(-half - MathF.Sqrt(end), half);
     }
 
-    /// <summary>Returns the distance to a hit with an edge, or infinity if the hit lies behind the start. A start that still touches the edge
-    /// counts as a hit at distance 0 if the direction leads towards the edge.</summary>
+    /// <summary>Converts the signed distance to an edge into the distance of a hit: infinity behind the start, but 0 if the start still touches
+    /// the edge and the direction leads towards it.</summary>
     /// <param name="parting">Negative if the direction leads towards the edge.</param>
     private static float Ahead(float distance, float parting)
     {

@@ -10,7 +10,7 @@ public class TriggerView : View
 {
     private long ownId;
 
-    /// <summary>The id of the trigger's entity, up to date even if the entity has got a new one.</summary>
+    /// <summary>The current id of the trigger's entity, which can change.</summary>
     public long entityId => entity is null ? ownId : entity.id;
 
     /// <summary>The meaning of the trigger, which scripts define.</summary>

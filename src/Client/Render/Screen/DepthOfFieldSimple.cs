@@ -43,8 +43,8 @@ public class DepthOfFieldSimple : PictureEffect, IImageEffect
 
     bool IImageEffect.NeedsDepth => true;
 
-    /// <summary>Chooses whether the effect is applied to one more frame only, or to all. The component must be enabled.</summary>
-    /// <param name="isStatic">Whether it is only one frame.</param>
+    /// <summary>Applies the effect to all following frames, or only to the next one. The component must be enabled.</summary>
+    /// <param name="isStatic">Whether to apply it only to the next frame.</param>
     public void BeginSample(bool isStatic) => (this.isStatic, isSampled) = (isStatic, false);
 
     protected override void OnEnable() => eye = GetComponent<Camera>();

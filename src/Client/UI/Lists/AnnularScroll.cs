@@ -95,7 +95,7 @@ public sealed class AnnularLayoutGroup : VerticalLayoutGroup
     /// <summary>The sideways offset over the length of the arc, both from 0 to 1.</summary>
     [Exposed] public AnimationCurve offsetCurve = new();
 
-    /// <summary>The sideways offset in interface units where <see cref="offsetCurve"/> is 1.</summary>
+    /// <summary>The factor on <see cref="offsetCurve"/>: the maximum sideways offset, in interface units.</summary>
     [Exposed] public float horizOffset = 100;
 
     /// <summary>The vertical length of the arc in interface units.</summary>

@@ -3,7 +3,7 @@ using Engine.UI;
 
 namespace KX.Manager;
 
-/// <summary>An atlas with a single sprite, shared by all instances: images show the texture of the last one added, whatever its name.</summary>
+/// <summary>An atlas that keeps only the last added sprite, whatever its name. All instances share it.</summary>
 [Exposed]
 public class UIImageAtlas : Behaviour
 {

@@ -30,7 +30,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
 
     [Exposed] public Color32 paintColor = new(255, 255, 255);
 
-    /// <summary>The colour that <see cref="SetShowPic"/> gives to the drawing.</summary>
+    /// <summary>The single colour to which <see cref="SetShowPic"/> changes the whole drawing.</summary>
     [Exposed] public Color32 showColor = new(255, 255, 255);
 
     /// <summary>The radius of the brush, in pixels of the board.</summary>

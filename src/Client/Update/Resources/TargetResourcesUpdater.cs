@@ -23,7 +23,7 @@ public partial class TargetResourcesUpdater
     /// <summary>The record of the downloaded bundles that are only for this <see cref="ClientBuild.ResourceKind"/>.</summary>
     [Exposed] public OtherResourcesSaveInfo otherResourcesSaveInfo { get; } = new();
 
-    /// <summary>The record of the downloaded bundles that every kind of release uses.</summary>
+    /// <summary>The record of the downloaded bundles that all kinds of release share.</summary>
     [Exposed] public CommonResourcesSaveInfo commonResourcesSaveInfo { get; } = new();
 
     /// <summary>The record of the bundles that come with the program.</summary>
@@ -103,7 +103,7 @@ public partial class TargetResourcesUpdater
     }
 
     /// <summary>
-    /// Returns the files of a list that are missing or outdated. Sub-packages that are still to be downloaded during play are left out.
+    /// Returns the missing and outdated files of a list, and clears outdated records. Omits sub-packages that are downloaded later, during play.
     /// </summary>
     /// <param name="diff">The list. A digest may be followed by "|" and the number of the file's sub-package.</param>
     [Exposed]

@@ -7,7 +7,7 @@ internal sealed partial class DungeonPlan
     /// <summary>The triangulation of the rooms' centres and of three points around them all: three vertices for each triangle.</summary>
     private readonly List<Vector2> triangles = [];
 
-    /// <summary>The edges on which a triangle was already built, in both directions. Each is used only once per layout.</summary>
+    /// <summary>The edges, in both directions, on which a triangle was already built: each edge gets only one.</summary>
     private readonly HashSet<(Vector2, Vector2)> edgeSet = [];
 
     private readonly Dictionary<Vector2, int> vertex2Index = [];

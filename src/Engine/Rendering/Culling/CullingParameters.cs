@@ -34,7 +34,7 @@ public struct CullingParameters
     /// <summary>The distance up to which the last cascade draws the shadows of large static objects.</summary>
     public float DistantShadowDistance { get; set; }
 
-    /// <summary>The minimum distance of occluders. Nearer objects may have an opening in front of the camera's target.</summary>
+    /// <summary>The minimum distance of occluders. Nearer objects may be cut open to reveal the camera's target.</summary>
     public float HidingBegin { get; set; }
 
     /// <summary>The world position of the camera's target; null for none. Shaders can cut an opening in objects that hide it.</summary>

@@ -101,8 +101,8 @@ internal sealed class DrawList
     // ---- Grouping --------------------------------------------------------------------------------------------
 
     /// <summary>Groups all equal items, and sorts the groups by material.</summary>
-    /// <param name="nearestFirst">Whether groups with large items come first, from near to far. The far side of an object counts: the ground is
-    /// drawn after the buildings that hide it, though its centre may be nearer.</param>
+    /// <param name="nearestFirst">Whether groups with large items come first, by the distance of their far side: the ground is drawn after the
+    /// buildings that hide it, though its centre may be nearer.</param>
     private void GroupAll(ReadOnlySpan<DrawItem> items, bool nearestFirst)
     {
         Array.Clear(table);
