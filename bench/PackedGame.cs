@@ -22,7 +22,7 @@ internal sealed class PackedGame : IDisposable
         Folders.Lasting = kept;
     }
 
-    /// <summary>Returns the folder into which `./play` packs the bundles. The constructor uses another one.</summary>
+    /// <summary>Returns the folder into which `./play` packs the bundles, not the one that the constructor fills.</summary>
     /// <param name="here">The path of the calling source file, set by the compiler.</param>
     public static string FindBundles([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "../artifacts/game/bundles");
 

@@ -16,7 +16,7 @@ local view
 local hint, ends
 
 --- Shows a hint at an element of the interface, such as "World/corner_panel/Buttons/Bag".
---- @param key the action in cfg/key_bindings.lua with the same effect, which closes the hint
+--- @param key the element's action in cfg/key_bindings.lua, whose key also closes the hint
 --- @param number the index of the key, if the action has several
 function screen.point(path, text, key, number)
   if not EventSystem.Current.IsByTouch then text = keys.name(key, number) .. "   " .. text end

@@ -42,7 +42,7 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
     }
 
     /// <summary>
-    /// Fetches the newest edition. If there is none to install, but the installed one is incomplete, restarts with the last working version.
+    /// Looks up the newest edition. If there is none to install, but the installed one is incomplete, restarts with the last working version.
     /// </summary>
     private IEnumerator FindEdition()
     {

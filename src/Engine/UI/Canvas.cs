@@ -136,7 +136,7 @@ public sealed class Canvas : RectBehaviour
         Content.Update();
     }
 
-    /// <summary>Applies changes of the mesh and the materials, and returns both. For a canvas drawn by cameras, also updates its renderer.</summary>
+    /// <summary>Returns the updated mesh and materials of the canvas. If cameras draw the canvas, also updates its renderer.</summary>
     internal CanvasMaterials Refresh()
     {
         bool isOverlay = IsOverlay;

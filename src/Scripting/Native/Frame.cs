@@ -17,7 +17,7 @@ internal static unsafe class Frame
 {
     private const string KnownRelease = "Lua 5.4.9 ";
 
-    /// <summary>Whether the memory layout is known. A constant for the JIT compiler, which removes the branch not taken.</summary>
+    /// <summary>Whether the memory layout of this Lua release is known. A constant for the JIT compiler.</summary>
     public static readonly bool IsKnown = nint.Size == 8
         && Marshal.PtrToStringUTF8(NativeLibrary.GetExport(StandardLibraries.Library, "lua_ident"))!.Contains(KnownRelease);
 

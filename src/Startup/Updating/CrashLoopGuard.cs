@@ -92,7 +92,7 @@ public static class CrashLoopGuard
     /// <summary>Deletes the crash record. Call it before any trial begins.</summary>
     internal static void DeleteRecord() => System.IO.File.Delete(File);
 
-    /// <summary>Ends the trials of this run. The crash record on the disk stays as it is.</summary>
+    /// <summary>Takes all updates off trial, without changing the crash record on the disk.</summary>
     internal static void Forget() => onTrial.Clear();
 
     private static bool IsOnTrial(string subject, string version) => onTrial.TryGetValue(subject, out string? known) && known == version;

@@ -9,7 +9,7 @@ namespace Crafts.Shapes;
 /// </remarks>
 public sealed class Simplifier
 {
-    /// <summary>The error of a complete change of colour, as an equal displacement of the surface in metres.</summary>
+    /// <summary>A complete change of colour counts as much as moving the surface by this distance, in metres.</summary>
     private const float ColorDent = 0.03f;
 
     /// <summary>The minimum number of triangles for <see cref="AddTinyLod"/>: a smaller mesh would gain nothing by a level of detail.</summary>

@@ -50,7 +50,7 @@ internal sealed class ModelContext
         Springs.AddBoneArray("physique", [.. springs]);
     }
 
-    /// <summary>Calls <see cref="SkeletonUnload"/>, and unregisters the skeleton. Its model slot destroys the object.</summary>
+    /// <summary>Calls <see cref="SkeletonUnload"/>, and unregisters the skeleton without destroying it.</summary>
     public void UnregisterSkeleton()
     {
         AnimatorView.DestroyAllModel();

@@ -47,7 +47,7 @@ internal sealed class CollectionSearch
         return search.found;
     }
 
-    /// <summary>Searches breadth-first, to name each collection by the shortest path of fields. Elements of collections aren't searched.</summary>
+    /// <summary>Finds all collections that fields of the queued objects lead to. Breadth-first, to name each by its shortest path.</summary>
     private void SearchQueued()
     {
         while (queue.TryDequeue(out var next))

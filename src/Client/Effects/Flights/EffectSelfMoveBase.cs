@@ -70,7 +70,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>Whether the explosion appears half-way between projectile and target, instead of at the projectile.</summary>
     protected bool isUseHalfBombDis = true;
 
-    /// <summary>Whether <see cref="isNeedTargetBomb"/> applies yet. False while an animation still launches the projectile.</summary>
+    /// <summary>Whether the projectile may explode near its target. False while an animation still launches it.</summary>
     protected bool isStartCalcBomb = true;
 
     [Exposed]
@@ -136,8 +136,8 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     }
 
     /// <summary>
-    /// Calls <see cref="overCallback"/> in each frame after <see cref="bombDurationTime"/>. Must be the last step of a frame, since the callback
-    /// may play the effect again.
+    /// Calls <see cref="overCallback"/> in each frame, after a delay of <see cref="bombDurationTime"/>. Must be the last step of a frame, since the
+    /// callback may play the effect again.
     /// </summary>
     protected void CountAfterShow()
     {

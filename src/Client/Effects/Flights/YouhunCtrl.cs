@@ -9,7 +9,7 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
     public ZhangXinLeiBoneNameType startBoneNameType;
     public ZhangXinLeiBoneNameType targetBoneNameType;
 
-    /// <summary>The name of the target's bone to which the soul flies; if empty, that of <see cref="startBoneNameType"/>.</summary>
+    /// <summary>Despite its name, the target's bone to which the soul flies. If empty, set from <see cref="startBoneNameType"/>.</summary>
     public string startBoneName = "";
 
     /// <summary>Only stored. The soul flies to <see cref="startBoneName"/>.</summary>

@@ -47,7 +47,7 @@ public sealed class MAnimator : Behaviour
     /// <summary>The name of the current animation.</summary>
     internal string Playing => current.OrNull()?.Name ?? "";
 
-    /// <summary>Progress of the current animation from 0 to 1, which the last frame but one already reaches. 0 during a cross-fade.</summary>
+    /// <summary>Progress of the current animation, 0 to 1. Reaches 1 one frame early. 0 during a cross-fade.</summary>
     public float Progress => !current || crossFadeMesh ? 0 : MathF.Min(1, currentFrame / MathF.Max(1, current.frameCount - 2));
 
     /// <summary>Whether the animation of that name repeats.</summary>

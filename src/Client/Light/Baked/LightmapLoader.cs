@@ -20,7 +20,7 @@ public sealed class LightmapLoader : Behaviour
 [Record]
 public sealed class LightmapElement
 {
-    /// <summary>The direction from which the baked light comes.</summary>
+    /// <summary>A texture with the directions of the baked light.</summary>
     public Texture2D? near;
 
     /// <summary>The colour of the baked light.</summary>

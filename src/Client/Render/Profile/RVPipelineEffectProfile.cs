@@ -24,7 +24,7 @@ public class RVPipelineEffectProfile : DataAsset
     /// <summary>The weight of each blur level, the finest first.</summary>
     public Vector4 bloomWeights = Vector4.One;
 
-    /// <summary>How much smaller each blur level is than the previous one, from the second on: 0 for 1 %, 1 for 50 %.</summary>
+    /// <summary>The size of each blur level relative to the previous one, from the second on: 0 for 99 %, 1 for 50 %.</summary>
     public Vector4 bloomScale;
     public float bloomScatter = 1;
     public Color bloomTint = Color.White;

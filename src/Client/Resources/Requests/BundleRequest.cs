@@ -11,7 +11,7 @@ public class BundleRequest : AsyncRequest
     private readonly bool isRequired = true;
     private readonly List<BundleRequest> dependencies = [];
 
-    /// <summary>The operation that opens the file; null once the bundle is open. Any later error is that of a dependency.</summary>
+    /// <summary>The operation that opens the file; null once the bundle is open, even if dependencies aren't.</summary>
     private Operation<Bundle>? loadRequest;
 
     private Bundle? bundle;

@@ -7,7 +7,7 @@ internal sealed class AreaListener(
     /// <summary>The areas that the transform is in: at most one, unless the layer is additive.</summary>
     private readonly List<Area> inside = [];
 
-    /// <summary>The layer whose areas are observed; null while no layer has the id.</summary>
+    /// <summary>The layer with <see cref="LayerId"/>, whose areas are observed; null while there is none.</summary>
     private AreaLayer? areaLayer;
 
     private bool isUnregistered;

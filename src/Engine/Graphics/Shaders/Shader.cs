@@ -49,7 +49,7 @@ public sealed class Shader : EngineObject
     /// <summary>Whether the shader supports additional lights: all but the sun.</summary>
     internal bool SupportsAdditionalLights { get; }
 
-    /// <summary>Whether the shader can cut a hole into objects that hide the camera's target (<see cref="ShaderFeatures.Opening"/>).</summary>
+    /// <summary>Whether the shader can cut a hole into objects that hide what the camera follows (<see cref="ShaderFeatures.Opening"/>).</summary>
     internal bool HasOpenings { get; }
 
     /// <summary>Whether the shader needs the depth texture of the scene.</summary>

@@ -56,7 +56,7 @@ public sealed class Light : Behaviour
     [Exposed, Stored] public float InnerSpotAngle { get; set; } = 21.8f;
 
     /// <summary>
-    /// The layers that cast shadows in this light. The light affects objects of all layers, but only for cameras that draw one of these.
+    /// The layers that cast shadows in this light. Objects of all layers are lit. Cameras that draw none of the mask's layers ignore the light.
     /// </summary>
     [Exposed, Stored] public LayerMask CullingMask { get; set; } = LayerMask.All;
 

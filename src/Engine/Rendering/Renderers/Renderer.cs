@@ -158,7 +158,7 @@ public abstract class Renderer : Behaviour
     protected internal virtual Material? DefaultMaterial => null;
 
     /// <summary>
-    /// The dynamic quads that <see cref="BuildFor"/> writes; null for none. Requires <see cref="DynamicQuads.Mesh"/> as <see cref="DrawnMesh"/>.
+    /// The quads that <see cref="BuildFor"/> writes; null for none. With quads, <see cref="DrawnMesh"/> must be <see cref="DynamicQuads.Mesh"/>.
     /// </summary>
     protected internal virtual DynamicQuads? DrawnShape => null;
 
@@ -257,6 +257,6 @@ public abstract class Renderer : Behaviour
     {
     }
 
-    /// <summary>Updates the properties that the renderer itself sets, after one has changed.</summary>
+    /// <summary>Updates the renderer's own shader properties, such as a sprite's texture.</summary>
     private protected void RefreshOwnValues() => AddOwnValues(BlockInPlace);
 }

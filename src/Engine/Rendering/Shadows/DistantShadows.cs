@@ -58,7 +58,7 @@ internal sealed class DistantShadows
         context.DrawCasters(seen, casters, RenderContext.ShadowTags);
     }
 
-    /// <summary>Centres the cascade on the camera. Returns true if it was near enough to stay in place.</summary>
+    /// <summary>Centres the cascade on the camera, or returns true if it can stay in place.</summary>
     /// <param name="edge">The cascade's size in pixels.</param>
     private bool Place(CullingResults seen, int edge)
     {
