@@ -26,7 +26,7 @@ internal sealed class Combat(World world, CombatConfig config)
         }
     }
 
-    /// <summary>Handles a player's request to use a skill. Ignored for an invalid position or a skill that isn't ready or isn't for players.</summary>
+    /// <summary>Handles a player's request to use a skill. Ignored if the position is invalid, or the skill isn't ready or not for players.</summary>
     public void Use(Entity user, Use use)
     {
         if (!playerSkills.TryGetValue(use.Skill, out var skill) || !user.CombatState.IsReady(skill, world.Now + Entity.LatencyAllowance)) return;
