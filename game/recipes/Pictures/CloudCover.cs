@@ -11,7 +11,7 @@ public sealed class CloudCover : Recipe<Texture2D>
     /// <summary>Value of the noise, from 0 to 1, around which the clouds begin: higher for fewer clouds.</summary>
     public float Clear = 0.52f;
 
-    /// <summary>Range of the noise in which clouds become dense: larger for softer edges.</summary>
+    /// <summary>Softness of the clouds' edges: the range of the noise in which clouds become dense.</summary>
     public float Edge = 0.18f;
 
     protected override Texture2D Build(RecipeContext context)

@@ -24,7 +24,7 @@ function panels.openSoon(name)
   manager:OpenUIPanel(name, leave, soon, "Common")
 end
 
---- Opens a panel and hides the one on top until it is closed.
+--- Opens a panel, and hides the previous one until the new one is closed.
 function panels.openInstead(name)
   ThemeSounds.Play(SoundRole.Open)
   manager:OpenUIPanel(name, hide, atOnce, "Common")

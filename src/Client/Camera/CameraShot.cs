@@ -40,8 +40,7 @@ public struct CameraShot
         Stand(place);
     }
 
-    /// <summary>Reduces <see cref="Lag"/> by a fraction, and moves the target accordingly.</summary>
-    /// <param name="lookAt">The followed position.</param>
+    /// <summary>Sets the target to a followed position plus the <see cref="Lag"/>, which is first reduced by a fraction.</summary>
     public void LagBehind(Vector3 lookAt, float share)
     {
         Lag = Lag.LengthSquared() < 1e-6f ? default : Lag * (1 - Math.Clamp(share, 0, 1));

@@ -105,9 +105,7 @@ internal sealed class ViewValues
 
     // ---- Derived values --------------------------------------------------------------------------------------
 
-    /// <summary>
-    /// The distance at which the last view mode started, stored between runs. In an unlocked view from above, always the default distance.
-    /// </summary>
+    /// <summary>The camera's initial distance in the last view mode, stored between runs. In an unlocked view from above, always the default.</summary>
     public float currentSavedDistance
     {
         get => IsUnsaved ? defaultDistance : distance ??= PrefsUtil.GetFloat("CAMERA_DISTANCE", defaultDistance);

@@ -275,7 +275,7 @@ public static class MoveUtil
         return Vector3.Transform(direction, Mathx.AngleAxis(angle, axis));
     }
 
-    /// <summary>Returns a tangent, or its opposite if that is closer to the direction.</summary>
+    /// <summary>Returns the direction of sliding along a surface: the tangent or its opposite.</summary>
     private static Vector3 Towards(Vector3 direction, Vector3 tangent) => Vector3.Dot(direction, tangent) < 0 ? -tangent : tangent;
 
     private static float Cosine(Vector3 a, Vector3 b) => MathF.Cos(Mathx.Angle(a, b) * Mathx.DegreesToRadians);

@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Crafts.Movement;
 
-/// <summary>An animation of a rig: a function that sets the pose at each time in seconds. Loose bones are simulated.</summary>
+/// <summary>An animation of a rig: a function that sets the pose at each time in seconds. Loose bones, such as a tail, are simulated.</summary>
 public sealed record Motion(float Length, Action<RigPose, float> Pose)
 {
     private const float Rate = 30;

@@ -19,7 +19,7 @@ public class LunethUvAnimation : Behaviour
     public float fScrollSpeedX;
     public float fScrollSpeedY;
 
-    /// <summary>The duration in seconds of <see cref="scrollCurve"/>, by which the speed is multiplied; 0 for a constant speed.</summary>
+    /// <summary>The duration in seconds of <see cref="scrollCurve"/>, whose value multiplies the speed; 0 for a constant speed.</summary>
     public float fDurationTime;
     public AnimationCurve scrollCurve = AnimationCurve.Linear(0, 0, 1, 1);
 

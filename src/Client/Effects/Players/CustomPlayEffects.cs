@@ -94,7 +94,7 @@ public class CustomPlayEffects : WaitAgaindUpdate
         Show(false);
     }
 
-    /// <summary>Restarts the timeline's current phase. Called when a <see cref="CustomPlayTransform"/> on the object ends.</summary>
+    /// <summary>Restarts the timeline's current phase. Called when a <see cref="CustomPlayTransform"/> on the object ends or is disabled.</summary>
     public void NowDisable()
     {
         SetTimeZero();

@@ -8,7 +8,7 @@ internal static class SkillMovement
     /// <summary>The distance between two positions on the ground that are checked, in metres.</summary>
     private const float Step = 0.6f;
 
-    /// <summary>The height above the ground from which a wall stops a skill that moves its user along the ground, in metres.</summary>
+    /// <summary>The height above the ground at which <see cref="FindWalkEnd"/> searches for walls, in metres.</summary>
     private const float WallHeight = 0.5f;
 
     /// <summary>Returns the end position of a skill that moves its user along the ground: the target, or a point in front of an obstacle.</summary>

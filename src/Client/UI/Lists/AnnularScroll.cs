@@ -9,7 +9,7 @@ namespace KX.Utility;
 [Exposed]
 public sealed class AnnularScroll : ScrollView
 {
-    /// <summary>The maximum distance to the next cell, in interface units, at which released content snaps forwards to it instead of back.</summary>
+    /// <summary>Released content snaps to the next cell if that is at most this far away, in interface units, otherwise back.</summary>
     private const int SnapDistance = 50;
 
     /// <summary>The number of cells in view.</summary>

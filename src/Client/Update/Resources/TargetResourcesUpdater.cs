@@ -17,7 +17,7 @@ public partial class TargetResourcesUpdater
 
     [Exposed] public static TargetResourcesUpdater Instance { get; private set; } = new();
 
-    /// <summary>The record of the bundles for manual tests.</summary>
+    /// <summary>The list of the bundles in the folder for manual tests.</summary>
     [Exposed] public TmpResourcesSaveInfo tmpResourcesSaveInfo { get; } = new();
 
     /// <summary>The record of the downloaded bundles that are only for this <see cref="ClientBuild.ResourceKind"/>.</summary>

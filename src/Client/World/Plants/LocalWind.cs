@@ -33,7 +33,7 @@ public sealed class LocalWind : Behaviour
     private Vector4 lastWindDirection;
     private float recoveryTime;
 
-    /// <summary>The plants' rise that is not in the texture yet, in steps of 1/255. The texture can't store a fraction of a step.</summary>
+    /// <summary>The rise of bent plants that is not in the texture yet, in steps of 1/255. The texture stores only whole steps.</summary>
     private float pendingRise;
 
     public static LocalWind? Instance { get; private set; }

@@ -37,7 +37,7 @@ internal sealed class DrawList
         public int NextRecord;
         public int Count;
 
-        /// <summary>The position of the next index of dynamic quads to be written; when all are written, the end of the group's range.</summary>
+        /// <summary>The write position among the indices of dynamic quads; when all are written, the end of the group's range.</summary>
         public int NextIndex;
         /// <summary>The number of indices of the group's dynamic quads.</summary>
         public int IndexCount;
