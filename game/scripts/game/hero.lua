@@ -113,7 +113,7 @@ function Hero:checkMoveState()
   return true
 end
 
---- Returns the client's settings for damage numbers: collisionY, the vertical distance between overlapping ones, in units of the interface.
+--- Returns the client's settings for damage numbers: collisionY, the vertical offset of those that would overlap, in units of the interface.
 function Hero:getDamageNumberConfig()
   return { collisionY = 34 }
 end
