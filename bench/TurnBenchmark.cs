@@ -18,7 +18,7 @@ public abstract class TurnBenchmark
 {
     private const double Step = 1 / 60.0;
 
-    /// <summary>The frames in a turn (Turn), and those at its start that are not counted, since the feature is being set up (Beginning).</summary>
+    /// <summary>The frames between two switches of the feature (Turn), and those after each switch that are not counted (Beginning).</summary>
     private const int Turn = 50, Beginning = 5;
 
     private readonly List<double>[] frames = [[], []];

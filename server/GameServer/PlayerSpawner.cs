@@ -23,8 +23,8 @@ internal sealed class PlayerSpawner(World world, CombatConfig config, Entrances 
     public Place ChooseGreenSpawnPoint(uint id) => ChooseSpawnPoint(entrances.Green, id);
 
     /// <summary>
-    /// Returns the entity with which a player comes back to the valley, on foot and with unchanged health. It is the last one, or after a
-    /// reconnect a new one with the same character, since an entity belongs to one session.
+    /// Returns the entity with which a player comes back to the valley, on foot and with unchanged health. After a reconnect, it is a new one with
+    /// the same character, since an entity belongs to one session.
     /// </summary>
     private static Entity Restore(Entity lastEntity, Session session, Place place)
     {

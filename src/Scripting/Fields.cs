@@ -8,7 +8,7 @@ namespace Scripting;
 /// </summary>
 internal static unsafe class Fields
 {
-    /// <summary>Maximum number of tables that a look-up follows through <c>__index</c>. Lua itself continues, and detects circular chains.</summary>
+    /// <summary>Maximum length of an <c>__index</c> chain that is searched here. Longer ones are left to Lua, which detects cycles.</summary>
     private const int MaxGenerations = 20;
 
     /// <summary>

@@ -47,7 +47,7 @@ internal sealed class FieldInitializer
             return false;
         }
 
-        // Whether the local whose address is loaded at an index is initialized there, and not read.
+        // Whether the instruction at an index loads the address of a local variable to initialize it, not to read it.
         bool IsSetThere(int at)
         {
             int taker = at + 1;

@@ -28,7 +28,7 @@ internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition 
         Restore();
     }
 
-    /// <summary>Applies a mode, given by its index as a number or text. For 0, the near mode, it only sends the message that enters it.</summary>
+    /// <summary>Applies the view mode with an index, which is a number or text. 0 enters the near mode.</summary>
     public void Choose(object? index)
     {
         if (!int.TryParse(Convert.ToString(index, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out int number)) return;

@@ -79,7 +79,7 @@ public sealed class Canvas : RectBehaviour
     /// <summary>Whether the canvas has its own mesh instead of being part of the canvas above: it is a root, or overrides the sorting.</summary>
     internal bool IsDrawnAlone => overrideSorting || IsRoot;
 
-    /// <summary>The <see cref="ScaleFactor"/> of the last update. Elements in the world are scaled by <see cref="ScreenScale"/> instead.</summary>
+    /// <summary>The <see cref="ScaleFactor"/> at the last update. A canvas in the world uses <see cref="ScreenScale"/> instead.</summary>
     internal float PixelsPerUnit { get; private set; } = 1;
 
     /// <summary>The scale at which the camera shows each element of a canvas in the world. Not set for other canvases.</summary>

@@ -75,7 +75,7 @@ public sealed class Edition
         return text.RootElement.GetProperty("").TryGetProperty("history", out var id) ? $"{id}" : "";
     }
 
-    /// <summary>Whether the editions of a history can update this package. A package without a history id accepts all.</summary>
+    /// <summary>Whether the editions of a history (see <see cref="HistoryOf"/>) fit this package. A package without a history accepts all.</summary>
     public static bool IsForThisPackage(string history) => PkgVersion.ReadPackaged().history is { Length: > 0 } own ? own == history : true;
 
     /// <summary>Whether an edition is excluded because it failed here or needs another program. Logs a warning if so.</summary>

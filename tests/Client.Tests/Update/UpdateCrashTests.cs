@@ -47,7 +47,7 @@ public sealed class UpdateCrashTests
             game.PublishBundles(PatchTime.Login, Version("bundle", Bundles, newest));
         }
 
-        // Starts the game, and once more if it restarts to update or roll back its code, as it may on a busy machine.
+        // Whether the game reaches the title screen, after at most one restart to update or roll back its code.
         bool Start() => game.Start() || game.Start();
 
         int StartWithoutUpdates(string when)

@@ -38,7 +38,7 @@ public sealed class Airborne : Recipe<AnimationClip>
 
         ArmPose Arm(float slow, float quick) => new(Mathx.Lerp(-16, 12, Spread), Mathx.Lerp(14, 92, Spread) + (3 * slow) + quick, 10 + (12 * Spread), 0, new(6 * slow, 0, 0));
 
-        // Returns the pose of a foot that trails behind the hips, and sways with "slow", from -1 to 1.
+        // Returns the pose of a foot that trails behind the hips. "slow" is its sway, from -1 to 1.
         FootPose Foot(float side, float slow)
         {
             float length = Mathx.Lerp(0.72f, 0.97f, Math.Min(flat * 1.6f, 1));

@@ -76,7 +76,7 @@ public partial class CutsceneManager
     }
 
     /// <summary>Returns the cutscene to which a new actor must be added; null if there is none, or if the actor exists already.</summary>
-    /// <param name="known">The existing actor, which may have been preloaded; null if there is none.</param>
+    /// <param name="known">The existing actor; otherwise null.</param>
     private CutsceneActors? FindCutscene(LuaTable proxy, out int id, out Transform? known)
     {
         id = proxy.Get("id", 0);

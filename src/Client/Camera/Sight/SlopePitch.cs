@@ -11,7 +11,7 @@ internal sealed class SlopePitch
     /// <summary>In degrees: the greatest additional pitch, and the steps in which the pitch is raised until the view is free.</summary>
     private const float MaxPitch = 30, Step = 5;
 
-    /// <summary>How fast the additional pitch changes: the fraction of the remaining change per second.</summary>
+    /// <summary>The rate at which the additional pitch approaches its target, per second.</summary>
     private const float Speed = 3;
 
     /// <summary>Seconds between two probes of the ground, since they take some time.</summary>

@@ -68,7 +68,7 @@ public class ScreenEffectView : View
         else data.ApplyAlpha();
     }
 
-    /// <summary>Whether a layer's effect still plays. It may have ended by itself, without notifying the layer.</summary>
+    /// <summary>Whether a screen effect still plays. Effects can end by themselves, without a notification.</summary>
     private bool IsPlaying(ScreenEffectData? data) => data is not null && data.shown && effectView.OrNull()?.IsShowing(data.key, data.shown) == true;
 
     private void Kill(ref ScreenEffectData? layer, string key)

@@ -51,7 +51,7 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
         HideAll();
     }
 
-    /// <summary>Shows copies of the current weapon again. Call <see cref="EnableResetInfo"/> first to start at the first marker object.</summary>
+    /// <summary>Shows copies of the current weapon at the remaining markers; after <see cref="EnableResetInfo"/>, at all of them.</summary>
     public void Open2()
     {
         isOpen = true;

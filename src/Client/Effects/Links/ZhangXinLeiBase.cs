@@ -17,7 +17,7 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
     public string defaultStartBoneName = "";
     public string defaultTargetBoneName = "";
 
-    /// <summary>The index of the equipment slot whose weapon has the weapon bones; -1 to search for them on the entity itself.</summary>
+    /// <summary>The index of the equipment slot whose weapon is searched for weapon bones; -1 to search the entity itself.</summary>
     public int equipId;
 
     /// <summary>The offset of the start from its bone, in the bone's local space.</summary>

@@ -64,7 +64,7 @@ public class MatAlphaOut : Behaviour
 
     private readonly List<MatData> matDatas = [];
 
-    /// <summary>The only stage if <see cref="matAlphaOutDatas"/> is empty: from the material's alpha to 0.</summary>
+    /// <summary>The fade from the material's alpha to 0, used if <see cref="matAlphaOutDatas"/> is empty.</summary>
     private readonly MatAlphaOutData single = new() { isUseCurAlphaAsStartAlpha = true };
     private FadeClock clock;
     private int curMatAlphaOutIndex;

@@ -45,7 +45,7 @@ public partial class MovableEntity : Entity
         positionAgent.LocalScale = new Vector3(GetField("modelScale", 1f));
     }
 
-    /// <summary>Reads the entity's id from its Lua table again, and passes it on to its model and its trigger.</summary>
+    /// <summary>Updates the entity's id from its Lua table, also in its model and its <see cref="TriggerView"/>.</summary>
     [Exposed]
     public void RefreshTriggerView()
     {

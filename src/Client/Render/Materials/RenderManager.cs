@@ -7,7 +7,7 @@ using KX.Game;
 
 namespace KX.Manager;
 
-/// <summary>Replaces the materials of models, and times the effects that need it: dissolve, highlight and tint.</summary>
+/// <summary>Replaces the materials of models, and advances timed material effects: dissolve, highlight and tint.</summary>
 [Exposed]
 public partial class RenderManager : View
 {

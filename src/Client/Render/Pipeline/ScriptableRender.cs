@@ -81,7 +81,7 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>Returns whether the camera's viewport is the whole image, not a part of it.</summary>
     internal bool FillsImage(in ContextStatus status) => image.IsFilledBy(status);
 
-    /// <summary>The player's bloom settings, from the last camera in the current image that has any; otherwise null.</summary>
+    /// <summary>The player's bloom settings for the current image: the last <see cref="BloomOptimized"/> on its cameras; null without one.</summary>
     internal BloomOptimized? PlayerBloom { get; private set; }
 
     /// <summary>The shadow map of the main light.</summary>
@@ -321,7 +321,7 @@ public sealed class ScriptableRender : IDisposable
 
     // ---- End of the frame ------------------------------------------------------------------------------------
 
-    /// <summary>Copies the remaining image to the screen, and releases the render targets and the resources of the passes.</summary>
+    /// <summary>Shows an image that isn't on the screen yet, and releases the render targets and the resources of the passes.</summary>
     public void EndFrameRendering()
     {
         if (background.IsStarted) MergeImages();

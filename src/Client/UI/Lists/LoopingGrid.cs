@@ -211,8 +211,7 @@ public abstract class LoopingGrid : Behaviour
     }
 
     /// <summary>
-    /// Returns the index of the first line that gets cells. Lines that don't fit into the view are divided between its two sides, as far as the list
-    /// extends there.
+    /// Returns the index of the first line that gets cells. Half of the spare lines lie before the view, half behind it, unless the list ends there.
     /// </summary>
     /// <param name="start">The beginning of the visible range.</param>
     private int FindFirstLine(CellGrid grid, float start)

@@ -4,7 +4,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Loads a level from an asset bundle that scripts have requested.</summary>
+/// <summary>A request of scripts to load a level from an asset bundle.</summary>
 [Exposed]
 public class LevelRequest(BundleRequest? bundleRequest, string levelName, bool additive) : AssetRequest(bundleRequest, levelName)
 {

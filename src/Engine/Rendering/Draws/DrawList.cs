@@ -28,7 +28,7 @@ internal sealed class DrawList
         public ShaderFeatures Needed;
         public byte LightMap;
 
-        /// <summary>The distance to the far side of the group's nearest item.</summary>
+        /// <summary>The smallest distance to the far side of an item in the group, for sorting.</summary>
         public float Distance;
 
         /// <summary>The largest radius of an item, as a fraction of its distance.</summary>
