@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>Serializes the values of an asset, and collects the texts, types and references that they share in tables.</summary>
+/// <summary>Serializes the values of an asset. Texts, types and links to other assets are stored only once, in tables.</summary>
 internal sealed class ValueWriter(AssetWriter asset)
 {
     private readonly Dictionary<string, int> texts = [];

@@ -73,7 +73,7 @@ public static class Sounds
 
     internal static IReadOnlyList<Sound> Playing => playing;
 
-    /// <summary>Adds a started sound to <see cref="Playing"/>, unless it is still there after a stop in the same frame.</summary>
+    /// <summary>Adds a started sound to <see cref="Playing"/>, which may still contain it after a stop in the same frame.</summary>
     internal static void AddPlaying(Sound sound)
     {
         if (!playing.Contains(sound)) playing.Add(sound);

@@ -19,7 +19,7 @@ internal sealed class ServerMovement(MovableEntity entity)
         else entity.StartMoveAnim();
     }
 
-    /// <summary>Teleports the entity, and ends its jump. If it follows a path, it takes a new one from there to the same destination.</summary>
+    /// <summary>Teleports the entity, and ends its jump. If it follows a path, searches a new one to the same destination.</summary>
     public void Teleport(Vector4 place)
     {
         entity.serverPos = place;

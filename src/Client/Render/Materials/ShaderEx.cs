@@ -8,7 +8,7 @@ public static class ShaderEx
 {
     private static readonly List<Shader> shaders = [];
 
-    /// <summary>Loads the shaders of a bundle, in place of those of the previously loaded one.</summary>
+    /// <summary>Replaces the loaded shaders by those of a bundle.</summary>
     public static void Init(Bundle bundle)
     {
         shaders.Clear();

@@ -75,7 +75,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     }
 
     /// <summary>
-    /// Asks the server for the folder with the updates, and sets <see cref="ServerFolder"/>. Saves it in the player's settings if they have none.
+    /// Asks the server for the folder with the updates. Sets <see cref="ServerFolder"/>, and also the player's setting if that is empty.
     /// </summary>
     private IEnumerator FindFolder()
     {

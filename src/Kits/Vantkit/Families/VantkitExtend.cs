@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Calls operations that are specific to one channel, an external service from <see cref="VantkitChannel"/>.</summary>
+/// <summary>Calls operations that only one of the external services in <see cref="VantkitChannel"/> offers.</summary>
 public static class VantkitExtend
 {
     public static event OnVantkitRetEventHandler<VantkitExtendRet>? ExtendRetEvent;
