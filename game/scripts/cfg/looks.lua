@@ -88,7 +88,7 @@ return {
       cast = { effect = "heron", path = "skills/heron", mountType = agent, duration = 1.2, ghosts = true },
     },
 
-    -- From here on, the skills of creatures. Their effects are delayed until about the hit; those that fly to the target start earlier.
+    -- The effects of creatures' skills. They are delayed until about the hit; those that fly to the target start earlier.
     claw = { cast = { effect = "slash", path = "foes/slash", mountType = ground, position = { 0, 0.8, 0.9 }, delay = 0.36, duration = 0.6 } },
     pounce = { cast = { effect = "shock", path = "foes/shock", mountType = world, delay = 0.5, duration = 1.4 } },
     clod = { cast = { effect = "clod", path = "foes/clod", mountType = ground, position = { 0.3, 1.8, 0.4 }, delay = 0.35, duration = 2 } },

@@ -61,7 +61,7 @@ transitions.RIDING = {
     body:sound "People/Mount"
   end,
 
-  -- The end of riding: the rider dismounts, and the horse stays there.
+  -- Ends riding: the rider dismounts, and the horse stays there.
   finish = function(body)
     local horse = body.horse
     local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()

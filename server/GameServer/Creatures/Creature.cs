@@ -31,7 +31,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     /// <summary>The creature retreats when its target is nearer than this fraction of its preferred distance.</summary>
     private const float RetreatFraction = 0.6f;
 
-    /// <summary>Directions from the target to possible attack positions, best first: in angular steps from the direction to the creature.</summary>
+    /// <summary>Where to look for an attack position, best first: angular steps around the target, with 0 towards the creature.</summary>
     private static readonly int[] attackDirections = [0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5];
 
     private readonly World world = context.World;

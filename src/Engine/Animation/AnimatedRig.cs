@@ -18,7 +18,7 @@ internal sealed class AnimatedRig
 
     /// <summary>For each channel whether the current pose sets it.</summary>
     private readonly bool[] isSet;
-    /// <summary>For each channel whether the pose that was applied last set it.</summary>
+    /// <summary>For each channel, whether the last applied pose set it.</summary>
     private readonly bool[] wasSet;
 
     public AnimatedRig(Transform root, ChannelSet channels)

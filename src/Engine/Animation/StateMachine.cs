@@ -26,7 +26,7 @@ internal sealed class StateMachine
     /// <summary>Returns the index of a parameter by the hash of its name, or -1.</summary>
     public int IndexOf(int hash) => places.GetValueOrDefault(hash, -1);
 
-    /// <summary>Logs a warning, once per parameter, when code sets one that the controller doesn't have.</summary>
+    /// <summary>Logs a warning that code sets a parameter which the controller doesn't have, once for each.</summary>
     public void ReportMissing(int hash)
     {
         if (missing.Add(hash)) Log.Warning($"{controller.Name} has no parameter with the hash {hash}.");

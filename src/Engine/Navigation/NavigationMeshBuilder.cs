@@ -34,7 +34,7 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
         }
     }
 
-    /// <summary>Adds a closed solid: its inside isn't walkable.</summary>
+    /// <summary>Adds a closed solid. Agents can walk on it, but not inside.</summary>
     internal void AddSolid(in Solid solid) => solids.Add(solid);
 
     /// <summary>Builds the mesh on all cores, and returns when it is complete. May be called on any thread.</summary>

@@ -111,7 +111,7 @@ public class CommonShaderView : EntityView
         Manager.OrNull()?.StopTimedEffects(renderers);
     }
 
-    /// <summary>Unregisters a renderer and restores its material, without ending dissolve or tint. False if it wasn't registered.</summary>
+    /// <summary>Unregisters a renderer and restores its material. The character's dissolve and tint go on. False for an unknown renderer.</summary>
     internal bool RestoreMaterial(Renderer renderer)
     {
         if (!selfRendererDic.Remove(renderer, out var skin)) return false;

@@ -18,7 +18,7 @@ public sealed class AnimationSpeedTest : Behaviour
 {
     public float speed = 1;
 
-    /// <summary>The clip players that have a speed of their own instead of <see cref="speed"/>.</summary>
+    /// <summary>Individual speeds of clip players, instead of <see cref="speed"/>.</summary>
     public AnimationConfig[] animationConfigs = [];
 
     protected override void OnAdded()

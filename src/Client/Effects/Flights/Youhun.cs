@@ -5,7 +5,7 @@ public class Youhun : PathPiece
 {
     public float time = 0.8f;
 
-    /// <summary>Whether the soul takes one of the two paths that lead upwards.</summary>
+    /// <summary>Whether the soul's path leads upwards.</summary>
     public bool isOpenUpdateHeight;
 
     /// <summary>Whether the soul flies in the opposite direction, along <see cref="backData"/> or <see cref="backHaveHeightData"/>.</summary>

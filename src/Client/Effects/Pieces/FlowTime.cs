@@ -8,7 +8,7 @@ public sealed class FlowTime : Behaviour
 {
     private static readonly PropertyId flowId = "_FlowParams";
 
-    /// <summary>The horizontal scroll speed. A pass takes 1 / max(xSpeed, ySpeed) seconds.</summary>
+    /// <summary>The horizontal scroll speed. The texture crosses the object in 1 / max(xSpeed, ySpeed) seconds.</summary>
     public float xSpeed;
     public float ySpeed;
     public float xScale = 1;

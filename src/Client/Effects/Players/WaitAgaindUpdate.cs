@@ -80,7 +80,7 @@ public abstract class WaitAgaindUpdate : Behaviour
         SetTimeZero();
     }
 
-    /// <summary>Called in each update of the delay before the first run of the timeline.</summary>
+    /// <summary>Called in each update during the initial delay, for subclasses to override.</summary>
     public virtual void Wait()
     {
     }

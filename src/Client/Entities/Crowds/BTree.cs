@@ -17,7 +17,7 @@ internal struct BTContext
     public int lasSelectedIndex;
 }
 
-/// <summary>A node of the behaviour tree of swarms. All monsters share one tree, so each monster stores the state of the nodes.</summary>
+/// <summary>A node of the behaviour tree of swarms. All monsters share the tree; each stores its own state for every node.</summary>
 internal abstract class BTree
 {
     private Func<MonsterData, bool>? trunk;

@@ -82,7 +82,7 @@ public class DropItemView : Entity
 
     [Exposed] public float followMaxSpeed { get; set; } = 20;
 
-    /// <summary>The maximum rotation towards the target per fixed step, in degrees, multiplied by the seconds since the pickup.</summary>
+    /// <summary>Limits the rotation towards the target: to this many degrees per fixed step for each second since the pickup.</summary>
     [Exposed] public float maxFollowRotateSpeed { get; set; } = 100;
 
     [Exposed] public float dropTimeMax { get; set; } = 1;

@@ -191,7 +191,7 @@ public sealed class CSBetterList<T>
 
     public void FindAll(CompareFunc_2 match, object obj, CSBetterList<T> list) => FindAll(item => match(item, obj), list);
 
-    /// <summary>Replaces the content of another list by the elements of a range, as far as it lies within this one. Returns the other list.</summary>
+    /// <summary>Copies a range to another list, whose old content is removed, and returns that list. Skips indices that don't exist.</summary>
     public CSBetterList<T> GetRange(int startIndex, int count, CSBetterList<T> list)
     {
         list.Clear();

@@ -9,7 +9,7 @@ namespace CustomPipeline;
 /// </remarks>
 internal sealed class SharedCameraTarget(CommandBuffer commands)
 {
-    /// <summary>The maximum number of images that exist at the same time: each needs its own names for its render targets.</summary>
+    /// <summary>The number of name sets for render targets: so many shared images can exist at the same time.</summary>
     public const int NamedSets = 10;
 
     private readonly RenderTargetHandle[] colors = new RenderTargetHandle[2];

@@ -26,7 +26,7 @@ public class ItemSlot : View
     /// <summary>Whether the slot shows cooldowns.</summary>
     [Exposed] public bool enableCD;
 
-    /// <summary>Whether a cooldown is shown now. Stored, so that a slot copied during a cooldown enables its button again.</summary>
+    /// <summary>Whether a cooldown is shown. Stored: a copy made during the cooldown must enable its button again.</summary>
     [Exposed, Stored] public bool showCD { get; set; }
 
     [Exposed] public override string[] messages => ["ITEM_CD_UPDATED"];

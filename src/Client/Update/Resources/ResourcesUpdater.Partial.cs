@@ -16,7 +16,7 @@ public partial class ResourcesUpdater
     /// <summary>The version of the bundles on the server.</summary>
     private int publishedVersion;
 
-    /// <summary>The missing and outdated bundles. Sub-packages that are still to be downloaded during play are left out.</summary>
+    /// <summary>The missing and outdated bundles of a small package, except for sub-packages still to be downloaded during play.</summary>
     public Dictionary<string, ResFilesInfo> subPackagePatchList { get; private set; } = [];
 
     /// <summary>Returns the size of the files in <see cref="subPackagePatchList"/> in bytes.</summary>

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>An event in a web page.</summary>
+/// <summary>An event of a web page: a message from its script, or its closing.</summary>
 public class VantkitWebViewRet : VantkitBaseRet
 {
     [Wire("msgType")] public int MsgType { get; set; }
