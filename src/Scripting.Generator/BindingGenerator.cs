@@ -96,7 +96,7 @@ public sealed class BindingGenerator : IIncrementalGenerator
         {
         }
 
-        /// <summary>Returns the name without its namespace, by which scripts also find vectors and top-level engine types; null for others.</summary>
+        /// <summary>Returns the type's short name if scripts may use that: for vectors and top-level engine types. Otherwise null.</summary>
         private static string? ShortNameOf(INamedTypeSymbol type)
         {
             string space = type.ContainingNamespace.ToDisplayString();

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace KX.Manager;
 
-/// <summary>The quality level, as numbered in scripts, scenes and stored settings: 2 high, 3 medium, 4 low, 5 lowest.</summary>
+/// <summary>Gets and sets the quality level by its number in scripts, scenes and settings: 2 high, 3 medium, 4 low, 5 lowest.</summary>
 [Exposed]
 public class RenderQuality : Behaviour
 {
