@@ -39,9 +39,7 @@ internal sealed class World(float sight)
         entities.Remove(entity);
     }
 
-    /// <summary>
-    /// Moves an entity to a new private instance and hides it from all others. Its own client isn't notified that the others are out of sight.
-    /// </summary>
+    /// <summary>Moves an entity to a new private instance and hides it from all others. The others aren't hidden from its own client.</summary>
     public void MoveToPrivateInstance(Entity entity)
     {
         HideFromAll(entity);

@@ -179,7 +179,7 @@ function hero.start()
   session.entered:Add(function(world)
     setId(world.self.id)
     hero.teleport(world.self.place)
-    -- Forces a new position report: the new connection knows neither the hero's gait nor the height of the ground below him.
+    -- Makes sendPosition report the gait and the height of the ground to the new connection.
     gait = nil
   end)
   -- The server has rejected a position: go back to the last valid one. After a defeat, this only answers a report that was already on its

@@ -56,7 +56,7 @@ public sealed class Routine : IWait
         if (!stepping) Rest();
     }
 
-    /// <summary>Continues a stopped routine, but not within this call: its next step runs when its wait is over.</summary>
+    /// <summary>Continues a stopped routine: not at once, but when its wait is over.</summary>
     [Exposed]
     public void Resume()
     {

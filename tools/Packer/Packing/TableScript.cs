@@ -10,7 +10,7 @@ internal static class TableScript
     public const string SourceExtension = ".json";
     public const string PackedExtension = ".lua";
 
-    /// <summary>Converts the content of a JSON file to a Lua script that returns it.</summary>
+    /// <summary>Returns a Lua script with the content of a JSON file.</summary>
     /// <exception cref="JsonException">The file has a syntax error.</exception>
     public static byte[] Write(ReadOnlyMemory<byte> json)
     {

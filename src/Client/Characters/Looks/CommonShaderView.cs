@@ -36,7 +36,7 @@ public class CommonShaderView : EntityView
     private bool isDissolved, isTinted;
     private VisibilityMode visibility;
 
-    /// <summary>Whether the character is solid, transparent or visible through walls. Also applies to parts that are added later.</summary>
+    /// <summary>Whether the character is solid, transparent or visible through walls.</summary>
     private enum VisibilityMode
     {
         Solid,

@@ -132,7 +132,7 @@ public class AvatarModelLoader
         };
     }
 
-    /// <summary>Requests the effects that the Lua table lists for a body part. Removes the current ones if there are none, or no part.</summary>
+    /// <summary>Requests a body part's effects from the Lua table. Without a part or effects, removes the current ones.</summary>
     private void RequestEffects(LuaTable info, AvatarPart? part, string key)
     {
         const int ownSchool = 2;

@@ -24,7 +24,7 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     /// <summary>The entries that have an object. Stored, so that a copy of the list keeps them.</summary>
     [Stored] private List<LoopItem> live = [];
-    /// <summary>Objects without an entry, kept for reuse. Stored, so that a copied list finds the copies of them.</summary>
+    /// <summary>Spare objects for entries. Stored, so that a copied list finds the copies of them.</summary>
     [Stored] private List<RectTransform> hideItemList = [];
     /// <summary>The index of the first entry that has an object. Stored, so that a copy of the list keeps it.</summary>
     [Stored] private int topRealIndex;
