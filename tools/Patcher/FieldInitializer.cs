@@ -47,7 +47,7 @@ internal sealed class FieldInitializer
             return false;
         }
 
-        // Whether the instruction at an index loads the address of a local variable to initialize it, not to read it.
+        // Whether the instruction at an index takes the address of a local variable to initialize it.
         bool IsSetThere(int at)
         {
             int taker = at + 1;

@@ -40,7 +40,7 @@ internal sealed partial class Fingerprint
     }
 
     /// <summary>
-    /// Matches the numbers that the compiler gives to helper members: "&lt;Boot&gt;d__12", "&lt;Boot&gt;b__12_0",
+    /// Matches the numbers in compiler-generated names: "&lt;Boot&gt;d__12", "&lt;Boot&gt;b__12_0",
     /// "&lt;&gt;c__DisplayClass12_0", "&lt;Boot&gt;g__Wait|12_0".
     /// </summary>
     [GeneratedRegex(@"(?<=>[bcd9]__)\d+(_\d+)?|(?<=DisplayClass)\d+(_\d+)?|(?<=\|)\d+_\d+|(?<=<)\d+(?=>)")]

@@ -10,7 +10,7 @@ namespace KX.Game;
 public class DisplayController : View
 {
     /// <summary>
-    /// Without effect, like <see cref="maxRotateAngle"/>, <see cref="delaySpeed"/> and <see cref="needAddUpDelta"/>. Scripts may still set them.
+    /// Unused, like <see cref="maxRotateAngle"/>, <see cref="delaySpeed"/> and <see cref="needAddUpDelta"/>. Scripts may still set them.
     /// </summary>
     [Exposed] public float sensitivityScale = 0.4f;
     [Exposed] public float maxRotateAngle = 10;

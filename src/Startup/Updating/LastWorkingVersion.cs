@@ -18,7 +18,7 @@ public static class LastWorkingVersion
     /// <summary>The folder and the setting in which the publisher's kits record the version of their files, to prevent a downgrade.</summary>
     private const string KitRecords = "torrin_temp", KitVersionKey = "SourceVersion";
 
-    /// <summary>The keys under which the settings store the number of installed sub-packages.</summary>
+    /// <summary>The keys of the settings that count installed sub-packages.</summary>
     private static readonly string[] counters = ["TargetPackcgeMaxIndex", "hasDownloadBundleIndex"];
 
     private static string BackupFolder => In("good");

@@ -4,7 +4,7 @@ namespace KX.Core;
 [Exposed]
 public class Message : IMessage
 {
-    /// <summary>The value of <see cref="size"/> and <see cref="command"/> for a message without a server packet.</summary>
+    /// <summary>The size and the command id of a message without a packet.</summary>
     private const int None = -1;
 
     private readonly string ownName;

@@ -89,7 +89,7 @@ public class Yu : Behaviour
     /// <summary>Seconds after which a fish chooses its next velocity.</summary>
     private const float ChoiceInterval = 0.3f;
 
-    /// <summary>How much <see cref="t"/>, the countdown to the next random direction, decreases per <see cref="ChoiceInterval"/>.</summary>
+    /// <summary>How much the countdown to the next random direction decreases per <see cref="ChoiceInterval"/>.</summary>
     private const float WanderStep = 0.02f;
 
     /// <summary>The maximum distance at which a fish notices food.</summary>

@@ -77,7 +77,7 @@ public abstract class Renderer : Behaviour
     /// <summary>Overrides material properties for all submeshes by a copy of a block; null or an empty block removes the overrides.</summary>
     public void SetBlock(MaterialBlock? block) => SetBlockAt(0, block);
 
-    /// <summary>Overrides material properties for one material slot by a copy of a block, in place of the block of the whole renderer.</summary>
+    /// <summary>Overrides material properties for one material slot by a copy of a block, in place of the whole renderer's block.</summary>
     public void SetBlock(MaterialBlock? block, int slot) => SetBlockAt(slot + 1, block);
 
     /// <summary>The material block of the whole renderer, not a copy, for changes in each frame.</summary>
