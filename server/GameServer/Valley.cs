@@ -99,7 +99,7 @@ internal sealed class Valley
         world.Add(session.Entity);
     }
 
-    /// <summary>Moves a player to a private instance of the vaults, and adds their boss if the client sends its position.</summary>
+    /// <summary>Moves a player to a private instance of the vaults, with the boss if the client sends a position for it.</summary>
     public void EnterVaults(Session session, EnterVaults enter)
     {
         if (enter is not { Place.IsFinite: true, Keeper: null or { IsFinite: true }, Refuge.IsFinite: true }) return;

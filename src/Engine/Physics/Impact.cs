@@ -16,7 +16,7 @@ internal struct SweepHits(float length)
 {
     public Impact First = new(length, default, default);
 
-    /// <summary>The nearest hit on an edge, for faces whose plane the shape touches at its start. Ignored if <see cref="StartsInside"/> is
+    /// <summary>The nearest hit on an edge of a face whose plane the shape touches at its start. Ignored if <see cref="StartsInside"/> is
     /// true: the edge may then be only a seam between two triangles.</summary>
     public Impact Grazed = new(length, default, default);
 

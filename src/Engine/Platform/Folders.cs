@@ -72,6 +72,6 @@ public static class Folders
 
     private static string? Own(string variable) => Environment.GetEnvironmentVariable(OwnName(variable)) is { Length: > 0 } set ? set : null;
 
-    /// <summary>Returns an environment variable's name: VELMORA_DATA, VELMORA_CACHE or VELMORA_FILES. It is the same for every game.</summary>
+    /// <summary>Returns the name of the environment variable for "DATA", "CACHE" or "FILES". All games share these variables.</summary>
     private static string OwnName(string variable) => $"VELMORA_{variable}";
 }

@@ -11,7 +11,7 @@ namespace Scripting.Binding;
 /// </remarks>
 internal static unsafe class Members
 {
-    // Indices of the upvalues that each look-up function has; see Push.
+    // Upvalue indices of the look-up functions that Push creates. Accessors is the table of getters or setters.
     public const int Accessors = 1;
     public const int Owner = 2;
     public const int Methods = 3;

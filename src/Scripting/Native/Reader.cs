@@ -163,7 +163,7 @@ internal static unsafe class Reader
     }
 
     /// <summary>Reads the elements 1 to n of a table. Elements that can't be converted keep their default.</summary>
-    /// <param name="isArgument">Whether the table is an argument. Then such an element raises an error if strings are wanted.</param>
+    /// <param name="isArgument">Whether the table is an argument. In an array of strings, such an element then raises an error.</param>
     public static T[] ReadArray<T>(LuaState state, nint lua, int index, bool isArgument = false)
     {
         index = Lua.Absolute(lua, index);

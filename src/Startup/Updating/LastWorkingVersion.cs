@@ -111,8 +111,8 @@ public static class LastWorkingVersion
     }
 
     /// <summary>
-    /// Deletes code, scripts and resources that were downloaded for another package. If that had another version, all stored settings are
-    /// deleted as well.
+    /// Deletes code, scripts and resources that were downloaded for another package than the installed one. If the versions differ, also
+    /// deletes all stored settings.
     /// </summary>
     private static void DeleteOldPackage(PkgVersion package)
     {

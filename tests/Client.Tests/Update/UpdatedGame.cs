@@ -207,9 +207,7 @@ internal sealed class UpdatedGame : IDisposable
         return CodeUpdate.Begin().Finish();
     }
 
-    /// <summary>
-    /// Resets the state that the last start has left, and runs the update steps of the next one. False when it ends with a restart.
-    /// </summary>
+    /// <summary>Runs the update steps of a new start, without the state of the last one. Returns false when the game restarts.</summary>
     private static bool Run(IEnumerator steps)
     {
         TargetResourcesUpdater.Forget();

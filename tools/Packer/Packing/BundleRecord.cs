@@ -57,7 +57,7 @@ internal sealed record BundleRecord(
     }
 }
 
-/// <summary>A name with a digest of the content that it stands for.</summary>
+/// <summary>The name of a type, recipe or file pattern, with a digest to detect changes.</summary>
 internal readonly record struct NamedDigest(string Name, ulong Digest)
 {
     public static NamedDigest Of(string name, string content) =>

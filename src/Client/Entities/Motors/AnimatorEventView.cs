@@ -25,10 +25,10 @@ public class AnimatorEventView : View
 
     // ---- Weapons ---------------------------------------------------------------------------------------------
 
-    /// <summary>Moves the weapon of an equipment slot from the hand back to its holster.</summary>
+    /// <summary>Moves the weapon in the equipment slot with this index from the hand back to its holster.</summary>
     [CalledByClips] public void WithdrawWeapon(int weaponId) => entity.OrNull()?.ChangeEquipState(weaponId, false);
 
-    /// <summary>Moves the weapon of an equipment slot into the hand.</summary>
+    /// <summary>Moves the weapon in the equipment slot with this index into the hand.</summary>
     [CalledByClips] public void EquipWeapon(int weaponId) => entity.OrNull()?.ChangeEquipState(weaponId, true);
 
     // ---- The camera ------------------------------------------------------------------------------------------

@@ -15,7 +15,7 @@ public enum CommandBufferEventType
 /// <summary>Runs command buffers from other parts of the game at fixed points of each camera's passes.</summary>
 public static class CameraCommandBufferEvent
 {
-    /// <summary>The shader global with the image of the opaque objects, for command buffers that run before the transparent ones.</summary>
+    /// <summary>The shader global with the image of the opaque objects, for command buffers that run before transparent objects.</summary>
     public const string PictureSoFar = "_PictureSoFar";
 
     private static readonly List<CommandBuffer>[] events = [new(10), new(10), new(10)];

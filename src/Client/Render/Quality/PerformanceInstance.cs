@@ -3,7 +3,7 @@ namespace KX.Manager;
 /// <summary>Measures the frame rate, and calls an action when it leaves a range.</summary>
 public sealed class PerformanceInstance
 {
-    /// <summary>The times of the frames in the last <see cref="captureTime"/> seconds, in seconds of real time, the oldest first.</summary>
+    /// <summary>The time stamps of the frames in the last <see cref="captureTime"/> seconds, in seconds of real time, the oldest first.</summary>
     public readonly Queue<float> frameQueue = new();
     public bool startFrameCapture;
 

@@ -71,7 +71,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
 
     private bool IsReady(string name) => kit!.IsFileReady(kit.GetFileId(name));
 
-    /// <summary>Downloads files, and retries those that fail. If the server has a newer edition by then, gives up the update.</summary>
+    /// <summary>Downloads files, and retries those that fail. Ends the update if a retry finds a newer edition on the server.</summary>
     /// <param name="names">The names of the files in the kit's list.</param>
     /// <param name="onArrival">Receives the name of each complete file.</param>
     private IEnumerator Fetch(IEnumerable<string> names, Action<string>? onArrival = null)

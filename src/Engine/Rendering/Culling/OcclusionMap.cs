@@ -109,7 +109,7 @@ internal sealed class OcclusionMap
         for (; x < line.Length; x++) line[x] = MathF.Max(line[x], near + (step * x));
     }
 
-    /// <summary>Extends a triangle's range of columns in a row to the point where an edge crosses the row.</summary>
+    /// <summary>Extends the range of columns that a triangle covers in a row by one of its edges.</summary>
     private static void IncludeCrossing(Vector3 from, Vector3 to, float y, ref float left, ref float right)
     {
         if ((from.Y <= y) == (to.Y <= y)) return;

@@ -3,7 +3,7 @@ using Engine.Graphics;
 namespace Engine.Rendering;
 
 /// <summary>Splits visible objects into draw items: one per submesh and material.</summary>
-/// <param name="forShadows">Whether the items are for a shadow map. Then no object is too small, and a lower level of detail is used.</param>
+/// <param name="forShadows">Whether the items are for a shadow map. Small objects are then included, and a lower level of detail is used.</param>
 internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
 {
     private const int SlotsPerRange = 64;
