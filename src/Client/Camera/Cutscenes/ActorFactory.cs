@@ -62,7 +62,7 @@ internal static class ActorFactory
         return model;
     }
 
-    /// <summary>Starts to load a copy of an entity's model, with its equipment and face.</summary>
+    /// <summary>Starts to load an actor that looks like an entity, with its equipment and face.</summary>
     private static ModelView LoadCopy(Entity original, int id, Transform parent)
     {
         var copy = Load(original.proxy!, id, parent, isArmed: true);

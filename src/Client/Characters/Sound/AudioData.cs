@@ -2,7 +2,7 @@ using Engine.Audio;
 
 namespace KX.Game;
 
-/// <summary>A sound of an entity, played once or repeatedly.</summary>
+/// <summary>A sound of an entity: played once, or repeated with pauses.</summary>
 internal sealed class AudioData(string key, Sound? instance, bool loop, float cdtime)
 {
     private float rest;

@@ -29,7 +29,7 @@ internal sealed class PointerTracker(EventSystem system, int pointerId)
         if (state.HasLeft || state.Cancelled) Leave();
     }
 
-    /// <summary>Cancels a press or drag, and leaves the element under the pointer.</summary>
+    /// <summary>Cancels a press or drag, and ends hovering.</summary>
     public void Cancel()
     {
         if (Pointer.Pressed || Pointer.Dragged) Process(new PointerState(Pointer.Position, Cancelled: true));
