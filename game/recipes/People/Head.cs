@@ -234,8 +234,7 @@ internal sealed class Head
             }
         }
 
-        // Returns a position on the slightly asymmetric mouth. Parts run from right to left; "up" is the height above the line between the lips,
-        // "lift" the distance from the skin.
+        // Returns a position on the asymmetric mouth. Parts run right to left; "up" is measured from the line between the lips, "lift" from the skin.
         Vector3 At(int part, float up, float lift)
         {
             float across = 1 - (part / (float)parts * 2), height = 0.15f + (0.85f * (1 - (across * across)));

@@ -24,7 +24,7 @@ function panels.openSoon(name)
   manager:OpenUIPanel(name, leave, soon, "Common")
 end
 
---- Opens a panel, and hides the previous one until the new one is closed.
+--- Opens a panel, and hides the previous one meanwhile.
 function panels.openInstead(name)
   ThemeSounds.Play(SoundRole.Open)
   manager:OpenUIPanel(name, hide, atOnce, "Common")

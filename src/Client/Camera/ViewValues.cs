@@ -105,7 +105,7 @@ internal sealed class ViewValues
 
     // ---- Derived values --------------------------------------------------------------------------------------
 
-    /// <summary>The camera's initial distance in the last view mode, stored between runs. Always the default in an unlocked view from above.</summary>
+    /// <summary>The camera's initial distance in the last view mode, stored between runs. The default in an unlocked view from above.</summary>
     public float currentSavedDistance
     {
         get => IsUnsaved ? defaultDistance : distance ??= PrefsUtil.GetFloat("CAMERA_DISTANCE", defaultDistance);

@@ -5,7 +5,7 @@ namespace KX.Entites;
 /// <summary>Moves an entity to the positions that the server gives, and by the root motion of its animations.</summary>
 internal sealed class ServerMovement(MovableEntity entity)
 {
-    /// <summary>Places the entity at a position, and animates its flight or walk. A sliding entity has no walking animation.</summary>
+    /// <summary>Places the entity, and animates its flight or walk. A sliding entity has no walking animation.</summary>
     public void MoveTo(Vector4 place)
     {
         entity.serverPos = place;
