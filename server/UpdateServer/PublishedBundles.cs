@@ -52,7 +52,7 @@ public sealed class PublishedBundles(Site site)
         site.WriteSigned(PatchList, JsonSerializer.SerializeToUtf8Bytes(list));
     }
 
-    /// <summary>Releases the patches that players have downloaded in advance, and returns the changes in them.</summary>
+    /// <summary>Lets players install the patches that they have downloaded in advance, and returns the changed files.</summary>
     public FileRecords Release()
     {
         var changes = new FileRecords();

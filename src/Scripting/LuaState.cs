@@ -76,7 +76,7 @@ public sealed unsafe class LuaState : IDisposable
         set => memory.Most = value;
     }
 
-    /// <summary>Time that a script may run before the watchdog counts its instructions and run time, to stop it at a limit.</summary>
+    /// <summary>How long a script may run before the watchdog limits its further instructions and run time.</summary>
     public TimeSpan ScriptTimeout
     {
         get => Watchdog.Timeout;

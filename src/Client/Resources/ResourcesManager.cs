@@ -25,7 +25,7 @@ public class ResourcesManager : View
     /// <summary>Creates the load task of a procedural dungeon from its path, <see cref="SceneTask.mode"/> and layout. Set by a higher layer.</summary>
     internal Func<string, int, LuaTable, SceneTask> proceduralLevel { get; set; } = null!;
 
-    /// <summary>Raised before the empty scene is loaded, so that the renderer can release what belongs to the old world.</summary>
+    /// <summary>Raised before the empty scene replaces the world, so that the renderer can clear its material caches.</summary>
     internal event Action? worldEmptied;
 
     [Exposed] public bool isAssetLoading => ResourceManager.isAssetLoading;

@@ -21,7 +21,7 @@ internal static unsafe class Frame
     public static readonly bool IsKnown = nint.Size == 8
         && Marshal.PtrToStringUTF8(NativeLibrary.GetExport(StandardLibraries.Library, "lua_ident"))!.Contains(KnownRelease);
 
-    /// <summary>Finds an argument by its index. False if it is missing or has another type. Safe in functions that scripts call.</summary>
+    /// <summary>Finds an argument by its index. False if it is missing or has another type: scripts may pass anything.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static bool TryArgument(nint lua, int place, Tag tag, out Value* value)
     {

@@ -34,7 +34,7 @@ public sealed class MeshBuilder
     /// <summary>The index of the bone that moves what is added next; -1 for none. <see cref="Bind"/> assigns several bones to a vertex.</summary>
     public int Bone { get; set; } = -1;
 
-    /// <summary>Returns the light map coordinates for positions of what is added next, except beams. Null for none.</summary>
+    /// <summary>Returns the light map coordinates at a position, for all that is added next except beams. Null for none.</summary>
     public Func<Vector3, Vector2>? LightMap { get; set; }
 
     public int TriangleCount => corners.Count / 3;

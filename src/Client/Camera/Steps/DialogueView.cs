@@ -66,7 +66,7 @@ internal sealed class DialogueView : ICameraStep
         isCalibrated = true;
     }
 
-    /// <summary>Returns the device's orientation in world space. The heading that it had at the <see cref="Start"/> counts as the camera's.</summary>
+    /// <summary>Returns the device's orientation in world space. At the <see cref="Start"/>, its heading is that of the camera.</summary>
     private Quaternion ReadDevice()
     {
         var held = referanceRotation * Sensors.Attitude;

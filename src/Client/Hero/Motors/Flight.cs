@@ -92,7 +92,7 @@ internal sealed class Flight(PlayerMotorView motor)
     /// <summary>The current input of the drag pad: x to the right, y up; 0 when it is released.</summary>
     public Vector2 flyPan { get; set; }
 
-    /// <summary>Whether the drag pad has turned the camera in this flight, and the camera hasn't been dragged directly since.</summary>
+    /// <summary>Whether the player last turned the camera by the drag pad in this flight, not by a direct drag.</summary>
     public bool HasRotateStartCamera => rotateStartCameraForward != default;
 
     public void ResetRotateStartCamera() => rotateStartCameraForward = default;

@@ -92,7 +92,7 @@ public sealed class AnnularScroll : ScrollView
 [Exposed]
 public sealed class AnnularLayoutGroup : VerticalLayoutGroup
 {
-    /// <summary>The sideways offset over the length of the arc, both from 0 to 1.</summary>
+    /// <summary>The sideways offset of a child by its position on the arc, both from 0 to 1.</summary>
     [Exposed] public AnimationCurve offsetCurve = new();
 
     /// <summary>The factor on <see cref="offsetCurve"/>: the maximum sideways offset, in interface units.</summary>

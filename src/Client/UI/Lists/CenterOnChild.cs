@@ -141,7 +141,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         lastFramePos = content.AnchoredPosition;
     }
 
-    /// <summary>Returns the position of the content at which a child is at its target position.</summary>
+    /// <summary>Returns the scroll position that moves a child to the <see cref="FindTargetPoint"/>.</summary>
     private Vector2 FindContentPosition(Transform child)
     {
         var space = content.Parent!;

@@ -71,7 +71,7 @@ public sealed class Camera : Behaviour
     /// depth.</summary>
     [Exposed, Stored] public DepthPictures DepthPictures { get; set; }
 
-    /// <summary>Whether the depth is requested, by <see cref="DepthPictures"/> or by an active image effect.</summary>
+    /// <summary>Whether a depth texture is needed, for <see cref="DepthPictures"/> or an active image effect.</summary>
     public bool NeedsDepth => DepthPictures != DepthPictures.None || CameraHooks.NeedDepth(this);
 
     /// <summary>Whether back faces are drawn instead of front faces, as a mirrored view needs.</summary>
