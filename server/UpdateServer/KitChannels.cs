@@ -65,7 +65,7 @@ public sealed class KitChannels
     }
 
     /// <summary>
-    /// For a game without kits: returns an error message if packages of its build get updates from a kit channel; otherwise null.
+    /// For games without kits: returns an error message if players of the build still get updates from a kit channel; otherwise null.
     /// </summary>
     public static string? FindAbandonedChannel(Site site) => FindChannels(site).FirstOrDefault(channel => IsOwn(site, channel, VersionFile)) is { } known
         ? $"Players of the build {site.Package.buildVer} get their updates from the kit channel {known}, but {SwitchFile} is missing from the game. Restore it, or create a new package with another buildVer."

@@ -128,8 +128,7 @@ function riding.start()
   interactions.add(offerGround)
 end
 
---- Adds the interaction for mounting the horse. Those that were added before have priority: the hero dismounts to do something else, and the
---- horse stands beside it.
+--- Adds the interaction for mounting the horse. Called last, so that others have priority: the horse may stand beside their objects.
 function riding.addHorseInteraction()
   interactions.add(offerHorse)
 end

@@ -19,7 +19,7 @@ public sealed class PropHolder : Behaviour
         }
     }
 
-    /// <summary>Attaches a prop again, at the local position and rotation of the first time. If another prop is held, releases it.</summary>
+    /// <summary>Attaches a prop at the local position and rotation that it had when first held. Releases another held prop.</summary>
     public void Reset(Prop prop)
     {
         if (!ReferenceEquals(held, prop)) held.OrNull()?.LetGo();

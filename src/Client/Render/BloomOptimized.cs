@@ -38,7 +38,7 @@ public record struct GlowValues()
     public float threshold = 0.25f;
     public float intensity = 0.75f;
 
-    /// <summary>The bloom threshold for effects. Only stored, without an effect, like all values for single kinds of objects.</summary>
+    /// <summary>The bloom threshold for effects. Only stored, like all values for single kinds of objects.</summary>
     public float thresholdEF = 0.25f;
     public float intensityEF = 0.75f;
 

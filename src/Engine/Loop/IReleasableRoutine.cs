@@ -7,9 +7,7 @@ namespace Engine.Loop;
 /// </summary>
 public interface IReleasableRoutine : IEnumerator
 {
-    /// <summary>
-    /// Called when the routine is stopped or has failed. May keep what <see cref="Wake"/> needs, but nothing that keeps the routine alive.
-    /// </summary>
+    /// <summary>Releases resources when the routine is stopped or has failed. Nothing that is left may keep the routine alive.</summary>
     void Release(Routine routine);
 
     /// <summary>

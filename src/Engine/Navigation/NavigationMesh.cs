@@ -17,7 +17,7 @@ internal sealed partial class NavigationMesh
 {
     private sealed class Tile
     {
-        /// <summary>The tile's stored areas: one entry for each mesh data that contains some.</summary>
+        /// <summary>The stored areas in this tile, grouped by the mesh data that contains them.</summary>
         public readonly List<(NavigationMeshData Source, JoinedTile Part)> StoredParts = [];
 
         /// <summary>The tile's data if it can be used as stored: from one source and not cut by an obstacle. Otherwise null.</summary>

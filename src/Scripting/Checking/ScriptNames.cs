@@ -11,7 +11,7 @@ internal sealed class ScriptNames
 
     public List<NameUse> Uses { get; } = [];
 
-    /// <summary>All names that scripts read, even from unknown values.</summary>
+    /// <summary>The names of all globals and fields that scripts read, even from unknown tables.</summary>
     public HashSet<string> Reads { get; } = [];
 
     /// <summary>The fields that scripts set in the tables that they create.</summary>

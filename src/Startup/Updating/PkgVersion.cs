@@ -18,7 +18,7 @@ public class PkgVersion
 
     public int scriptVer;
 
-    /// <summary>The version of the code in the package. Published code is numbered from there on.</summary>
+    /// <summary>The version of the packaged code. Code updates continue its numbering.</summary>
     public int clientVer;
 
     public int cfgVer;

@@ -65,7 +65,8 @@ public sealed class EffectComponentTests : IDisposable
         return pool.Spawn("effect");
     }
 
-    /// <summary>Creates an effect with a component of a type and three child objects, and sets the component's fields.</summary>
+    /// <summary>Creates an effect with a component and three child objects.</summary>
+    /// <param name="isSeen">Whether the child objects are active.</param>
     private static GameObject Make(Type kind, bool isSeen)
     {
         var effect = new GameObject("effect");

@@ -122,7 +122,7 @@ public partial class CutsceneManager
 
     [Exposed] public void SetModelVisible(int id, bool visible) => actors?.Find(id)?.obj.SetActive(visible);
 
-    /// <summary>Plays an animation state. The actor stays in idle and running states.</summary>
+    /// <summary>Plays an animation state of an actor, who remains in it if it is idle or running.</summary>
     [Exposed]
     public void ModelPlayAnim(int id, string anim)
     {

@@ -28,7 +28,7 @@ internal interface IDevice
 
     // ---- State -----------------------------------------------------------------------------------------------
 
-    /// <summary>The height of the camera notch in the screen, in pixels.</summary>
+    /// <summary>The height of the camera notch in pixels; null when it is unknown.</summary>
     int? NotchSize => null;
 
     /// <summary>The charge of the battery, 0 to 1.</summary>

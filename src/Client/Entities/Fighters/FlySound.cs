@@ -12,7 +12,7 @@ internal sealed class FlySound(CombatEntity entity)
 
     public string boostFlySound { get; set; } = "";
 
-    /// <summary>Starts the sound of the current flight, normal or boosted, unless it was the last one that was started.</summary>
+    /// <summary>Plays the sound of normal or boosted flight. Repeated calls play it only once, until <see cref="Stop"/>.</summary>
     public void Play()
     {
         if (isBoost == entity.isFlyBoost) return;

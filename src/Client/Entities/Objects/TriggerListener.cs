@@ -25,7 +25,7 @@ public class TriggerListener : View
         colliderListener.actionTriggerExit += Leave;
     }
 
-    /// <summary>Raises the exit event for a trigger that was disabled while the object was in it: physics doesn't report that.</summary>
+    /// <summary>Raises the exit event for a disabled trigger if the object is in it: physics doesn't report that.</summary>
     public override void OnMessage(IMessage message)
     {
         if (message.body is TriggerView trigger && activeTriggerList.Remove(trigger)) Raise(actionTriggerExit, trigger);

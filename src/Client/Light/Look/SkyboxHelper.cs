@@ -91,7 +91,7 @@ public class SkyboxHelper : Behaviour
     private static Material? MaterialOf(MeshRenderer? layer) => layer ? layer!.Material.OrNull() : null;
 
     /// <summary>The content of a sky layer.</summary>
-    /// <param name="skyParams">As fractions: height and start of its strip of the texture (x, y), start and height in the sky (z, w).</param>
+    /// <param name="skyParams">The texture strip (x: height, y: start) and its place in the sky (z: start, w: height), as fractions.</param>
     [Exposed]
     public readonly record struct SkyInfo(Texture? skyTex, Vector4 skyParams);
 }

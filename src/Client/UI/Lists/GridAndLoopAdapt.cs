@@ -96,9 +96,9 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// <summary>Whether scripts can also scroll to an entry outside the range from <see cref="minIndex"/> to <see cref="maxIndex"/>.</summary>
     [Exposed] public bool isLoopMode;
 
-    /// <summary>The index of the first entry of the whole list, in view or not.</summary>
+    /// <summary>The lowest index of the list's entries, in view or not.</summary>
     [Exposed] public int minIndex;
-    /// <summary>The index after the last entry of the whole list, in view or not.</summary>
+    /// <summary>The highest index of the list's entries plus 1.</summary>
     [Exposed] public int maxIndex;
 
     [Exposed] public float spacing;

@@ -140,7 +140,7 @@ public partial class ServerListUpdater
     }
 
     /// <summary>Returns the address of the player's server list, in the format that <see cref="IUpdaterHandler.serverListSwitch"/> selects.</summary>
-    /// <param name="url">The address without parameters. Ignored if the switch is 0.</param>
+    /// <param name="url">The address without parameters. With switch 0, <see cref="IUpdaterHandler.serverListURL"/> is used instead.</param>
     internal string AddParam2ServerListUrl(string url)
     {
         string openId = Uri.EscapeDataString(PlayerAccount.Current.OpenId);

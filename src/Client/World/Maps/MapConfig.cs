@@ -11,7 +11,7 @@ public sealed class MapConfig
     public Quaternion rotation = Quaternion.Identity;
     public Vector3 scale = Vector3.One;
 
-    /// <summary>The parent object: its path in the object tree, from the root object of the map.</summary>
+    /// <summary>The path of the prop's parent object, relative to the map's root object.</summary>
     public string objPath = "";
 
     public string prefabPath = "";

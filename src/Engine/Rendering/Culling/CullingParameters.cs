@@ -40,7 +40,7 @@ public struct CullingParameters
     /// <summary>The world position of the camera's target; null for none. Shaders can cut an opening in objects that hide it.</summary>
     public Vector3? Followed { get; set; }
 
-    /// <summary>The layers of the camera's target, in which no object is cut open to reveal the target.</summary>
+    /// <summary>The layers of the camera's target. Their objects are never cut open.</summary>
     public LayerMask FollowedLayers { get; set; }
 
     /// <summary>Maximum number of visible lights, including the sun.</summary>

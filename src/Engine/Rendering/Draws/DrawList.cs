@@ -265,7 +265,7 @@ internal sealed class DrawList
         return (SortKeyOf(distance) & ~step) | (StateKeyOf(group) & step);
     }
 
-    /// <summary>Returns a sort key by material, higher than all keys by distance.</summary>
+    /// <summary>Returns a key that sorts by material, after everything that is sorted by distance.</summary>
     private static uint SortKeyOf(in Group group) => SortKeyOf(float.PositiveInfinity) | (StateKeyOf(group) & 0x3_FFFF);
 
     /// <summary>Returns a key that is equal for groups with the same GPU state.</summary>

@@ -90,7 +90,7 @@ public abstract class Renderer : Behaviour
         }
     }
 
-    /// <summary>Copies the block of the whole renderer into another one, which becomes empty if there is none.</summary>
+    /// <summary>Copies the whole renderer's material block into the given one, or clears that if there is none.</summary>
     public void GetBlock(MaterialBlock into)
     {
         if (blocks.Length > 0 && blocks[0] is { } own) into.CopyFrom(own);

@@ -186,7 +186,7 @@ public abstract class SceneLoadBase : DataAsset
         if (!isOpposite) queue.Enqueue(thing);
     }
 
-    /// <summary>Shows a scene object. Returns false when that is not possible now: the next search tries it again.</summary>
+    /// <summary>Shows a scene object. Returns false to try again later.</summary>
     protected abstract bool OnShow(SceneObject thing);
 
     protected abstract void OnHide(SceneObject thing);
