@@ -119,7 +119,7 @@ end
 --- Replaces the scene by another one. If both have the same surrounding land, that stays loaded.
 function scenes.open(name)
   local old = scenes.name
-  -- Whether the surrounding land stays loaded: the old scene has begun to load it, and the new one has the same.
+  -- Whether the surrounding land stays loaded: it is the same for both scenes, and has begun to load.
   local isNear = landName ~= nil and landName == scenes.surroundings[name] and landName == scenes.surroundings[old]
   if not isNear then landName, land = nil, nil end
   OnFrame:Remove(watch)

@@ -72,7 +72,7 @@ public class AssetLoader : Behaviour
         Unload();
     }
 
-    /// <summary>Passes a new asset to the callback, then releases the previous one. Without a callback, a missing asset replaces nothing.</summary>
+    /// <summary>Passes a new asset to the callback, then releases the old one. Without a callback, a failed load keeps the old one.</summary>
     private void Show(BaseRequest loaded)
     {
         if (loadCallback is null && !loaded.asset)

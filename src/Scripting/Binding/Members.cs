@@ -116,7 +116,7 @@ internal static unsafe class Members
         return true;
     }
 
-    /// <summary>Returns the object from which a script's table inherits, along its <c>__index</c> chain.</summary>
+    /// <summary>Returns the C# object from which a script's table inherits, along its <c>__index</c> chain.</summary>
     private static Handle* FindInherited(nint lua, Frame.Value* asked)
     {
         int top = Lua.Top(lua);

@@ -44,7 +44,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
     /// <summary>Returns the fields that scripts set in the tables that they create.</summary>
     public IEnumerable<TableField> FindFields() => names.Fields.Select(static field => new TableField(field.File, field.Line, ((TableValue)field.Owner).Path, field.Name));
 
-    /// <summary>Returns the names by which a script's table fields may be read: all names that scripts read, and all strings in other scripts.</summary>
+    /// <summary>Returns the names that scripts read and the strings outside a script, to find that script's unread table fields.</summary>
     public IEnumerable<string> FindNamesFor(string file) => names.Texts.Where(text => text.Value.Count > 1 || !text.Value.Contains(file)).Select(static text => text.Key).Concat(names.Reads);
 
     private string? FindProblem(in NameUse use) => use.Owner switch

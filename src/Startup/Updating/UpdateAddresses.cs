@@ -14,7 +14,7 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
     /// <summary>The address of the edition's version and the digests of its file lists.</summary>
     public string Edition => $"{Base}edition.json";
 
-    /// <summary>The address of the list of the game's code. The code is beside it.</summary>
+    /// <summary>The address of the list of the game's code files, which are in the same folder.</summary>
     public string Code => $"{Base}code/files.json";
 
     public string Patches => $"{Base}patchinfo/";

@@ -39,7 +39,7 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
         instance?.Stop(fadesOut);
     }
 
-    /// <summary>Lets the sound play to its end, without another repetition. Stops a sound that would never end.</summary>
+    /// <summary>Ends the sound after the current repetition, or now if its event loops endlessly.</summary>
     public void Release()
     {
         loop = false;

@@ -55,7 +55,7 @@ public class RenderQueueView : Behaviour
 
     private readonly List<Renderer> renderers = [];
 
-    /// <summary>Lowers the sorting order of the renderers by another <see cref="offetQueue"/> with each call.</summary>
+    /// <summary>Sets the sorting order of the renderers, which is lower by <see cref="offetQueue"/> with each call.</summary>
     public void Init()
     {
         _lastQueue -= offetQueue;

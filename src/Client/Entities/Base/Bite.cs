@@ -26,7 +26,7 @@ internal sealed class Bite(DisplayEntity bitten)
         bitten.OnBitten(copy);
     }
 
-    /// <summary>Ends the bite, and returns the last world position of the copy; (0, 0, 0) if no bite has begun since the last call.</summary>
+    /// <summary>Ends the bite. Returns the last world position of the bitten model's copy, or (0, 0, 0) without a bite since the last call.</summary>
     public Vector3 Stop()
     {
         Release();

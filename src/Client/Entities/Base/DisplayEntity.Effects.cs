@@ -24,7 +24,7 @@ public partial class DisplayEntity
         effectView.onDestroyEffect = onDestroyEffect;
     }
 
-    /// <summary>Attaches all effects that start from now on to the current skeleton.</summary>
+    /// <summary>Makes new effects attach to the entity's current skeleton.</summary>
     [Exposed]
     public void refreshEffectView() => effectView.OrNull()?.InitEffect(skeletonView.OrNull()?.Transform, positionRoot, GetBone, GetWeaponBoneByEquipId);
 

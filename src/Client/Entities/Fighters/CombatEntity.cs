@@ -123,8 +123,7 @@ public class CombatEntity : MovableEntity
         SkillMovement.FindTeleportEnd(this, startPos, tgtPos, rayCastHeight, wallsCount: true);
 
     /// <summary>
-    /// Returns the end position of a teleport to a dropped item. Unlike a teleport skill, it passes a wall of <see cref="Entity.GetNotMoveWall"/> if
-    /// a path leads around it.
+    /// Returns the end position of a teleport to a dropped item. Unlike a teleport skill, it passes every wall that a path leads around.
     /// </summary>
     [Exposed]
     public float[] GetInstantMovePosForDropItem(float[] startPos, float[] tgtPos, float rayCastHeight) =>

@@ -63,8 +63,7 @@ internal sealed class Jump(EntityPlayer entity)
     }
 
     /// <summary>
-    /// Interrupts a navigation for the jump; the scripts continue it after the landing. Returns the velocity to keep in the air: zero if there is
-    /// none to continue.
+    /// Stops the hero's navigation; the scripts resume it after the jump. Returns the hero's velocity, or zero without a navigation to resume.
     /// </summary>
     private Vector3 InterruptNavigation()
     {

@@ -10,9 +10,7 @@ public class CharacterShadowCaster : Behaviour
     public float near = 0.3f;
     public float far = 10;
 
-    /// <summary>
-    /// Metres by which the projection extends beyond <see cref="far"/>, to the farthest place that a shadow from the covered box may reach.
-    /// </summary>
+    /// <summary>Metres by which the projection extends beyond <see cref="far"/>, to include all places that the shadows may reach.</summary>
     private float extension;
 
     /// <summary>The caster that was updated last, also after it was disabled or destroyed: see <see cref="HasActive"/>.</summary>

@@ -6,7 +6,7 @@ namespace Engine.Rendering;
 public static class RenderLoop
 {
     private static readonly List<Camera> cameras = [];
-    /// <summary>Reused lists for single cameras rendered outside the loop. Several are in use while such a camera renders another one.</summary>
+    /// <summary>A pool of lists for calls that render a single camera. Such calls can be nested.</summary>
     private static readonly Stack<List<Camera>> spare = [];
     private static readonly RenderContext context = new();
     private static PipelineDescription? description;

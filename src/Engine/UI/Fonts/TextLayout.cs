@@ -241,7 +241,7 @@ internal sealed class TextLayout
         return x;
     }
 
-    /// <summary>Returns the right edge (x) of the character before an index: at the start of a wrapped line, the last of the line above.</summary>
+    /// <summary>Returns the right edge (x) of the character before an index, even when that character is on the line above.</summary>
     public float GetEndX(int index)
     {
         if (index == 0) return GetCaretX(0);
