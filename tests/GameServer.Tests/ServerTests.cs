@@ -292,8 +292,16 @@ public sealed class ServerTests : IDisposable
         bob.Enter("Bob");
         using var late = new TestClient(server);
         Assert.True(late.IsHungUpOn());
+    }
 
-        // A new name doesn't help, either.
+    [Fact]
+    public void Players_who_have_just_left_count_towards_the_player_limit_of_their_address()
+    {
+        Restart(Limits.Load() with { MaxPerAddress = 2 });
+        using var ada = new TestClient(server);
+        ada.Enter("Ada");
+        using var bob = new TestClient(server);
+        bob.Enter("Bob");
         bob.Dispose();
         ada.Await<Leave>();
         using var eve = new TestClient(server);

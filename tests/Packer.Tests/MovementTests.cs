@@ -45,7 +45,7 @@ public sealed class MovementTests
     }
 
     [Fact]
-    public void Errors_in_clips_and_controllers_name_the_field()
+    public void Errors_in_animation_clips_and_controllers_name_the_field()
     {
         using var game = new PackedGame(
             ("late.anim", """{ "parts": { "Hinge": { "position": [[1, 0], [0, 1]] } } }"""),

@@ -8,7 +8,7 @@ public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
     private const string Bread = "require('game.bag').count 'honey_bread'";
 
     [Fact]
-    public void Text_and_voice_messages_reach_others_and_survive_a_restart_of_the_client()
+    public void Text_and_voice_messages_reach_others_and_a_client_restart_keeps_chat_and_inventory()
     {
         string words = Path.Combine(game.CreateFolder("ada"), "words.raw");
         File.WriteAllBytes(words, MemoryMarshal.AsBytes<short>([.. Enumerable.Range(0, 44100 * 60).Select(static i => (short)(9000 * Math.Sin(i * 0.06)))]).ToArray());

@@ -116,14 +116,19 @@ public sealed class StateTests : IDisposable
             return setmetatable({ own = 1 }, { __index = setmetatable({ near = 2 }, { __index = rules }) })
             """)![0]!;
         Assert.Equal((1, 2, 3, 4, 5), (table.Get("own", 5), table.Get("near", 5), table.Get("far", 5), table.Get("made", 5), table.Get("none", 5)));
+        Assert.Empty(failures);
+    }
 
+    [Fact]
+    public void Circular_metatables_are_reported_and_the_field_reads_as_its_default()
+    {
         var circle = (LuaTable)lua.DoString("local one = {} one.__index = one return setmetatable(one, one)")![0]!;
         Assert.Equal(5, circle.Get("none", 5));
         Assert.Single(failures);
     }
 
     [Fact]
-    public void Field_reads_as_its_default_when_a_metamethod_fails()
+    public void Errors_in_metamethods_are_reported_and_the_field_reads_as_its_default()
     {
         var table = (LuaTable)lua.DoString("""
             return setmetatable({ plain = 1 }, { __index = function(_, key) error("no " .. key) end, __newindex = function() error("closed") end })

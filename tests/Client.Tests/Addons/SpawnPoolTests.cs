@@ -9,7 +9,7 @@ public sealed class SpawnPoolTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_pool_disposes_of_its_load_handle_when_it_gets_another_but_not_when_it_gets_the_same_again()
+    public void A_pool_disposes_of_its_load_handle_only_when_a_different_one_replaces_it()
     {
         var (template, former, load) = (new GameObject("a"), new Load(), new Load());
         pool.CreatePool("a.prefab", template, former);

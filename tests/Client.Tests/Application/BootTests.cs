@@ -127,7 +127,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void A_question_repeated_immediately_gets_the_same_answer_without_a_click()
+    public void A_message_box_repeated_right_after_its_answer_gets_the_same_answer_automatically()
     {
         CreateLauncher();
         int waited = 0;

@@ -222,7 +222,7 @@ public sealed class CameraViewTests : IDisposable
     [Theory]
     [InlineData(30)]
     [InlineData(60)]
-    public void The_drag_pad_turns_the_camera_in_flight_equally_fast_at_any_frame_rate(int framesPerSecond)
+    public void While_the_hero_flies_dragging_turns_the_camera_equally_fast_at_any_frame_rate(int framesPerSecond)
     {
         body.isFly = true;
         for (int i = 0; i < framesPerSecond / 2; i++)

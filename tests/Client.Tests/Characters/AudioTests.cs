@@ -61,7 +61,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void A_flight_sound_that_is_set_only_after_the_first_flight_plays_in_the_next_one()
+    public void A_flight_sound_that_is_set_after_a_flight_plays_in_the_next_one()
     {
         var flyer = view.GameObject.AddComponent<CombatEntity>();
         (flyer.audioView, flyer.positionAgent) = (view, view.Transform);

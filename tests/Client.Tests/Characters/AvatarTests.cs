@@ -289,7 +289,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Effects_on_a_model_end_when_it_is_replaced_and_do_not_appear_on_its_next_user()
+    public void Effects_on_a_replaced_model_end_do_not_appear_on_its_next_user_and_can_be_played_again()
     {
         var player = Create("{ 111 }");
         Ask("""

@@ -172,7 +172,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void Effect_components_get_their_targets_and_are_reset_before_they_are_reused()
+    public void Targets_of_effect_components_are_set_from_the_Lua_table_and_cleared_before_reuse()
     {
         var template = new GameObject("pieces");
         template.AddComponent<ZhangXinLei>().startBoneName = "hand";

@@ -60,7 +60,7 @@ public sealed class ShaderViewTests : IDisposable
 
     /// <summary>NPCs that are rendered before the terrain would not cover the outline of a hero behind them.</summary>
     [Fact]
-    public void NPCs_with_a_shared_material_are_rendered_after_the_terrain_until_the_last_is_removed()
+    public void A_material_shared_by_NPCs_is_rendered_after_the_terrain_until_the_last_NPC_is_removed()
     {
         CommonShaderView[] folk = [Dress("smith"), Dress("baker")];
         int after = stone.RenderQueue;

@@ -76,7 +76,7 @@ public sealed class TestSceneComponentTests : IDisposable
     }
 
     [Fact]
-    public void Animations_of_a_test_object_play_at_a_common_speed_unless_they_have_their_own()
+    public void Animations_play_at_the_speed_of_the_test_component_unless_they_have_their_own()
     {
         var fast = thing.AddComponent<ClipPlayer>();
         var slow = new GameObject("slow").AddComponent<ClipPlayer>();

@@ -43,8 +43,15 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
         fighter.ChangeEquipState(0, true);
         Assert.Equal("HP_right_hand", HangsOn(fighter));
         fighter.ChangeEquipState(0, false);
+        Assert.Equal("HP_hang_back", HangsOn(fighter));
+        RemoveAll();
+    }
 
-        // A skill that ends after the sword was removed doesn't affect the next sword.
+    [Fact]
+    public void A_skill_that_ends_after_its_weapon_was_removed_does_not_affect_the_next_weapon()
+    {
+        StartGame();
+        var fighter = CreateFighter();
         fighter.SkillChangeEquipInfo(0, true);
         fighter.modelView!.ChangeEquipsModel(null);
         Assert.True(TemporaryGame.RunUntil(() => !fighter.GetEquipWeaponObj(0)));

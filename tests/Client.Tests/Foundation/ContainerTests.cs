@@ -80,7 +80,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void An_array_grows_when_an_element_beyond_its_end_is_set()
+    public void An_array_grows_when_set_beyond_its_end_adds_at_the_front_and_removes_at_the_back()
     {
         var array = new CMyArray<string?>();
         array.GrowSet(2, "c");

@@ -100,7 +100,7 @@ public sealed class ScriptTests : IDisposable
     }
 
     [Fact]
-    public void Log_storage_keys_from_the_client_settings_are_hidden_from_scripts()
+    public void Scripts_cannot_read_the_access_keys_of_the_log_storage()
     {
         ClientSettings.Current = new ClientSettings { OssAccessKeyId = "id", OssAccessKeySecret = "secret" };
         PUtil.commonCfg = null;

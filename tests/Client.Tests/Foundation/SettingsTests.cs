@@ -25,8 +25,10 @@ public sealed class SettingsTests : IDisposable
     public void JSON_contains_public_fields_and_unescaped_Unicode_characters()
     {
         Assert.Equal("""{"Title":"图标","X":0}""", ParseUtil.ToJson(new WindowPlace { Title = "图标" }));
-        Assert.Contains("\n", ParseUtil.ToJson(new WindowPlace(), isPrettyPrint: true));
     }
+
+    [Fact]
+    public void JSON_can_be_indented() => Assert.Contains("\n", ParseUtil.ToJson(new WindowPlace(), isPrettyPrint: true));
 
     public sealed class WindowPlace
     {

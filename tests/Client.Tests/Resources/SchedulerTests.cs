@@ -69,7 +69,7 @@ public sealed class SchedulerTests : IDisposable
     }
 
     [Fact]
-    public void When_a_scheduler_is_disabled_the_last_one_takes_its_index_and_still_runs()
+    public void When_a_scheduler_is_disabled_the_last_one_takes_its_index_and_the_others_still_run()
     {
         var others = Enumerable.Range(0, 2).Select(_ => new GameObject("other").AddComponent<TaskQueuedScheduler>()).ToArray();
         queue.Enabled = false;

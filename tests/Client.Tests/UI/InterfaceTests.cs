@@ -72,7 +72,7 @@ public sealed class InterfaceTests : IDisposable
     }
 
     [Fact]
-    public void World_position_is_converted_to_the_interface_and_visible_only_in_front_of_the_camera()
+    public void World_position_is_converted_to_the_interface()
     {
         var world = new GameObject("world").AddComponent<Camera>();
         var flat = new GameObject("flat").AddComponent<Camera>();
@@ -81,6 +81,13 @@ public sealed class InterfaceTests : IDisposable
 
         var point = PUtil.WorldToUI(new Vector3(0, 0, 50), world, flat);
         Assert.Equal(100, point.X / point.W, 0.01f);
+    }
+
+    [Fact]
+    public void World_position_is_visible_only_in_front_of_the_camera()
+    {
+        var world = new GameObject("world").AddComponent<Camera>();
+        world.Aspect = 1;
         Assert.True(PUtil.InVisualField(new Vector3(0, 0, 50), world));
         Assert.False(PUtil.InVisualField(new Vector3(0, 0, -50), world));
         Assert.False(PUtil.InVisualFieldNOGC(0, 0, 50, null));

@@ -94,7 +94,7 @@ public sealed class RichTextTests : IDisposable
     }
 
     [Fact]
-    public void The_colour_gradient_of_a_text_begins_at_its_pivot()
+    public void The_range_of_a_text_colour_gradient_includes_the_pivot_of_the_text()
     {
         var mesh = MeshOfTwoLetters();
         var gradient = text.GameObject.AddComponent<GradientText>();

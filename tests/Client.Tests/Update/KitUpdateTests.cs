@@ -112,7 +112,7 @@ public sealed class KitUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Players_of_an_old_package_are_offered_the_new_one_at_their_own_update_channel()
+    public void A_new_package_is_announced_on_the_update_channels_of_older_packages()
     {
         game.Package(("main.lua", "1"));
         game.Publish(("main.lua", "2"));

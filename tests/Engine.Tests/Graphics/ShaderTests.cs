@@ -33,7 +33,7 @@ public sealed class ShaderTests : GraphicsTest
     }
 
     [Fact]
-    public void Keywords_select_a_compiled_variant_or_set_a_flag_read_at_run_time()
+    public void Shader_keywords_select_a_compiled_variant_or_set_a_run_time_flag()
     {
         const string text = """
             variants RED
