@@ -12,7 +12,7 @@ internal sealed class SmoothTurn(CameraGoal aim, ViewValues view, Follow follow)
 
     /// <summary>Continues the turn for one frame.</summary>
     /// <param name="ahead">The horizontal direction in which the camera looks at the end of the turn.</param>
-    /// <param name="angle">The deviation in degrees, from which a curve of the view mode determines the speed.</param>
+    /// <param name="angle">The deviation in degrees, which determines the speed.</param>
     public void Turn(ref CameraShot shot, in CameraFrame frame, Vector3 ahead, float angle)
     {
         time += frame.Seconds;

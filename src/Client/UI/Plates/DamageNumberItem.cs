@@ -42,7 +42,7 @@ public class DamageNumberItem : View, IWorldAnchored
 
     // ---- Collision with other numbers ------------------------------------------------------------------------
 
-    /// <summary>Whether the number makes room for newer ones with the same attacker and target.</summary>
+    /// <summary>Whether newer numbers with the same attacker and target push this one away.</summary>
     [Runtime] public bool collision;
 
     [Runtime] public double playStartTime;
