@@ -55,12 +55,16 @@ public sealed class MeshBuilderTests
     }
 
     [Fact]
-    public void Box_has_hard_edges_by_default_and_ambient_occlusion_darkens_inner_corners()
+    public void Box_has_hard_edges_by_default_and_unit_normals_when_smoothed()
     {
         Assert.Equal(24, new MeshBuilder().Box(default, Vector3.One).ToMesh().VertexCount);
         var round = new MeshBuilder { Crease = 180 }.Box(default, Vector3.One).ToMesh();
         Assert.All(round.Normals.ToArray(), normal => Assert.Equal(1, normal.Length(), 3));
+    }
 
+    [Fact]
+    public void Ambient_occlusion_darkens_inner_corners()
+    {
         var floor = new MeshBuilder().Box(new Vector3(0, 0.5f, 0), new Vector3(4, 1, 4)).Box(new Vector3(0, 2, 0), new Vector3(1, 2, 1)).Occlude();
         var mesh = floor.ToMesh();
         Color32 At(Vector3 place, Vector3 normal)

@@ -8,7 +8,7 @@ public sealed partial class MessageNamesTests
 {
     /// <summary>The documentation is the reference of all messages that the client sends and handles, with their content.</summary>
     [Fact]
-    public void The_documentation_lists_every_message()
+    public void The_documentation_lists_every_message_that_the_client_sends_or_handles()
     {
         string docs = string.Concat(Directory.GetFiles(Path.Combine(ArchitectureTests.Root(), "docs"), "*.md").Select(File.ReadAllText));
         string[] missing = [.. Handled().Concat(Sent()).Distinct().Where(name => !docs.Contains($"`{name}`"))];

@@ -35,7 +35,7 @@ public sealed class FigureModelTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void A_slot_shows_the_last_requested_model_despite_late_and_failed_loads()
+    public void A_model_slot_shows_the_last_requested_model_despite_late_and_failed_loads()
     {
         var (slot, slow, broken, right) = (slots[0], pool.Rent(frames: 3), pool.Rent(fails: true), pool.Rent());
         slot.Request(slow);

@@ -21,7 +21,7 @@ public sealed class SkillRangeTests : IDisposable
     [InlineData(AreaType.AREA_CYLINDER, 3, 0, 6, 6, 0)]
     [InlineData(AreaType.AREA_CUBE, 8, 2, 2, 8, 4)]
     [InlineData(AreaType.AREA_RECTANGLE, 2, 8, 2, 8, 4)]
-    public void A_range_indicator_has_its_size_in_world_units_whatever_the_scale_of_the_caster(AreaType type, float arg1, float arg2, float width, float length, float ahead)
+    public void The_size_and_position_of_a_range_indicator_do_not_depend_on_the_scale_of_the_caster(AreaType type, float arg1, float arg2, float width, float length, float ahead)
     {
         SkillUtility.SetAreaPositionRotateScale((int)type, mark, arg1, arg2);
         AssertNear(new Vector3(width, 1, length), mark.Transform.WorldScale);

@@ -87,7 +87,7 @@ public sealed class WorldLookTests : IDisposable
     }
 
     [Fact]
-    public void Shader_globals_are_reset_when_the_component_that_set_them_is_removed()
+    public void Shader_globals_are_reset_when_the_component_that_set_them_is_removed_or_disabled()
     {
         var (first, second) = (AddWind(1), AddWind(2));
         Assert.Equal(2, ShaderGlobals.GetVector("_WindDirection").X);

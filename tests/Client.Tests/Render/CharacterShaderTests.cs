@@ -93,7 +93,7 @@ public sealed class CharacterShaderTests : DrawingTest
     }
 
     [Fact]
-    public void The_special_state_shader_tints_a_character()
+    public void The_SpecialState_shader_tints_a_character_in_the_material_colour()
     {
         figure.SharedMaterial = new Material(ReadShader("RV/Standard/SpecialState")) { Color = new Color(0.2f, 0.4f, 1) };
         figure.SharedMaterial.SetFloat("_Cull", 0);

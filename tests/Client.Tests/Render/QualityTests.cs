@@ -14,7 +14,7 @@ public sealed class QualityTests : IDisposable
     }
 
     [Fact]
-    public void Quality_settings_are_ignored_while_the_camera_the_bloom_or_the_ocean_is_missing()
+    public void Quality_settings_apply_to_the_camera_bloom_and_ocean_and_are_ignored_while_these_are_missing()
     {
         QualitySettingsHelper.SetMainCameraDepthMode(1);
         QualitySettingsHelper.SetMBloomBgIntensity(2);

@@ -122,7 +122,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_level_can_be_loaded_from_a_bundle_that_scripts_opened()
+    public void A_level_request_opens_its_bundle_and_loads_the_level()
     {
         game.With("b", null, TestBundles.Scene("b", new GameObject("there", new Transform()))).Start();
         var level = new LevelRequest(new BundleRequest(game.PathOf("b.bundle")), "b", additive: true);

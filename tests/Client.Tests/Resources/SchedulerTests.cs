@@ -47,8 +47,11 @@ public sealed class SchedulerTests : IDisposable
         queue.PushAction(() => log.Add("next"));
         LogOfFrame();
         Assert.Equal(["after", "next"], LogOfFrame());
+    }
 
-        // The task was destroyed while it was loading.
+    [Fact]
+    public void A_prefab_load_task_that_is_destroyed_while_loading_counts_as_finished()
+    {
         var model = new PrefabLoadTask();
         model.Destroy();
         Assert.True(model.Update());

@@ -69,7 +69,7 @@ public sealed class RecordTests
     }
 
     [Fact]
-    public void A_lockstep_frame_with_too_much_data_is_refused()
+    public void Decoding_a_lockstep_frame_with_too_much_data_fails()
     {
         var tooLong = new CorvaleBufferWriter();
         foreach (int number in (int[])[1, 1, 1, 1, 1, 1]) tooLong.Write(number);

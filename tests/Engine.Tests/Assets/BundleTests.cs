@@ -140,7 +140,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_template_is_replaced_by_a_visible_placeholder()
+    public void A_damaged_prefab_is_replaced_by_a_visible_placeholder()
     {
         var packed = TestBundles.Template(new GameObject("Thing", new Transform())) with { Packed = new byte[] { 255, 255, 255, 255, 1 }, Length = 5 };
         var block = AssetStore.OpenBundle(bundles.Write("damaged", packed))!.Load<GameObject>("Thing")!.GetComponent<MeshRenderer>()!.Mesh!;

@@ -144,7 +144,7 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
-    public void Paths_keep_the_agent_radius_of_a_rebuilt_mesh_from_existing_obstacles()
+    public void A_navigation_mesh_rebuilt_with_a_larger_agent_radius_keeps_a_larger_distance_from_obstacles()
     {
         Box(new Vector3(10, -0.5f, 10), new Vector3(20, 1, 20));
         var obstacle = new GameObject("obstacle").AddComponent<NavigationObstacle>();

@@ -25,21 +25,25 @@ public sealed class ApplicationTests : IDisposable
         Assert.Throws<ArgumentException>(() => LaunchOptions.Parse(arguments));
 
     [Fact]
-    public void A_run_does_not_exceed_the_frame_rate_cap_and_ends_with_a_screenshot()
+    public void A_run_does_not_exceed_the_frame_rate_cap()
     {
-        var steps = new List<string>();
-        Application.Start(new LaunchOptions { Headless = true, Frames = 50, Shot = "last.png", Width = 64, Height = 64 });
-        Application.FramePicture = path => steps.Add($"{path} {Time.FrameCount}");
-        new GameObject("Game").AddComponent<Player>().Steps = steps;
+        Application.Start(new LaunchOptions { Headless = true, Frames = 50, Width = 64, Height = 64 });
         Time.FrameCap = 200;
-        int last = Time.FrameCount + 50;
-
         long start = Stopwatch.GetTimestamp();
         Application.Run();
-        double seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
+        Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.24, 0.8);
+    }
 
+    [Fact]
+    public void A_run_with_a_frame_limit_ends_with_a_screenshot_before_the_game_objects_are_destroyed()
+    {
+        var steps = new List<string>();
+        Application.Start(new LaunchOptions { Headless = true, Frames = 5, Shot = "last.png", Width = 64, Height = 64 });
+        Application.FramePicture = path => steps.Add($"{path} {Time.FrameCount}");
+        new GameObject("Game").AddComponent<Player>().Steps = steps;
+        int last = Time.FrameCount + 5;
+        Application.Run();
         Application.FramePicture = null;
-        Assert.InRange(seconds, 0.24, 0.8);
         Assert.Equal([$"last.png {last}", "quit", "destroyed"], steps);
         Assert.Null(Window.Main);
     }

@@ -414,7 +414,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Objects_outside_the_needed_part_of_the_image_are_culled()
+    public void A_camera_limited_to_a_part_of_its_image_culls_the_objects_outside_this_part()
     {
         var (eye, toRight) = (camera.Transform.Position, camera.Transform.Right);
         var right = Put(BuiltInMeshes.Sphere, BuiltInMaterials.Lit, eye + (camera.Transform.Forward * 12) + (toRight * 4), Vector3.One);

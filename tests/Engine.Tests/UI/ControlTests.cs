@@ -31,11 +31,7 @@ public sealed class ControlTests : GraphicsTest
     [Fact]
     public void A_button_reports_press_release_click_and_long_press()
     {
-        var heard = new List<string>();
-        var button = Widgets.Button("Go", canvas, () => heard.Add("click"));
-        button.actionPress = () => heard.Add("press");
-        button.actionRelease = () => heard.Add("release");
-        button.actionLongPress = () => heard.Add("long");
+        var (button, heard) = AddRecordedButton();
         Press(button, 0);
         Run(65);
         Release();
@@ -54,10 +50,13 @@ public sealed class ControlTests : GraphicsTest
         button.GameObject.SetActive(false);
         Release();
         Assert.Equal(["press", "release"], heard);
-        button.GameObject.SetActive(true);
+    }
 
-        // A second finger has no effect.
-        heard.Clear();
+    [Fact]
+    public void A_pressed_button_ignores_a_second_finger()
+    {
+        var (_, heard) = AddRecordedButton();
+        Run(2);
         InputFeed.TouchDown(1, new Vector2(400, 300));
         Run(2);
         InputFeed.TouchDown(2, new Vector2(402, 300));
@@ -67,9 +66,12 @@ public sealed class ControlTests : GraphicsTest
         InputFeed.TouchUp(1);
         Run(65);
         Assert.Equal(["press", "release", "click"], heard);
-        InputFeed.MoveMouse(new Vector2(10, 10));
+    }
 
-        heard.Clear();
+    [Fact]
+    public void A_button_that_is_not_interactable_ignores_presses()
+    {
+        var (button, heard) = AddRecordedButton();
         button.Interactable = false;
         Press(button, 0);
         Release();
@@ -470,6 +472,17 @@ public sealed class ControlTests : GraphicsTest
         canvas.GameObject.SetActive(true);
         Run(60);
         Assert.Equal((true, Color.Red, 40f), (isOver, label.Color, label.FontSize));
+    }
+
+    /// <summary>Adds a button in the middle of the screen, and a list of the events that it reports.</summary>
+    private (UIButton Button, List<string> Heard) AddRecordedButton()
+    {
+        var heard = new List<string>();
+        var button = Widgets.Button("Go", canvas, () => heard.Add("click"));
+        button.actionPress = () => heard.Add("press");
+        button.actionRelease = () => heard.Add("release");
+        button.actionLongPress = () => heard.Add("long");
+        return (button, heard);
     }
 
     private static void Press(Component target, float aside)

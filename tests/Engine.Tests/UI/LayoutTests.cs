@@ -54,7 +54,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void A_centred_grid_fills_its_rows_from_the_left()
+    public void The_incomplete_last_row_of_a_centred_grid_is_left_aligned()
     {
         var rect = RectTransformTests.Create(null, new Vector2(250, 300));
         var grid = rect.GameObject.AddComponent<GridLayoutGroup>();

@@ -48,7 +48,7 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
-    public void Caret_beyond_the_end_of_a_wrapped_line_follows_its_last_visible_character()
+    public void A_click_beyond_the_end_of_a_wrapped_line_puts_the_caret_after_its_last_visible_character()
     {
         var layout = Set("他说你好然后 走了真的吗", 60);
         int[] indices = [3, 6, 10, 12];
