@@ -266,7 +266,7 @@ public sealed unsafe class LuaState : IDisposable
         return found;
     }
 
-    /// <summary>Pushes each value along a path from the globals, up to the first nil, so that the last one is on top of the stack.</summary>
+    /// <summary>Pushes the global value at a path such as "a.b.c", above the tables on the way. Stops at the first nil.</summary>
     private void PushPath(string path)
     {
         Globals.Push(Handle);

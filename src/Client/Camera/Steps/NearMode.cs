@@ -16,7 +16,7 @@ internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes,
     /// <summary>Seconds in which the camera moves in front of the hero's face.</summary>
     private const float changeTotalTime = 0.7f;
 
-    /// <summary>The minimum <see cref="Zoom.curScaleSpeed"/> for going from <see cref="NearModeStep.StepTwo"/> back to the face.</summary>
+    /// <summary>The minimum zoom strength that moves the camera from <see cref="NearModeStep.StepTwo"/> back to the face.</summary>
     private const float StrongZoom = 10;
 
     private bool isForbidChangeMode, isForbidPhotoModel;
