@@ -17,7 +17,7 @@ public class LuaManager : View
     private float curTime;
     private int currentObject = -1;
 
-    /// <summary>The number of script references that are checked at a time, up to ten times per second, to release destroyed objects.</summary>
+    /// <summary>The number of script references that are checked for destroyed objects at once, up to ten times per second.</summary>
     [Exposed] public int collectDetroyedObjectsPerFrame { get; set; } = 100;
 
     /// <summary>The objects that scripts reference, for the developer tools.</summary>

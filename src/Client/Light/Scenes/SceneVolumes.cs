@@ -18,7 +18,7 @@ internal static class SceneVolumes
 
     public static void Add(VolumeSceneData volume) => volumeSceneDatas.Add(volume);
 
-    /// <summary>Removes a volume. After the last one there are no more updates, so its lighting ends here.</summary>
+    /// <summary>Removes a volume, and ends its lighting if it was the last one: no update follows.</summary>
     public static void Remove(VolumeSceneData volume)
     {
         volumeSceneDatas.Remove(volume);
