@@ -254,19 +254,29 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Damage_over_time_can_defeat_a_creature_and_healing_can_revive_a_player()
+    public void Damage_over_time_can_defeat_a_creature()
     {
         Start(damage: 1, aggroRange: 0);
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);
         var creature = Assert.Single(ada.Enter("Ada").Near);
         bob.Enter("Bob");
-        var swarm = bob.Await<Swarm>();
         Strike(ada, Moths, creature);
         ada.Await<Blow>(blow => blow.Character == ada.Id);
         Strike(ada, ThrownLantern, creature);
         Assert.Equal(creature.Id, bob.Await<Messages.Buff>().Character);
         Assert.Equal(new Fall { Character = creature.Id, By = ada.Id }, bob.Await<Fall>());
+    }
+
+    [Fact]
+    public void Healing_can_revive_a_player()
+    {
+        Start(damage: 1, aggroRange: 0);
+        using var ada = new TestClient(server);
+        using var bob = new TestClient(server);
+        ada.Enter("Ada");
+        bob.Enter("Bob");
+        var swarm = bob.Await<Swarm>();
 
         // She is defeated by the bites of the swarm.
         ada.Send(new SwarmBlow { Swarm = swarm.Swarm_, Members = { swarm.Living } });

@@ -149,7 +149,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Invalid_layers_and_conflicts_between_packing_rules_are_reported()
+    public void Invalid_layers_duplicate_file_names_and_references_to_unpacked_files_are_reported()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "scripts/**": "lua.zip", "raw/**": "copy", "more/**": "copy", "drafts/**": "ignore", "shaders/**": "copy" }"""),

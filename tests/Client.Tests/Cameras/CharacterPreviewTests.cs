@@ -50,7 +50,7 @@ public sealed class CharacterPreviewTests : IDisposable
     }
 
     [Fact]
-    public void A_shake_message_is_handled_only_by_a_camera_rig_that_has_its_animation_clip()
+    public void A_camera_rig_handles_only_shake_messages_whose_animation_clip_it_has()
     {
         var rig = new GameObject("rig");
         var player = rig.AddComponent<ClipPlayer>();

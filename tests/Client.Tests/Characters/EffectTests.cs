@@ -249,7 +249,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void The_last_requested_screen_effect_plays_even_if_the_end_callback_of_another_requested_it()
+    public void The_last_requested_screen_effect_plays_even_if_it_was_requested_in_an_end_callback()
     {
         var screen = view.GameObject.AddComponent<ScreenEffectView>();
         screen.Initialize();

@@ -65,14 +65,18 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
-    public void A_hit_stop_pauses_the_animator_until_its_time_is_over_or_the_view_is_disabled()
+    public void A_hit_stop_pauses_the_animator_for_its_duration()
     {
         view.FrameFreeze(0.1f);
         view.StartMove(2);
         Assert.Equal(0, animator.Speed);
         Run(4);
         Assert.Equal(1, animator.Speed);
+    }
 
+    [Fact]
+    public void A_hit_stop_is_ended_by_disabling_the_view_but_not_by_a_shorter_hit_stop()
+    {
         view.FrameFreeze(5);
         view.FrameFreeze(0.01f);
         Run(2);
@@ -94,7 +98,13 @@ public sealed class MotionTests : IDisposable
         view.LerpMountLayerWeight(0);
         Run(12 * framesForOne, Frame / framesForOne);
         Assert.Equal((0, 1), (view.GetMountLayerWeight(), BoostWeight));
+    }
 
+    [Fact]
+    public void Disabling_the_view_completes_changes_of_layer_weights_at_once()
+    {
+        view.ChangeFlyBoost(true, null);
+        Run(12);
         view.LerpMountLayerWeight(1);
         view.ChangeFlyBoost(false, null);
         view.GameObject.SetActive(false);

@@ -214,7 +214,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void Closing_an_unanswered_reliable_udp_connection_does_not_affect_the_next_one()
+    public void Cancelling_a_reliable_udp_connection_attempt_does_not_affect_the_next_one()
     {
         using var server = new ReliableUdp(8, (IPEndPoint)listener.LocalEndpoint);
         for (int i = 0; i < 3; i++)

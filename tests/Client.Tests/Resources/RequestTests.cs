@@ -53,7 +53,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_completed_bundle_request_fails_when_a_dependency_without_a_file_is_added()
+    public void A_completed_bundle_request_fails_when_a_missing_bundle_is_added_as_its_dependency()
     {
         game.WithText("a").Start();
         var request = new BundleRequest(game.PathOf("a.bundle"));
@@ -89,7 +89,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_wait_for_a_condition_that_is_already_met_completes_one_frame_after_a_callback_starts_it()
+    public void A_wait_started_in_a_callback_ends_in_the_next_frame_if_its_condition_is_already_met()
     {
         game.Start();
         int runs = 0;

@@ -26,14 +26,19 @@ public sealed class VoiceTests : IDisposable
     }
 
     [Fact]
-    public void The_voice_engine_refuses_calls_in_the_wrong_order_and_processes_one_message_per_poll()
+    public void The_voice_engine_refuses_calls_in_the_wrong_order()
     {
         var engine = new NimbrelVoiceEngine();
         Assert.Equal((ErrorNo.NeedSetAppInfo, ErrorNo.NeedInit), (engine.Init(), engine.SetMode(Mode.Messages)));
         engine.SetAppInfo("1", "key", "ada");
         Assert.Equal((ErrorNo.Succ, ErrorNo.Succ), (engine.Init(), engine.Init()));
         Assert.Equal(["CreateInstance", "SetAppInfo", "Init"], kit.Asked);
+    }
 
+    [Fact]
+    public void Each_poll_of_the_voice_engine_processes_one_message_and_reports_a_damaged_one()
+    {
+        var engine = new NimbrelVoiceEngine();
         var heard = new List<string>();
         engine.OnUploadReccordFileCompleteEvent += (code, path, id) => heard.Add($"{code} {path} {id}");
         kit.Tell(1, 0, "a room", "");

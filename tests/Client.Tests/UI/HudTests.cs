@@ -22,7 +22,7 @@ public sealed class HudTests : IDisposable
     [InlineData("off")]
     [InlineData("deaf")]
     [InlineData("released")]
-    public void Keyboard_movement_ends_when_the_key_is_released_or_ignored_or_the_virtual_joystick_is_disabled(string end)
+    public void Keyboard_movement_ends_when_the_key_is_released_or_the_virtual_joystick_is_disabled_or_ignores_keys(string end)
     {
         var stick = new GameObject("stick", typeof(RectTransform)).AddComponent<JoyStick>();
         Vector2? told = null;

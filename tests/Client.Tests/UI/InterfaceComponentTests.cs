@@ -67,7 +67,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void Paint_board_draws_lines_in_its_brush_size_and_copies_its_centre_in_one_colour()
+    public void Paint_board_draws_lines_of_its_brush_size_and_previews_its_centre_in_another_colour()
     {
         var (red, white) = (new Color32(255, 0, 0), new Color32(255, 255, 255));
         root.GameObject.SetActive(false);

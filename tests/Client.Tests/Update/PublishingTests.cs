@@ -126,7 +126,7 @@ public sealed class PublishingTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void After_a_reset_of_the_update_site_an_old_package_keeps_its_version_and_a_new_one_is_updated(bool isByKits)
+    public void After_a_reset_of_the_update_server_installed_games_keep_their_version_and_new_packages_are_updated(bool isByKits)
     {
         if (isByKits) UseKits();
         MakePackage();

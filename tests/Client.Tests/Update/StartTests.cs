@@ -25,7 +25,7 @@ public sealed class StartTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void The_player_is_asked_to_retry_after_every_failure_until_the_newest_version_starts()
+    public void The_player_is_asked_to_retry_after_every_update_failure_until_the_newest_version_starts()
     {
         string folder = Directory.CreateDirectory(Path.Combine(Folders.Lasting, "server")).FullName;
         using var server = new FaultyUpdateServer(folder);

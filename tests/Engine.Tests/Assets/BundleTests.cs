@@ -89,14 +89,21 @@ public sealed class BundleTests : IDisposable
         var near = new GameObject("Near", new Transform());
         var far = new GameObject("Far", new Transform());
         near.AddComponent<Door>().Other = far;
-        near.GetComponent<Door>()!.Sheet = new Sheet();
         far.AddComponent<Door>().Other = near;
-        AssetStore.OpenBundle(bundles.Write("near", TestBundles.Template(near, new AssetLink("FAR", "far", "template"), new AssetLink("none", "sheet", "data"))));
+        AssetStore.OpenBundle(bundles.Write("near", TestBundles.Template(near, new AssetLink("FAR", "far", "template"))));
         AssetStore.OpenBundle(bundles.Write("far", TestBundles.Template(far, new AssetLink("near", "Near", "template"))));
 
         var loaded = AssetStore.FindBundle("near")!.Load<GameObject>("near")!.GetComponent<Door>()!;
         Assert.Same(loaded.GameObject, loaded.Other!.GetComponent<Door>()!.Other);
-        Assert.Null(loaded.Sheet);
+    }
+
+    [Fact]
+    public void A_reference_into_a_bundle_that_is_not_open_is_null_and_logged_as_an_error()
+    {
+        var near = new GameObject("Near", new Transform());
+        near.AddComponent<Door>().Sheet = new Sheet();
+        var bundle = AssetStore.OpenBundle(bundles.Write("near", TestBundles.Template(near, new AssetLink("none", "sheet", "data"))))!;
+        Assert.Null(bundle.Load<GameObject>("near")!.GetComponent<Door>()!.Sheet);
         Assert.Equal("near: Near refers to the data sheet of none, which is not open.", Assert.Single(errors));
     }
 

@@ -97,14 +97,18 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Sounds_fade_with_distance_and_pan_to_their_side_and_buses_inherit_volume_and_mute()
+    public void Sounds_fade_with_distance_and_pan_to_their_side()
     {
         var ear = new GameObject("Ear").Transform;
         Assert.Equal(1, SoundPropagation.GetVolume(new Vector3(1, 0, 0), ear, 2, 20, out float side));
         Assert.Equal(1, side);
         float near = SoundPropagation.GetVolume(new Vector3(-5, 0, 0), ear, 2, 20, out side), far = SoundPropagation.GetVolume(new Vector3(0, 0, 12), ear, 2, 20, out _);
         Assert.True(side < 0 && near > far && far > 0 && SoundPropagation.GetVolume(new Vector3(0, 0, 21), ear, 2, 20, out _) == 0);
+    }
 
+    [Fact]
+    public void Audio_buses_inherit_volume_and_mute_from_their_parents()
+    {
         var steps = Sounds.GetBus("bus:/Fx/Steps");
         Sounds.GetBus("bus:/Fx").Volume = 0.5f;
         Assert.Equal(0.5f, steps.Gain);
