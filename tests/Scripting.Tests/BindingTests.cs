@@ -73,7 +73,7 @@ public sealed class BindingTests : IDisposable
 
     /// <summary>The look-up strategy adapts to how scripts use a type, and must keep finding all members.</summary>
     [Fact]
-    public void Scripts_still_find_exposed_members_after_frequent_use_changes_the_lookup_strategy()
+    public void Scripts_still_find_exposed_members_after_thousands_of_accesses()
     {
         var results = lua.DoString("""
             local s, other, sum = Scripting.Tests.Sample(1), Scripting.Tests.Sample(2), 0

@@ -340,12 +340,16 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_model_loaded_in_water_swims_and_one_loaded_during_a_jump_lands()
+    public void A_player_created_in_water_swims()
     {
         var swimmer = Create("{ 111 }", id: 18, place: "112, -0.4, 127, 90");
         for (int i = 0; i < 100; i++) GameLoop.RunFrame(0.02);
         Assert.InRange(swimmer.GetHitHeight(true), 0.3f, 1.2f);
+    }
 
+    [Fact]
+    public void A_player_whose_model_is_replaced_during_a_jump_still_lands()
+    {
         var player = Create("{ 111 }");
         float ground = player.GetClientPos().Y;
         foreach (string change in (string[])["require('game.wardrobe').dress(body, { 112 })", "body.modelInfo, body.modelId = nil, 301 body.entity:ChangeModel(body)"])

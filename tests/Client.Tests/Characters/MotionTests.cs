@@ -37,7 +37,7 @@ public sealed class MotionTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void One_animation_layer_is_on_while_standing_another_while_running_and_neither_when_defeated()
+    public void The_animator_switches_between_its_idle_and_run_layers_and_turns_both_off_after_a_defeat()
     {
         view.SetDisengageLayer();
         Assert.Equal((1, 0), Disengaged);

@@ -64,7 +64,7 @@ public sealed class AfterimageTests : IDisposable
     }
 
     [Fact]
-    public void Weapon_copies_are_reused_for_the_same_weapon_and_replaced_for_another_one()
+    public void Copies_of_a_weapon_in_an_effect_are_reused_until_the_weapon_changes()
     {
         var (ring, _) = ShowWeaponCopies();
         Run(1);

@@ -150,7 +150,7 @@ public sealed class SecondPlayerTests : IDisposable
     [Theory]
     [InlineData(0.5f, false)]
     [InlineData(1.3f, true)]
-    public void A_defeat_cancels_a_skill_that_has_not_hit_yet(float after, bool strikes)
+    public void A_defeat_removes_the_visual_effects_of_a_skill_that_has_not_hit_yet(float after, bool strikes)
     {
         Ask("""
             tell('Appear', { character = { id = 3, kind = 303, place = { x = 150, y = 2, z = 122 }, health = 9, most_health = 9 } })

@@ -35,7 +35,7 @@ public sealed class VolumeTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void After_its_transition_a_lighting_volume_no_longer_overrides_the_sunlight(float seconds)
+    public void After_the_player_has_left_a_lighting_volume_other_code_can_change_the_sunlight(float seconds)
     {
         AddBox(20, seconds, light: 0.3f);
         Stand(23, seconds);

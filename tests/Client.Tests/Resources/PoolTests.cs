@@ -68,10 +68,16 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void Pool_names_are_unique_and_DestroyPool_keeps_the_pool_registered()
+    public void Creating_a_second_pool_with_the_same_name_is_an_error()
+    {
+        ResourceManager.CreatePool("lanterns", true, DisableMode.Position, cacheTime: 5);
+        Assert.Throws<ArgumentException>(() => ResourceManager.CreatePool("lanterns", true, DisableMode.Position, 5));
+    }
+
+    [Fact]
+    public void A_pool_can_still_be_found_by_name_after_DestroyPool()
     {
         var pool = ResourceManager.CreatePool("lamps", true, DisableMode.Position, cacheTime: 5);
-        Assert.Throws<ArgumentException>(() => ResourceManager.CreatePool("lamps", true, DisableMode.Position, 5));
         ResourceManager.DestroyPool("lamps");
         Assert.Same(pool, ResourceManager.GetPool("lamps"));
     }
@@ -99,7 +105,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void A_returned_object_is_destroyed_when_its_request_is_disposed()
+    public void An_object_returned_to_its_pool_is_destroyed_when_the_request_that_created_it_is_disposed()
     {
         var released = ResourceManager.InstantiateAsync("lamp.prefab", parent)!;
         BundledGame.Run();

@@ -24,18 +24,34 @@ public sealed class WorldTextTests : IDisposable
     }
 
     [Fact]
-    public void A_world_text_widens_with_letter_spacing_rebuilds_a_cleared_mesh_and_is_hidden_when_empty()
+    public void Letter_spacing_widens_a_world_text()
     {
         var label = new GameObject("name").AddComponent<CSLabel>();
         (label.fontSize, label.text) = (32, "ab\\ncde");
-        var mesh = Show(label);
+        Show(label);
         float width = label.rowWidths[0];
         label.SpaceX = 2;
         Show(label);
         Assert.Equal(width + 2, label.rowWidths[0], 0.01f);
+    }
+
+    [Fact]
+    public void A_world_text_is_rebuilt_after_its_mesh_and_the_shared_buffers_are_cleared()
+    {
+        var label = new GameObject("name").AddComponent<CSLabel>();
+        (label.fontSize, label.text) = (32, "ab\\ncde");
+        var mesh = Show(label);
         CSOutlineLabel.Clear();
         label.ClearShareMesh();
         Assert.NotSame(mesh, Show(label));
+    }
+
+    [Fact]
+    public void A_world_text_is_hidden_when_its_text_becomes_empty()
+    {
+        var label = new GameObject("name").AddComponent<CSLabel>();
+        (label.fontSize, label.text) = (32, "ab\\ncde");
+        Show(label);
         label.text = "";
         GameLoop.RunFrame(0.01);
         Assert.False(label.GetComponent<MeshRenderer>()!.Enabled);

@@ -31,7 +31,7 @@ public sealed class DungeonLayoutTests : IDisposable
     [Theory]
     [InlineData(-1, 2)]
     [InlineData(2, 1)]
-    public void A_generated_dungeon_includes_rooms_that_no_corridor_can_reach(int southX, int odd)
+    public void A_generated_dungeon_keeps_rooms_without_a_usable_door_and_connects_all_others(int southX, int odd)
     {
         var rooms = Enumerable.Range(0, 5).Select(i => Room(4, 4, side: 0)).ToArray();
         (rooms[odd].northX, rooms[odd].eastZ) = (-1, -1);

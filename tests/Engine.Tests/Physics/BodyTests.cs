@@ -105,7 +105,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void A_child_body_does_not_fall_with_its_parent()
+    public void A_body_without_gravity_does_not_fall_with_its_parent()
     {
         var (first, second) = (Body<SphereCollider>("first", Vector3.Zero), Body<SphereCollider>("second", new Vector3(5, 0, 0)));
         first.Transform.SetParent(second.Transform);

@@ -81,7 +81,7 @@ public sealed class ParticleTests : GraphicsTest
 
     /// <summary>Carried particles are simulated in local space, which the object's scale enlarges.</summary>
     [Fact]
-    public void Particles_of_a_scaled_object_have_the_same_speed_and_bounds_with_and_without_IsCarried()
+    public void Particles_of_a_scaled_object_have_the_same_speed_and_bounds_in_local_and_world_space()
     {
         system.Transform.LocalScale = new Vector3(3);
         foreach (bool isCarried in (ReadOnlySpan<bool>)[false, true])

@@ -247,7 +247,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void A_new_renderer_can_reuse_the_slots_of_disposed_static_instances()
+    public void Static_instances_disposed_twice_disappear_and_a_new_renderer_is_still_drawn()
     {
         var still = PutInstances();
         AssertColor(Color.Green, DrawFrame(), 12, 32, 0.25f);
