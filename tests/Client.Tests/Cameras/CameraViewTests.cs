@@ -225,6 +225,8 @@ public sealed class CameraViewTests : IDisposable
     public void While_the_hero_flies_dragging_turns_the_camera_equally_fast_at_any_frame_rate(int framesPerSecond)
     {
         body.isFly = true;
+        // The roll depends on the duration of the previous frame.
+        GameLoop.RunFrame(1.0 / framesPerSecond);
         for (int i = 0; i < framesPerSecond / 2; i++)
         {
             if (!view.IsCameraDragging()) Tell("ON_FLY_ROTATE", new Vector2(180f / framesPerSecond, 0));

@@ -289,7 +289,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Effects_on_a_replaced_model_end_do_not_appear_on_its_next_user_and_can_be_played_again()
+    public void Replacing_a_model_ends_its_effects_and_they_can_be_played_again_on_the_new_one()
     {
         var player = Create("{ 111 }");
         Ask("""

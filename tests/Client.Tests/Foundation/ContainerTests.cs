@@ -80,7 +80,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void An_array_grows_when_set_beyond_its_end_adds_at_the_front_and_removes_at_the_back()
+    public void An_array_grows_on_demand_and_supports_push_front_and_pop_back()
     {
         var array = new CMyArray<string?>();
         array.GrowSet(2, "c");

@@ -72,7 +72,7 @@ public sealed class InterfaceTests : IDisposable
     }
 
     [Fact]
-    public void World_position_is_converted_to_the_interface()
+    public void World_position_is_converted_to_interface_coordinates()
     {
         var world = new GameObject("world").AddComponent<Camera>();
         var flat = new GameObject("flat").AddComponent<Camera>();

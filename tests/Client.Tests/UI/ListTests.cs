@@ -287,7 +287,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Endless_scroll_view_keeps_its_items_in_order_and_can_centre_one_of_them()
+    public void Items_of_an_endless_scroll_view_stay_in_order_and_can_be_centred()
     {
         content.GameObject.AddComponent<HorizontalLayoutGroup>().Spacing = 5;
         content.GameObject.AddComponent<SizeFitter>().Horizontal = SizeFit.Preferred;

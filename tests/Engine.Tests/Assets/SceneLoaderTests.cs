@@ -24,7 +24,7 @@ public sealed class SceneLoaderTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_is_complete_and_the_old_ones_are_destroyed_before_its_first_hook_runs()
+    public void A_scene_is_complete_and_the_old_ones_are_destroyed_before_its_first_lifecycle_hook_runs()
     {
         var town = SceneLoader.Load("Town")!;
         Assert.Equal(["gate sees well", "well sees gate"], seen);

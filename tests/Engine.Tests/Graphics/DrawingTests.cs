@@ -78,7 +78,7 @@ public sealed class DrawingTests : GraphicsTest
     }
 
     [Fact]
-    public void A_texture_with_update_zones_is_redrawn_only_inside_them()
+    public void Only_the_update_zones_of_a_texture_are_redrawn()
     {
         var texture = new UpdatingTexture(new RenderTextureDescription(Size, Size), FlatMaterial(Color.Red));
         texture.Initialize(Color.Blue);
