@@ -19,7 +19,7 @@ public sealed class KitUpdateTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_publishers_update_kits_update_a_small_package_and_download_its_missing_bundles()
+    public void The_publishers_kits_update_complete_and_repair_a_small_package_despite_failed_downloads()
     {
         string mine = new('1', 30_000), told = "";
         File.WriteAllText(Path.Combine(Folders.Packaged, "packages.json"), """{ "later": [["cave/"], ["mine"]] }""");
