@@ -71,7 +71,7 @@ public sealed class WorldLookTests : IDisposable
     }
 
     [Fact]
-    public void Overrides_change_and_restore_only_the_lights_that_they_name_also_after_a_scene_change()
+    public void Lighting_overrides_change_and_restore_only_the_lights_that_they_name_even_after_a_scene_change()
     {
         var (sun, cave, lamp) = (AddLight("sun"), AddLight("cave"), AddLight("lamp"));
         using (WorldLook.Override(new LookChange { FigureLight = lamp, Figures = new FigureLook { charactorLightIntensity = 3 } }, 0))

@@ -84,7 +84,7 @@ public class ImageTests : DrawingTest
     }
 
     [Fact]
-    public void An_image_effect_that_ends_leaves_the_depth_and_the_image_copy_to_those_that_still_need_them()
+    public void Disabling_an_image_effect_keeps_the_depth_texture_and_image_copy_that_other_effects_still_need()
     {
         var blur = camera.GameObject.AddComponent<DepthOfFieldSimple>();
         blur.Mat = new Material(Shader.Find("Engine/Sprite"));

@@ -138,7 +138,7 @@ public sealed class ListTests : IDisposable
     [Theory]
     [InlineData(GridAndLoopAdapt.StartCorner.Top)]
     [InlineData(GridAndLoopAdapt.StartCorner.Right)]
-    public void Clearing_a_copy_of_a_list_removes_the_copied_rows(GridAndLoopAdapt.StartCorner corner)
+    public void Clearing_a_cloned_list_also_removes_its_cloned_rows(GridAndLoopAdapt.StartCorner corner)
     {
         var list = AddListOfDifferentSizes(corner);
         list.SetWrapLimit(0, 100);
