@@ -62,12 +62,13 @@ public sealed class ScriptSecurityTests : IDisposable
     {
         AppFacade.luaManager.DoString("""
             kx = {}
+            require("pb").load("\10\11\10\1a\18\1a\34\3\10\1B") -- A protocol with an empty message "a.B".
             function kx.onMessageNew(name, address, size) isRead, problem = pcall(require("pb.unsafe").decode, "a.B", address, size) end
             KX.AppFacade.instance:RegisterLuaCommand({ "packet" })
             """);
         byte* memory = stackalloc byte[8];
         AppFacade.instance.SendMessageCommand("packet", (nint)memory, 8, 1);
-        Assert.Equal([false], AppFacade.luaManager.DoString("return isRead"));
+        Assert.Equal([false, true], AppFacade.luaManager.DoString("return isRead, problem:find 'not mapped' ~= nil"));
     }
 
     [Theory]

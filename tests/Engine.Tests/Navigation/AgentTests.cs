@@ -71,6 +71,7 @@ public sealed class AgentTests : IDisposable
         }
 
         Assert.Equal(0, agent.RemainingDistance);
+        Assert.Equal(10, agent.Transform.Position.X, 0.1);
     }
 
     [Fact]
