@@ -323,6 +323,8 @@ public sealed class FightTests : IDisposable
 
         // A player who hasn't entered the vaults by their door doesn't end the night, and can't use the prize wheel.
         BeatKeeper(MillWheel);
+        ada.Send(new Find { Find_ = Wheel });
+        Assert.Equal(0u, ada.Await<Find>().Held);
         ada.Send(new EnterWorld());
         var place = ada.Await<WorldEntered>().Self.Place;
         place.X = 140;
