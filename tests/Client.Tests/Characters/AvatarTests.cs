@@ -343,6 +343,8 @@ public sealed class AvatarTests : IDisposable
     public void A_player_created_in_water_swims()
     {
         var swimmer = Create("{ 111 }", id: 18, place: "112, -0.4, 127, 90");
+        // Otherwise, the pose is only updated while the camera of the title scene sees the player.
+        swimmer.animator!.MovesUnseen = true;
         for (int i = 0; i < 100; i++) GameLoop.RunFrame(0.02);
         Assert.InRange(swimmer.GetHitHeight(true), 0.3f, 1.2f);
     }
