@@ -129,7 +129,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void All_elements_that_several_threads_added_to_a_queue_are_taken_in_one_call()
+    public void A_queue_keeps_all_elements_added_by_several_threads_up_to_its_maximum_length()
     {
         var queue = new CThreadFastList<int>();
         Parallel.For(0, 1000, i => queue.push_back(i, 0));
