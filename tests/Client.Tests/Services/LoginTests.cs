@@ -88,7 +88,10 @@ public sealed class LoginTests : IDisposable
     {
         game.Run(LogInAsAda);
         game.Hear(2);
-        File.WriteAllText(Path.Combine(Folders.Lasting, "account.json"), "null");
+        // The account is stored after the login has been reported.
+        string account = Path.Combine(Folders.Lasting, "account.json");
+        TemporaryGame.RunUntil(() => File.Exists(account));
+        File.WriteAllText(account, "null");
         game.Run(LogInAgain);
         Assert.Equal("SDK_AUTOLOGIN_FAIL", game.Hear(1));
         Assert.Contains("account.json can't be read", game.LogText);
