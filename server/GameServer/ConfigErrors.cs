@@ -11,7 +11,7 @@ internal sealed class ConfigErrors(string file)
     /// <param name="place">The path within the file, such as "creatures.creeper.spawnPoints".</param>
     public void Add(string place, string message) => lines.Add($"{file}: {place}: {message}");
 
-    /// <summary>Adds an error for each of the names that is not known, and suggests the most similar known one.</summary>
+    /// <summary>Adds an error for each unknown name, and suggests a similar known one, if any.</summary>
     /// <param name="kind">What the names refer to, such as "skill", for the message.</param>
     public void CheckNames(string place, IEnumerable<string> names, string kind, IReadOnlyCollection<string> known)
     {

@@ -27,7 +27,7 @@ internal static partial class PlayerNames
     /// </summary>
     public static bool IsAllowed(string name) => Form().IsMatch(name);
 
-    /// <summary>Whether two names could be mistaken for each other.</summary>
+    /// <summary>Whether two names are the same except for upper and lower case and characters that look the same.</summary>
     public static bool AreConfusable(string name, string other) => ToSkeleton(name) == ToSkeleton(other);
 
     /// <summary>Whether a character is a control character, breaks a line or changes the direction of text. Chat lines must not have any.</summary>

@@ -31,7 +31,8 @@ local function toGate(at) return distance(at, vaults.gate) end
 -- The portal from the vaults back to the valley, which opens after the boss's defeat; nil before.
 local portal
 
---- The passage out of each scene: "isTaken" returns whether the hero takes it at a position, and "go" opens the next scene.
+--- The passages from the valley to the vaults and back, by the scene in which they begin: "isTaken" returns whether the hero takes the
+--- passage at a position, and "go" opens the next scene.
 local passages = {
   world = {
     isTaken = function(at) return PUtil.isSmallABDownloadFinished and evening.isOpen() and toGate(at) < 1.2 end,

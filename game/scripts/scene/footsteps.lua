@@ -2,7 +2,7 @@
 
 local scenes = require "scene.scenes"
 
---- The surface map of each scene, an image of the land seen from above, and the corners of the area that it covers.
+--- The surface maps by scene: an image of the land seen from above, and the corners of the area that it covers.
 local surfaceMaps = {
   world = { path = "levels/valley_surfaces.texture", min = { 0, 0, 0 }, max = { 256, 0, 256 } },
 }

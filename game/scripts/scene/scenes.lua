@@ -11,7 +11,7 @@ local scenes = {
   --- For developers: the scene to open at the start in place of the title; nil for the title.
   first = nil,
 
-  --- The name of the land around each scene, which is streamed by district near the camera.
+  --- The name of the land around a scene, by the scene's name. It is streamed by district near the camera.
   surroundings = {
     login = "valley",
     world = "valley",

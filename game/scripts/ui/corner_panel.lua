@@ -7,7 +7,7 @@ local parts = require "ui.parts"
 
 local corner = { onEscape = hud.onEscape }
 
--- The buttons in the corner of the screen: the panel that each one opens, and the action in cfg/key_bindings.lua that does the same.
+-- The buttons in the corner of the screen: the panel that each one opens, and the action in cfg/key_bindings.lua that does the same, if any.
 local entries = {
   { button = "Bag", panel = "bag_panel", key = "bag" },
   { button = "Book", panel = "book_panel", key = "book" },
@@ -16,7 +16,7 @@ local entries = {
 
 local view
 
---- Shows on each button the key that has the same effect, except during touch input.
+--- Shows on the buttons the keys that have the same effect, except during touch input.
 local function showKeys(isByTouch)
   for _, entry in ipairs(entries) do
     if entry.key then parts.show(view, "Buttons/" .. entry.button .. "/Key", not isByTouch) end
