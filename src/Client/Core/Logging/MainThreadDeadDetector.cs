@@ -48,7 +48,7 @@ public static class MainThreadDeadDetector
         if (seen == frameCount) RecordStall();
     }
 
-    /// <summary>Logs a hang, and adds it to a file. Runs on the watchdog's thread, since the main thread may never continue.</summary>
+    /// <summary>Logs a hang, and writes this run's hangs to a file. Runs on the watchdog's thread: the main thread may never continue.</summary>
     private static void RecordStall()
     {
         string method;

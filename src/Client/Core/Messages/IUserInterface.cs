@@ -7,7 +7,7 @@ internal interface IUserInterface
 
     void RestoreAllUI();
 
-    /// <summary>Hides everything but the loading screen.</summary>
+    /// <summary>Hides the interface, except the loading screen.</summary>
     void HideChildCanvasInLoading();
 
     void ShowChildCanvasAfterLoading();

@@ -53,7 +53,7 @@ internal sealed record ClientSettings
 
     // ---- The game server -------------------------------------------------------------------------------------
 
-    /// <summary>The only game server, such as "127.0.0.1:7350". Empty: players choose one of the server directory.</summary>
+    /// <summary>The address to use for all servers of the server directory, such as "127.0.0.1:7350". Empty: each has its own.</summary>
     public string GameServer { get; init; } = "";
 
     /// <summary>The RSA key, in Base64, that encrypts messages to the server before there is a session key.</summary>

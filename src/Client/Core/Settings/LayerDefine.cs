@@ -45,8 +45,8 @@ public static class LayerDefine
     public const int NotMoveWallLayers = (1 << LYAER_STATIC_NOT_PASS_WALL) | (1 << LAYER_DYNAMIC_WALL);
 
     /// <summary>
-    /// Disables collisions between characters, so that a crowd can't block a player. Objects that only hide characters, such as roofs, don't collide
-    /// with them either.
+    /// Disables collisions between characters, except with bosses, so that a crowd can't block a player. Objects that only hide characters, such as
+    /// roofs, don't collide with them either.
     /// </summary>
     internal static void SetCollisions()
     {

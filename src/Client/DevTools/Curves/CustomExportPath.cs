@@ -16,7 +16,7 @@ public enum PathType
     FireBoll = 5,
 }
 
-/// <summary>Exports the paths below its object to the Lua file from which scripts move one kind of animal. Replaces the whole file.</summary>
+/// <summary>Exports the active paths below its object to the Lua file from which scripts move one kind of animal. Replaces the whole file.</summary>
 [Exposed]
 public sealed class CustomExportPath : Behaviour
 {

@@ -10,9 +10,7 @@ using KX.Manager;
 
 namespace KX.DevTools;
 
-/// <summary>
-/// The asset viewer for developers: lists of all assets on the left, and the selected one on a turntable, next to a person for scale.
-/// </summary>
+/// <summary>The asset viewer for developers: lists of assets on the left, and the selected one on a turntable, next to a person for scale.</summary>
 /// <remarks>The lists, and how their entries are shown, are defined by the script "makers/room.lua".</remarks>
 [Exposed]
 public sealed class MakersRoom : Behaviour

@@ -9,7 +9,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>The object that flies to the target.</summary>
     [Exposed] public Transform? effectTra;
 
-    /// <summary>The explosion, hidden until the impact.</summary>
+    /// <summary>The explosion, hidden during the flight.</summary>
     [Exposed] public GameObject? bombObj;
 
     /// <summary>The maximum flight time in seconds.</summary>

@@ -3,7 +3,7 @@ using Engine.Rendering.Particles;
 
 namespace KX.Game;
 
-/// <summary>A thunderstorm with repeated strikes of several bolts. In each strike, one random bolt flashes for longer than the others.</summary>
+/// <summary>A thunderstorm with repeated strikes of several bolts. In each strike, one random bolt may flash for longer than the others.</summary>
 public class Effect_Lightning_a : Behaviour
 {
     private const float ForEver = 999999;
