@@ -371,7 +371,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         bossDefeatEffect = StartRoutine(new BossDefeatEffect(this, camera, monster.GetClientPos(), pTable));
     }
 
-    /// <summary>Limits the camera's view distance to 1 metre, which hides nearly everything, or restores it.</summary>
+    /// <summary>Sets the camera's view distance to 1 metre, which hides nearly everything, or back to 2000 metres.</summary>
     [Exposed]
     public void SetCameraCullingMask(bool isMask)
     {

@@ -7,7 +7,7 @@ using KX.Manager;
 namespace KX.Utility;
 
 /// <summary>Collision of moving entities: checks whether a step is free, and shortens or redirects it at obstacles.</summary>
-/// <remarks>Called for every moving entity in every step, so nothing here allocates.</remarks>
+/// <remarks>Called in most steps of moving entities, so nothing here allocates.</remarks>
 public static class MoveUtil
 {
     /// <summary>The steepest slope that can be walked, in degrees. A steeper surface is a wall.</summary>
@@ -20,7 +20,7 @@ public static class MoveUtil
 
     private const float ShortestStep = 0.01f;
 
-    /// <summary>Closer to a wall than this distance in metres, a step is redirected along the wall. Farther away, it is only shortened.</summary>
+    /// <summary>Closer than this to a wall, in metres, a step is stopped or redirected along it. Farther away, it is only shortened.</summary>
     private const float SlideDistance = 0.03f;
 
     private const float FootRadius = 0.2f;

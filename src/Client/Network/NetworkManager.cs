@@ -87,7 +87,7 @@ public class NetworkManager : View, INetworkEventHandler
     }
 
     /// <summary>Sets the session key, which encrypts this connection in both directions.</summary>
-    /// <param name="key">A text of sixteen bytes; an empty one removes the key. An invalid key is logged and ignored.</param>
+    /// <param name="key">A text of sixteen bytes; an empty one removes the key. An invalid key is ignored, with an error in the log.</param>
     [Exposed]
     public void SetAesPriviteKey(string key)
     {

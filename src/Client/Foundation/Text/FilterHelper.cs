@@ -108,7 +108,7 @@ public sealed class FilterHelper
         return plain;
     }
 
-    /// <summary>Whether the word filter ignores a character before and within words: any but Chinese characters, digits, Latin letters.</summary>
+    /// <summary>Whether the word filter ignores a character before and within words: any but Chinese characters, ASCII letters and digits.</summary>
     internal static bool checkSpecialSym(char c) => !isCHS(c) && !isNum(c) && !isAlphabet(c);
 
     private static bool isCHS(char c) => c is >= '\u4E00' and <= '\u9FA5';

@@ -21,7 +21,7 @@ public static class PrefsUtil
 
     [Exposed] public static string GetString(string key, string defaultValue) => StoredSettings.GetText(key, defaultValue);
 
-    /// <summary>Stores a whole object, as XML.</summary>
+    /// <summary>Stores the public fields and properties of an object, as XML.</summary>
     [Exposed] public static void SetObject(string key, object value, Type type) => SetString(key, ParseUtil.ToXML(value, type));
 
     [Exposed]

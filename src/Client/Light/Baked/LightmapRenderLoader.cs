@@ -14,7 +14,9 @@ public sealed class LightmapRenderLoader : Behaviour
     public int[] indexes = [];
     public Vector4[] offsets = [];
 
-    /// <summary>Stores the current light map positions of all renderers in this object. Without any, the component destroys itself.</summary>
+    /// <summary>
+    /// Stores the current light map positions of the renderers on this object and its active descendants. Without any, the component destroys itself.
+    /// </summary>
     public void Save()
     {
         List<Renderer> found = [];

@@ -44,7 +44,10 @@ public static class WorldLook
     /// <param name="seconds">The duration of the transition.</param>
     [Exposed] public static void SetScene(LuaTable look, float seconds) => SetScene(LookChange.FromLua(look), seconds);
 
-    /// <summary>Overrides the lighting until the returned object is disposed. Then it blends back to the settings that the scene has by then.</summary>
+    /// <summary>
+    /// Overrides the lighting until the returned object is disposed. Then it blends back to an older override or, without one, to the settings that
+    /// the scene has by then.
+    /// </summary>
     /// <param name="seconds">The duration of each of the two transitions.</param>
     internal static IDisposable Override(in LookChange look, float seconds)
     {

@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace KX.Network;
 
-/// <summary>The format of all data between game and server: a header, then the message. Numbers are big-endian.</summary>
+/// <summary>The format of frames between game and server: a header, then the message. Numbers are big-endian.</summary>
 internal static class Frame
 {
     /// <summary>The size in bytes of the first header field, which contains the length of the whole frame.</summary>

@@ -11,9 +11,7 @@ internal sealed class FrameReader(RSA? key)
 
     private byte[] unpacked = new byte[64 * 1024];
 
-    /// <summary>
-    /// Reads the message of a frame, and decrypts the frame in place. The message lies in the frame, or in a buffer that the next call reuses.
-    /// </summary>
+    /// <summary>Reads the message of a frame, and may decrypt it in place. The message is valid until the frame changes or the next call.</summary>
     /// <returns>A description of the error in the frame; null for a valid one.</returns>
     public string? Read(byte[] frame, int length, AES? session, out ReadOnlySpan<byte> message)
     {

@@ -8,7 +8,7 @@ public static class ShaderEx
 {
     private static readonly List<Shader> shaders = [];
 
-    /// <summary>Replaces the loaded shaders by those of a bundle.</summary>
+    /// <summary>Loads the shaders of a bundle, which <see cref="Find"/> searches last. They replace those of an earlier bundle.</summary>
     public static void Init(Bundle bundle)
     {
         shaders.Clear();

@@ -6,7 +6,7 @@ namespace CustomPipeline;
 /// <summary>Bakes the colour grading of a profile into a lookup table (LUT), which the final pass samples.</summary>
 internal sealed class DrawColorAdjustPass : ScriptablePass
 {
-    /// <summary>The edge length of the colour lookup table. The table is a cube, stored as slices side by side, one for each level of blue.</summary>
+    /// <summary>Width and height of each slice of the colour lookup table. The slices lie side by side, one for each level of blue.</summary>
     private const int Size = 32;
 
     /// <summary>The number of slices of the lookup table: so many that the final pass needs to read only one of them for each pixel.</summary>

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Finds the main light of a camera, sets the shader globals of all lights, and renders the shadow map of the main one.</summary>
+/// <summary>Finds the main light of a camera, sets the shader globals for lights, and renders the shadow map of the main one.</summary>
 /// <remarks>
 /// The shadow map has up to four square tiles side by side: for the hero, for one or two cascades near the camera, and for distant shadows.
 /// </remarks>

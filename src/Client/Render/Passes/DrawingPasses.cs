@@ -4,7 +4,8 @@ using Engine.Rendering;
 namespace CustomPipeline;
 
 /// <summary>
-/// Depth prepass: draws the depth of opaque objects first, so that each pixel is lit only once. Optional, for scenes with much overdraw.
+/// Depth prepass: first draws the depth of opaque objects whose shader has a pass "ZPrepass", so that each of their pixels is lit only once.
+/// Optional, for scenes with much overdraw.
 /// </summary>
 internal sealed class DrawZPrePass : ScriptablePass
 {

@@ -12,7 +12,7 @@ public enum CommandBufferEventType
     BeforeUI = 2,
 }
 
-/// <summary>Runs command buffers from other parts of the game at fixed points of each camera's passes.</summary>
+/// <summary>Runs command buffers from other parts of the game, at fixed points between the passes of cameras that show the world.</summary>
 public static class CameraCommandBufferEvent
 {
     /// <summary>The shader global with the image of the opaque objects, for command buffers that run before transparent objects.</summary>

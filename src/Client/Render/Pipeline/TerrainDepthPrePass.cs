@@ -4,7 +4,10 @@ using KX.Const;
 
 namespace CustomPipeline;
 
-/// <summary>Depth prepass for the terrain: draws it for the main camera with an additional material, which should write only the depth.</summary>
+/// <summary>
+/// Depth prepass for the terrain: after <see cref="Init"/>, draws it for the main camera with an additional material, which should write only the
+/// depth.
+/// </summary>
 public class TerrainDepthPrePass : Behaviour
 {
     public Material? depthPrepass;
