@@ -1,7 +1,7 @@
 using BenchmarkDotNet.Attributes;
 using Engine.Input;
 
-/// <summary>Platform functions that the game calls many times in each frame, such as reading a setting or a key.</summary>
+/// <summary>An idle frame, and platform functions that the game calls many times in each frame, such as reading a setting or a key.</summary>
 [MemoryDiagnoser]
 public class PlatformBenchmarks
 {

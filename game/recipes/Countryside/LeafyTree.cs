@@ -58,9 +58,7 @@ public sealed class LeafyTree : Recipe<Mesh>
         return mesh;
     }
 
-    /// <summary>
-    /// Returns the positions and sizes of the clumps. The first one is the top; the others surround the trunk below it, largest in the middle.
-    /// </summary>
+    /// <summary>Returns the positions and sizes of the clumps. The first one is the top; the others surround the trunk below it.</summary>
     private Clump[] PlaceClumps(SeededRandom dice)
     {
         var clumps = new Clump[Clumps];

@@ -49,7 +49,10 @@ public sealed class ScatterKind
     /// <summary>The height on the screen below which the lower level of detail is used, as a fraction of the image.</summary>
     public float FarBelow = 0.75f;
 
-    /// <summary>The height on the screen below which the object is hidden, as a fraction of the image; 0 for never.</summary>
+    /// <summary>
+    /// The height on the screen below which the object is hidden, as a fraction of the image; 0 for never. Only for
+    /// <see cref="ScatterForm.Object"/>.
+    /// </summary>
     public float GoneBelow;
 
     /// <summary>Radius of the object's collider, an upright capsule, in metres at scale 1; 0 for no collider.</summary>

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>Clover around the camera: one plant in each square metre.</summary>
+/// <summary>Clover around the camera: one plant for each square metre, which the shader shows only on meadows.</summary>
 /// <remarks>
 /// All plants are built at the origin. The shader moves each one to its square metre, whose offset from the camera's is in the texture
 /// coordinates.

@@ -6,7 +6,7 @@ internal sealed class Hair(PersonLook look, Head shape)
     /// <summary>For each column in the grid of <see cref="Head"/>, the row down to which hair covers the head.</summary>
     private static readonly float[] hairline = [2.45f, 2.4f, 2.4f, 2.7f, 4.6f, 5.6f, 9.2f, 10.2f];
 
-    /// <summary>For each column in the grid of <see cref="Head"/>, the row at which a beard begins.</summary>
+    /// <summary>For each column of the face in the grid of <see cref="Head"/>, the row at which a beard begins.</summary>
     private static readonly float[] jawline = [10.75f, 10.7f, 10.2f, 9.3f, 6.4f];
 
     private static readonly Lock[] tousled =

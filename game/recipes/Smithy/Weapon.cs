@@ -4,8 +4,8 @@ namespace Recipes.Smithy;
 
 /// <summary>A weapon. It is built upright, with its grip at the origin and its edge towards +x.</summary>
 /// <remarks>
-/// A weapon has a child object for each attachment point of a character, such as "HP_right_hand". The child has the pose of the weapon at
-/// that point.
+/// A weapon has a child object for each attachment point where a character can carry it, such as "HP_right_hand". The child has the pose of
+/// the weapon at that point.
 /// </remarks>
 public abstract class Weapon : Recipe<GameObject>
 {

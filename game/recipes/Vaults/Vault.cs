@@ -225,7 +225,7 @@ public sealed class Vault : Recipe<GameObject>
         return beams.Occlude(reach: 1, strength: 0.6f, rays: 24, onGround: false);
     }
 
-    /// <summary>Adds one prop of each kind at a closed wall, if there is any. All are inactive: the game activates some at random.</summary>
+    /// <summary>Adds one prop of each kind at a closed wall, if there is any. All are inactive: the game activates at most one, at random.</summary>
     private void AddRemains(RecipeContext context, GameObject vault)
     {
         (Vector3 Outward, int Door)[] sides = [(Vector3.UnitZ, North), (Vector3.UnitX, East), (-Vector3.UnitZ, South), (-Vector3.UnitX, West)];

@@ -4,7 +4,8 @@
 -- "sunWay" is the direction of the light: its angle to the ground, and its heading clockwise from north, in degrees. While sun and moon
 -- change places, neither shines.
 
--- The intensity of a sun or moon that doesn't shine. Exactly 0 would turn shadows off, and all shaders would be compiled again during play.
+-- The intensity of a sun or moon that doesn't shine. Exactly 0 would turn shadows off, and the lit shaders would be compiled again during
+-- play.
 local dark = 0.001
 
 local moonSets, moonRises = { 14, 230, 0 }, { 13, 150, 0 }

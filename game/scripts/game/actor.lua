@@ -128,7 +128,7 @@ end
 
 -- ---- Called by the client ----
 
---- Whether movement may interrupt the current skill: only after its hit, and not if the skill itself moves the entity.
+--- Whether movement may interrupt the current skill: only after its hit, and not while the skill itself moves the entity.
 function Actor:checkCanMoveBreakSkill()
   return not self.entity.isSliding and Time.GameTime > (self.strikesAt or 0)
 end

@@ -13,7 +13,7 @@ local order = { "first", "second", "last" }
 
 local code_lock_puzzle = {}
 
--- The digits of the combination. They change daily and are the same for all players, who can help each other.
+-- The digits of the combination. They depend only on the date at the start of the client, so that players can help each other.
 local number = {}
 for i = 1, #posts do number[i] = os.time() // 86400 * 617 // 10 ^ (#posts - i) % 10 end
 

@@ -105,7 +105,7 @@ function effects.cast(skill, body, target, place)
   if look.cast.ghosts then addAfterimages(body) end
 end
 
---- Stops all effects of the last skill of an entity, also those that still wait for their delay.
+--- Stops the effects of an entity's last cast, also those that still wait for their delay.
 function effects.cancel(body)
   for id = body.firstEffect or 1, body.lastEffect or 0 do body.entity:StopEffectById(id) end
 end

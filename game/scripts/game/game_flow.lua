@@ -68,7 +68,8 @@ function game_flow.leave()
   scenes.open "login"
 end
 
--- Why the connection was lost or the login refused. In each new scene, the player is asked whether to try again. Nil once he has decided.
+-- Why the connection was lost or the login refused. Each new scene asks the player whether to try again, until he has decided. Nil after
+-- that, and on the title screen.
 local missed
 
 local function onLost(reason)
