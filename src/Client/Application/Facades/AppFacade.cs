@@ -62,7 +62,10 @@ public class AppFacade : FrameworkFacade
         RegisterCommand("showFPS", typeof(ShowFPSCommand));
     }
 
-    /// <summary>Makes the scripts receive all messages of these names, instead of the views.</summary>
+    /// <summary>
+    /// Makes the scripts receive the messages of these names, instead of the views. Those from
+    /// <see cref="Facade.LuaSendMessageCommand(string)"/> then reach nobody.
+    /// </summary>
     [Exposed]
     public void RegisterLuaCommand(string[] cmdNames)
     {

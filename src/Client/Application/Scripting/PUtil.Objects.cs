@@ -26,7 +26,7 @@ public static partial class PUtil
     /// <summary>Returns the transform itself or the first descendant with a name, depth first.</summary>
     [Exposed] public static Transform? FindByName(Transform parent, string name) => Framework.TransformEx.FindByName(parent, name);
 
-    /// <summary>Returns the first descendant with a name or relative path. Searches the children first, then those of each child.</summary>
+    /// <summary>Returns the first descendant with a name or relative path. Searches the children first, then each child in the same way.</summary>
     [Exposed] public static Transform? FindChildByName(Transform? parent, string? name) => parent.FindNearest(name);
 
     /// <summary>Adds a transform and all its descendants to a dictionary by name. Of equal names the last one stays.</summary>

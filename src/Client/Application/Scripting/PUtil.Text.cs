@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Utility;
 
-/// <summary>Utility functions for scripts and the whole client.</summary>
+/// <summary>Utility functions for scripts.</summary>
 [Exposed]
 public static partial class PUtil
 {
@@ -16,7 +16,7 @@ public static partial class PUtil
     /// <summary>Returns the arguments, or the elements of the table if the only argument is one.</summary>
     private static object?[] ValuesIn(object?[] args) => args is [LuaTable list] ? [.. Enumerable.Range(1, list.Length).Select(i => list.Get<object>(i))] : args;
 
-    /// <summary>Escapes every byte of a text, even letters, as "%" and one or two hexadecimal digits. Web servers can't read this format.</summary>
+    /// <summary>Escapes every byte of a text, even letters, as "%" and hexadecimal digits: only one below 16, which web servers misread.</summary>
     [Exposed]
     public static string UrlEncode(string str)
     {

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Moves the camera with the hero, and turns it smoothly towards its goal. Only follows with a delay after slow motion.</summary>
+/// <summary>Moves the camera with the hero, and turns it smoothly towards its goal. Lags behind the hero only after slow motion.</summary>
 internal sealed class Follow(CameraGoal aim, ViewValues view) : ICameraStep
 {
     private float delaySpeedBackup = 8;

@@ -10,7 +10,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Plays the effects of one entity, each as its Lua table describes it.</summary>
+/// <summary>Plays effects on one object, such as an entity, each as its Lua table describes it.</summary>
 public class EffectView : View
 {
     private const string EFF_PREFIX = "effect/prefabs/";
@@ -337,7 +337,8 @@ public class EffectView : View
     private const float Timeout = 5;
 
     /// <summary>
-    /// Returns the seconds until the last effect ends, at most 5. Ignores looping effects. Effects that haven't started count as 5.
+    /// Returns the seconds until the last effect ends or starts to fade out, at most 5. Ignores looping effects. Effects that haven't started
+    /// count as 5.
     /// </summary>
     public float GetShowEffectMaxDurationTime()
     {

@@ -7,7 +7,8 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>
-/// Highlights, dissolves and tints one character, or makes it transparent. Works on copies of the materials. NPCs share theirs until they dissolve.
+/// Highlights, dissolves and tints one character, or makes it transparent. Works on copies of the materials. NPCs share theirs, and stay as
+/// they are until they are defeated.
 /// </summary>
 /// <remarks>Changes only the first material of each renderer. Additional ones, such as a shadow, stay as they are.</remarks>
 public class CommonShaderView : EntityView

@@ -40,7 +40,7 @@ internal sealed class FacialInfo : IDisposable
 
     public bool IsActive { get; }
 
-    /// <summary>The weight of each blend shape by its name, in percent.</summary>
+    /// <summary>The weights of blend shapes by their names, in percent. Missing ones are 0.</summary>
     public Dictionary<string, float> Morphs { get; } = [];
 
     public Color EyeColor { get; }

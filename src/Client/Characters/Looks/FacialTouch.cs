@@ -6,7 +6,7 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Lets the player select a part of a face by touch, and highlights it.</summary>
+/// <summary>Finds the part of a face at a screen position, and highlights parts. Scripts handle the player's touches.</summary>
 /// <remarks>Each part is a child with a collider. Its name begins with the part's number in the mask texture: "3#cheeks".</remarks>
 [Exposed]
 public class FacialTouch : View
@@ -48,6 +48,7 @@ public class FacialTouch : View
 
     [Stored] public float flowPlayingSpeed { get; set; } = 1;
 
+    /// <summary>Never called: scripts find the touched part by <see cref="RayCast"/>.</summary>
     [Exposed] public Action<int>? actionClick { get; set; }
 
     /// <summary>The renderer whose current material is highlighted. Null when scripts choose the material by <see cref="SetFaceMaterial"/>.</summary>
@@ -99,7 +100,7 @@ public class FacialTouch : View
         return PhysicsWorld.Raycast(castCamera.ScreenPointToRay(new Vector3(x, y, 0)), castCamera.Far, castLayer, out var hit) ? hit.Collider.GameObject.Name : null;
     }
 
-    /// <summary>Highlights one part or the whole face, until another selection.</summary>
+    /// <summary>Highlights one part or the whole face, until another selection or <see cref="ShowAllParts"/>.</summary>
     /// <param name="key">The name of the part's collider, or "-1" for the whole face.</param>
     [Exposed]
     public void SelectPart(string key)

@@ -20,7 +20,10 @@ public sealed class SpringBoneContainer : Behaviour
     private double mTime;
     private bool mIsEnable;
 
-    /// <summary>The maximum number of active spring bones of all characters together.</summary>
+    /// <summary>
+    /// The maximum number of active spring bones of all characters together. Only checked when those of a character are enabled, not when it gets
+    /// more of them later.
+    /// </summary>
     [Exposed] public static int maxBoneCount { get; set; } = 5;
 
     /// <summary>The distance from the camera beyond which spring bones are disabled, in metres.</summary>

@@ -6,7 +6,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Sets the materials that the description of a model requests. Only for models in one piece.</summary>
+/// <summary>Sets the materials that the description of a model in one piece requests.</summary>
 internal static class ModelMaterials
 {
     private const int FirstPainted = 30000, LastPainted = 39999;
