@@ -5,7 +5,7 @@ namespace KX.Game;
 /// <summary>Adds an offset to the sorting order of renderers while it is enabled.</summary>
 public class NewRendererSortingingOrder : Behaviour
 {
-    /// <summary>Whether the offset applies only to the renderer on its own object. Otherwise it applies to those below, too.</summary>
+    /// <summary>Whether the offset applies only to the renderer on its own object. Otherwise it applies to the active ones below, too.</summary>
     public bool isSingleRender = true;
     public int m_ChangeSortingOrder;
 
@@ -46,7 +46,7 @@ public class NewRendererSortingingOrder : Behaviour
 }
 
 /// <summary>
-/// Sets the same sorting order for all renderers on its object and below: initially <see cref="_lastQueue"/> minus <see cref="offetQueue"/>.
+/// Sets the same sorting order for the active renderers on its object and below: initially <see cref="_lastQueue"/> minus <see cref="offetQueue"/>.
 /// </summary>
 public class RenderQueueView : Behaviour
 {
@@ -70,7 +70,7 @@ public class RenderQueueView : Behaviour
     }
 }
 
-/// <summary>Sets the same sorting order for a list of renderers before its first frame. By default, these are all on its object and below.</summary>
+/// <summary>Sets the same sorting order for listed renderers before its first frame; by default for the active ones on its object and below.</summary>
 public class RenderQueueModifier : Behaviour
 {
     public int offetQueue = 1;

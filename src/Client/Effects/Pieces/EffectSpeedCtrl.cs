@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Sets the playback speed of all animations and particles on its object and below, each time it is enabled.</summary>
+/// <summary>Sets the playback speed of the active animations and particles on its object and below, each time it is enabled.</summary>
 public class EffectSpeedCtrl : Behaviour
 {
     public float speed = 1;

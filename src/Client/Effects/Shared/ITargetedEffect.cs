@@ -1,5 +1,5 @@
 namespace KX.Game;
 
 /// <summary>An effect component that needs a target, a source or a weapon.</summary>
-/// <remarks>Most effects have none: one search for this interface then replaces a search for each type of component.</remarks>
+/// <remarks>Most effects have no such component, which a single search for this interface finds out.</remarks>
 internal interface ITargetedEffect;

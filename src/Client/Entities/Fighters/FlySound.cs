@@ -12,7 +12,7 @@ internal sealed class FlySound(CombatEntity entity)
 
     public string boostFlySound { get; set; } = "";
 
-    /// <summary>Plays the sound of normal or boosted flight. Repeated calls play it only once, until <see cref="Stop"/>.</summary>
+    /// <summary>Plays the sound of normal or boosted flight: once, until that changes or <see cref="Stop"/> is called.</summary>
     public void Play()
     {
         if (isBoost == entity.isFlyBoost) return;

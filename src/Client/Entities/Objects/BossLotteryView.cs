@@ -16,7 +16,7 @@ public class BossLotteryView : View
     /// <summary>The parent of the doors in front of the lottery wheel.</summary>
     public Transform? doorRoot;
 
-    /// <summary>The angle that is added to each turn of the wheel, in degrees: a number of whole revolutions.</summary>
+    /// <summary>Added to the angle of each turn of the wheel, in degrees. Must be a multiple of 360.</summary>
     public float minRotateAngle = 360;
 
     /// <summary>The duration of every turn of the lottery wheel, in seconds.</summary>

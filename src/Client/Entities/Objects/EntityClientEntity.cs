@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>An entity that exists only on this client, with a collider that blocks other entities.</summary>
+/// <summary>An entity that exists only on this client. Scripts can give it a collider that blocks other entities.</summary>
 [Exposed]
 public class EntityClientEntity : Entity
 {

@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>Detects entities that leave a rectangle, by an invisible trigger on each side.</summary>
+/// <summary>Detects entities that cross the sides of a rectangle, by an invisible trigger on each.</summary>
 [Exposed]
 public class EntityRangeWall : Entity
 {

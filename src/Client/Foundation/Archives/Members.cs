@@ -5,7 +5,7 @@ namespace KX.Utility;
 /// <summary>Copies values between objects of different types.</summary>
 internal static class Members
 {
-    /// <summary>Copies the public fields and properties that both types have under the same name. Throws if a value doesn't fit its target.</summary>
+    /// <summary>Copies the public fields and properties that both types have under the same name. Throws if a value can't be set.</summary>
     public static void Copy<TTarget, TSource>(TSource from, ref TTarget to) where TSource : notnull where TTarget : notnull
     {
         object target = to;

@@ -4,8 +4,8 @@ namespace KX.Utility;
 
 /// <summary>A profanity filter for text from players. Masks listed words and long runs of digits.</summary>
 /// <remarks>
-/// Text is compared in lower case and half width, so the listed words must be written that way. Special characters (all but ASCII
-/// letters, digits and Chinese characters) before and within a word are ignored, and masked with it. The shortest word wins.
+/// Text is compared in lower case and half width, so the listed words must be written that way. Special characters (all but ASCII letters, digits
+/// and Chinese characters) before and within a word are ignored, and masked with it; a listed word must not contain any. The shortest word wins.
 /// </remarks>
 public sealed class FilterHelper
 {
