@@ -33,10 +33,10 @@ public static class GamePackage
     }
 
     /// <summary>
-    /// Throws an <see cref="ArgumentException"/> if players could download updates, but not reach the game server: its address only works on this
-    /// machine.
     /// Throws an <see cref="ArgumentException"/> if players could download updates, but one of the game server's addresses only works on this
     /// machine.
+    /// </summary>
+    /// <param name="updates">The address of the updates.</param>
     /// <param name="server">The client_settings.json that the game server has written.</param>
     public static void CheckServerAddress(string updates, string server)
     {
