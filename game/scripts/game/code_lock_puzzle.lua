@@ -13,16 +13,15 @@ local order = { "first", "second", "last" }
 
 local code_lock_puzzle = {}
 
--- The digits of the combination. They depend only on the date at the start of the client, so that players can help each other.
-local number = {}
-for i = 1, #posts do number[i] = os.time() // 86400 * 617 // 10 ^ (#posts - i) % 10 end
+--- Returns a digit of the combination, by its position. It depends only on the date (UTC), so that players can help each other.
+local function digit(i) return os.time() // 86400 * 617 // 10 ^ (#posts - i) % 10 end
 
 --- Returns a prompt with the digit on the post of a burning lantern near a position, or nil.
 local function read(at)
   for i, name in ipairs(posts) do
     for _, lantern in ipairs(evening_config.lanterns) do
       local isNear = (at.X - lantern.at[1]) ^ 2 + (at.Z - lantern.at[2]) ^ 2 < interactions.reach ^ 2
-      if lantern.name == name and isNear and evening.burning[lantern.id] then return ("Scratched into the post: the %s is %d"):format(order[i], number[i]) end
+      if lantern.name == name and isNear and evening.burning[lantern.id] then return ("Scratched into the post: the %s is %d"):format(order[i], digit(i)) end
     end
   end
 end
@@ -33,7 +32,7 @@ function code_lock_puzzle.start()
     if not place then return end
     local chest = chests.addChest("strongbox", place.Transform.Position, place.Transform.EulerAngles.Y, "Turn the drums of the lock")
     chest.unlock = function()
-      lock.ask(number, function()
+      lock.ask({ digit(1), digit(2), digit(3) }, function()
         chest.lock = nil
         chests.open "strongbox"
       end)
