@@ -81,7 +81,7 @@ public partial class UIManager
         }
     }
 
-    /// <summary>Reopens a panel that was kept in memory. If the panel is still open, it is only brought to the top.</summary>
+    /// <summary>Reopens a panel that was kept in memory. If the panel is still open, it is brought to the top instead.</summary>
     private void OpenKeptPanel(UIView view, int openType)
     {
         if (panels.TryRaise(view.Name, openType)) return;
@@ -155,8 +155,8 @@ public partial class UIManager
     }
 
     /// <summary>
-    /// Closes all panels except the loading screen, and releases those that are kept in memory. Cancels panels that are still loading, except message
-    /// boxes.
+    /// Closes all panels except the loading screen, and releases those that are kept in memory. Cancels panels that are still loading, but neither
+    /// the loading screen nor message boxes.
     /// </summary>
     [Exposed]
     public void CloseAllUIPanel()

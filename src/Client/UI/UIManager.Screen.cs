@@ -102,8 +102,8 @@ public partial class UIManager
     [Exposed] public void RestoreAllUI() => uiRootCanvas.GameObject.SetActive(true);
 
     /// <summary>
-    /// Hides the canvases of the interface, except the layer "Loading", until <see cref="ShowChildCanvasAfterLoading"/>. Canvases that were created
-    /// after the first call stay visible.
+    /// Disables the canvases of the interface that were active at the first call, except the layer "Loading", until
+    /// <see cref="ShowChildCanvasAfterLoading"/>.
     /// </summary>
     [Exposed]
     public void HideChildCanvasInLoading()

@@ -9,9 +9,7 @@ namespace KX.Manager;
 /// <remarks>A download may fail because a newer edition was published meanwhile. Then everything is compared again.</remarks>
 internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel, LuaUpdater lua, ResourcesUpdater resources) : Updater(updaterHandler, updaterModel)
 {
-    /// <summary>
-    /// Called at the start of each update step, with two numbers: the step in the boot sequence, and its code in reports to the publisher.
-    /// </summary>
+    /// <summary>Called when the update enters a step of the boot sequence, with the step's number and its code in reports to the publisher.</summary>
     public Action<int, int> Entered { get; init; } = static (_, _) => { };
 
     private static bool IsWhole => Edition.Installed is { IsWhole: true } edition && (edition.Version == 0 || edition.Code == GameCode.Running);

@@ -21,7 +21,7 @@ public class NpcTopLogo : TopLogo
         return isNew;
     }
 
-    /// <summary>Copies the scale of the hero's name plate, if there is one.</summary>
+    /// <summary>Copies <see cref="TopLogoDepthSort.mainPlayerLocal"/>, unless that is 0.</summary>
     public override void SetLocalScale()
     {
         if (TopLogoDepthSort.instance.mainPlayerLocal is var scale && scale != default) Transform.LocalScale = scale;

@@ -22,7 +22,7 @@ public class BleedOverlay : Behaviour
     /// </summary>
     [Exposed] public bool IsTimed { get; private set; }
 
-    /// <summary>The time in seconds until the vignette reaches its maximum intensity.</summary>
+    /// <summary>How long the vignette takes to reach its maximum intensity, in seconds.</summary>
     [Exposed] public float Duration { get; private set; }
 
     /// <summary>The intensity of the vignette, from 0 to 1.</summary>

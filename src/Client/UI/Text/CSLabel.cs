@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Utility;
 
-/// <summary>A text in the world that rebuilds its mesh by itself, at the end of each frame in which the text or its format has changed.</summary>
+/// <summary>A text in the world whose mesh is rebuilt at the end of each frame in which <see cref="CSOutlineLabel.IsApplyFill"/> is set.</summary>
 [Exposed]
 public class CSLabel : CSOutlineLabel
 {

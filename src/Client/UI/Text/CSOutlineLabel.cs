@@ -55,7 +55,8 @@ public partial class CSOutlineLabel : Behaviour
     [Stored] private string mText = "";
 
     /// <summary>
-    /// The text. A backslash followed by an n is a line break, too. If there is a tag "color", only the text within it is shown, in its colour.
+    /// The text. A backslash followed by an n is a line break, too. If there is a tag like "&lt;color=#ff8000&gt;", only the text within it is shown,
+    /// in its colour.
     /// </summary>
     [Exposed]
     public string text
@@ -94,7 +95,7 @@ public partial class CSOutlineLabel : Behaviour
     /// <summary>The distance from one line to the next, in pixels of the font.</summary>
     [Exposed] public float rowHeight { get; private set; }
 
-    /// <summary>The width of the widest line that the label has ever had, in pixels of the font. Never decreases.</summary>
+    /// <summary>The width of the widest line that the label has ever shown, in pixels of the font. Never decreases.</summary>
     [Exposed] public float preferredWidth { get; private set; }
 
     /// <summary>Whether the mesh must be rebuilt. Changing a field, such as <see cref="anchor"/>, doesn't set it.</summary>

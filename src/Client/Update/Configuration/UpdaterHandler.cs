@@ -26,7 +26,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     /// </summary>
     internal static string ServerFolder { get; set; } = UpdateAddresses.UsualKind;
 
-    /// <summary>0 to update from the folder <see cref="UpdateAddresses.UsualKind"/>. With any other value, the server can name the folder.</summary>
+    /// <summary>Whether <see cref="FindFolder"/> uses the folder that the server names; 0 if not.</summary>
     public static int serverConfigMarker { get; set; }
 
     public bool enableUpdater { get; private set; }

@@ -20,7 +20,7 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
 
     private string MarkFile => Path.Combine(folder, Mark);
 
-    /// <summary>Returns the patches that are downloaded but not completely installed.</summary>
+    /// <summary>Returns the patches whose installation was interrupted.</summary>
     /// <param name="root">The folder with the temporary folders of all patches.</param>
     public static IEnumerable<PatchFolder> FindUninstalled(string root)
     {

@@ -279,7 +279,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     private WantedFile Wanted(ResPatchInfo patch, string name, string digest, int size) =>
         new(name, updaterHandler.GetPatchFileURL(patch, name), FolderOf(patch).PathOf(name), digest, size);
 
-    /// <summary>Downloads files of patches until all have arrived. Before a retry, the player is asked, except during play.</summary>
+    /// <summary>Downloads files of patches until all have arrived. Except during play, asks the player to retry after several failures.</summary>
     private IEnumerator Fetch(IEnumerable<WantedFile> files, bool isInPlay)
     {
         WantedFile[] wanted = [.. files];

@@ -16,7 +16,7 @@ public sealed partial class Streamer : Behaviour
     /// <summary>Describes how the level is split into sub-scenes.</summary>
     public SceneCollection? sceneCollection;
 
-    /// <summary>Whether to load by the distance to each sub-scene, rather than by the grid cells around the player.</summary>
+    /// <summary>Whether to load by the distance to each sub-scene, and not only by the grid cells around the player.</summary>
     public bool UseDistance = true;
 
     /// <summary>The transform around which sub-scenes are loaded: by default the hero's, or the main camera's while there is no hero.</summary>
