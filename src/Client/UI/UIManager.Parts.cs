@@ -63,7 +63,7 @@ public partial class UIManager
     /// Creates a pool for a template that is owned by the caller, such as a list entry. <see cref="SpawnItem"/> takes copies from the pool by its
     /// name.
     /// </summary>
-    /// <param name="count">The number of copies that are created in advance.</param>
+    /// <param name="count">The number of copies that are created in advance; at least 1.</param>
     [Exposed] public void CacheItem(string name, GameObject? template, int count) => CacheItem(name, template, count, null);
 
     [Exposed] public void CacheItem(string name, GameObject? template, int count, int cullMaxPerPass) => CacheItem(name, template, count, null);

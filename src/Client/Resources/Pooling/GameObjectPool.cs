@@ -15,7 +15,7 @@ public class GameObjectPool : IDisposable
 
     /// <summary>Creates an empty pool.</summary>
     /// <param name="rootName">The name of the parent object for all pooled objects. If null or empty, they keep their own parent.</param>
-    /// <param name="cacheTime">Seconds after which an unused object is destroyed; never when negative.</param>
+    /// <param name="cacheTime">Seconds after which <see cref="Update"/> destroys an unused object; never when negative.</param>
     [Exposed]
     public GameObjectPool(string? rootName, DisableMode disableMode, float cacheTime)
     {
@@ -24,7 +24,7 @@ public class GameObjectPool : IDisposable
         this.cacheTime = cacheTime;
     }
 
-    /// <summary>Seconds after which an unused object is destroyed; never when negative.</summary>
+    /// <summary>Seconds after which <see cref="Update"/> destroys an unused object; never when negative.</summary>
     [Exposed] public float cacheTime { get; set; }
 
     /// <summary>The requests of the pooled objects, by the path of their prefab. The last one of a list is rented first.</summary>
@@ -176,7 +176,7 @@ public class GameObjectPool : IDisposable
         }
     }
 
-    /// <summary>Returns the request with which a pool created an object; null for any other object.</summary>
+    /// <summary>Returns the latest request for an instance from a pool; null for any other object.</summary>
     [Exposed]
     public BaseRequest? FindRequest(GameObject go) =>
         go.GetComponent<DisposeOnDestroy>().OrNull()?.Find<BaseRequest>(static request => request.task is InstantiateTask);

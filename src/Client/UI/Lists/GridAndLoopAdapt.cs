@@ -76,8 +76,8 @@ public sealed class GridAndLoopAdapt : Behaviour
     [Exposed] public Func<int, GameObject>? customNewChildItem { get; set; }
 
     /// <summary>
-    /// Receives the objects that <see cref="ClearChild"/> removes, with the index of their entry. For an unused object, the index has no meaning.
-    /// Without a subscriber, the objects are destroyed.
+    /// Called by <see cref="ClearChild"/> to remove each object, with the index of its entry. For an unused object, the index has no meaning. Without
+    /// a subscriber, the objects are destroyed.
     /// </summary>
     [Exposed] public Action<GameObject, int>? onDestroyChildItem { get; set; }
 
@@ -154,7 +154,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         else topRealIndex = realIndex;
     }
 
-    /// <summary>Scrolls so that an entry is the first in view, and refills all entries.</summary>
+    /// <summary>Scrolls until an entry is the first in view, or the end of the list is reached, and refills the entries.</summary>
     [Exposed]
     public void LocationToRealIndexOnTop(int realIndex)
     {

@@ -21,7 +21,7 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     [Exposed] public Func<int, GameObject>? customNewChildItem { get; set; }
 
     /// <summary>
-    /// Receives the object of each cell that is no longer needed. Without a subscriber, the object is destroyed. Not used if
+    /// Called to remove the object of each cell that is no longer needed. Without a subscriber, the object is destroyed. Not used if
     /// <see cref="isCacheItem"/> keeps the objects.
     /// </summary>
     [Exposed] public Action<GameObject>? destroyChildItem { get; set; }
@@ -55,7 +55,7 @@ public sealed class GridAndLoopDynamic : LoopingGrid
         RemoveCells();
     }
 
-    /// <summary>Scrolls so that an entry is the first in view, and refills all cells.</summary>
+    /// <summary>Scrolls until an entry is in the first visible line, or the end of the list is reached, and refills all cells.</summary>
     /// <param name="luaRealIndex">The index of the entry, counted from 1.</param>
     [Exposed]
     public void WrapChildPosWithRealIndex(int luaRealIndex)

@@ -56,8 +56,8 @@ public abstract class UILoopScroll : ScrollView
     }
 
     /// <summary>
-    /// Adds or removes one item at an end of the content, so that it extends one to two view lengths beyond each end of the view. Returns false when
-    /// there is nothing to change.
+    /// Adds or removes one item at an end of the content, so that it extends one to about two view lengths beyond each end of the view. Returns
+    /// false when there is nothing to change.
     /// </summary>
     private bool TryAddOrRemove()
     {

@@ -120,7 +120,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
         UpdateLayout();
     }
 
-    /// <summary>Creates the missing labels, and shows as many as there are numbers.</summary>
+    /// <summary>Creates the missing labels, and shows one for each number, up to <see cref="itemNum"/>.</summary>
     private void Fill()
     {
         if (!itemText || !contentRect) return;

@@ -87,7 +87,7 @@ internal sealed class InterfacePool(Behaviour host)
     /// false when there is no template.
     /// </summary>
     /// <param name="load">Keeps the template loaded. Disposed together with the pool.</param>
-    /// <param name="amount">The number of copies that are created in advance.</param>
+    /// <param name="amount">The number of copies that are created in advance; at least 1.</param>
     /// <remarks>Called again when a panel is reopened, with its current template.</remarks>
     public bool TryCreatePool(string name, GameObject? template, IDisposable? load, int amount)
     {

@@ -86,7 +86,7 @@ internal sealed class PanelStack
 
     /// <summary>Puts a panel on top of the stack, or moves it there. Closes the panel that a moved one had hidden.</summary>
     /// <param name="openType">
-    /// UI_OPEN_DESTROY closes the former top, UI_OPEN_HIDE hides it. Both close the panel that the former top had hidden. With others, it stays open.
+    /// UI_OPEN_DESTROY closes the former top, UI_OPEN_HIDE hides it; others leave it open. The first two also close the panel that it had hidden.
     /// </param>
     /// <remarks>Scripts are called only after the stack is complete, since they may open and close panels.</remarks>
     public void Add(UIView panel, int openType)

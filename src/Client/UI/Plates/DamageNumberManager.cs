@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Moves the damage numbers of quick successive hits apart, so that each can be read.</summary>
+/// <summary>Moves the damage numbers apart when an attacker hits the same target several times in quick succession.</summary>
 public static class DamageNumberManager
 {
     private static int cellNumber = 20;
