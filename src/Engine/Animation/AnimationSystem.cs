@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>The animation system: updates all pose players once a frame.</summary>
+/// <summary>The animation system: updates all active pose players once a frame.</summary>
 internal sealed class AnimationSystem : IParallelWork
 {
     private const int PlayersPerRange = 8;

@@ -36,7 +36,8 @@ public sealed class Animator : PosePlayer
     [Exposed, Stored] public bool TellsTravel { get; set; }
 
     /// <summary>
-    /// Raised in each frame with root motion in the first layer. The argument is the movement in world space: the handler has to move the object.
+    /// Raised in each frame with root motion in the first layer, if <see cref="TellsTravel"/> is set. The argument is the movement in world space:
+    /// the handler has to move the object.
     /// </summary>
     public event Action<Vector3>? Travelled;
 

@@ -40,7 +40,7 @@ public sealed class AnimatorParameter
     public int Hash => Animator.HashOf(Name);
 }
 
-/// <summary>A set of states of which one plays at a time, for a whole figure or a part of it.</summary>
+/// <summary>A set of states, one of which is current at a time, for a whole figure or a part of it.</summary>
 [Record]
 public sealed class AnimatorLayer
 {

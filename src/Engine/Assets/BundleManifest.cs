@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>All bundles of the game with their dependencies.</summary>
+/// <summary>All bundles of the game except the built-in one, with their dependencies.</summary>
 [Exposed]
 public sealed class BundleManifest(Dictionary<string, string[]> dependencies) : EngineObject
 {

@@ -72,7 +72,10 @@ internal sealed class SceneOperation : LoadOperation<Scene>
         else Fail($"{entry} was unloaded during its activation.");
     }
 
-    /// <summary>Waits for earlier loads: an added scene for replacing ones, a replacing scene for all. Returns whether the wait is over.</summary>
+    /// <summary>
+    /// Waits for earlier loads: an added scene until replacing ones have destroyed the old scenes, a replacing scene for all. Returns whether the
+    /// wait is over.
+    /// </summary>
     private bool AwaitEarlierOnes(LoadBudget budget)
     {
         // An operation that is advancing right now is waiting for this one, in a hook of its scene. Waiting for it would be a deadlock.

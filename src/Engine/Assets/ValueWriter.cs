@@ -47,7 +47,7 @@ internal sealed class ValueWriter(AssetWriter asset)
         outer.WriteCount(0);
     }
 
-    /// <summary>Writes the tables of texts, types and references to the asset, followed by all values.</summary>
+    /// <summary>Writes the tables of texts and types to the asset, followed by all values.</summary>
     public void Finish()
     {
         var whole = asset.Data;

@@ -14,7 +14,7 @@ internal struct ObjectRecord
     public Vector4 X, Y, Z;
     public Vector4 LightMapPlacement;
 
-    /// <summary>The indices of up to four lights, without the sun, that affect the object most: one byte each, 255 for none.</summary>
+    /// <summary>The indices of up to four lights that reach the object, without the sun: one byte each, 255 for none.</summary>
     public uint AdditionalLights;
 
     /// <summary>The offset of the object's values in the buffer of per-instance values, in units of 16 bytes.</summary>

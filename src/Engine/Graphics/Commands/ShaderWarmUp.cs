@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>Shader warm-up: draws once with each shader behind a loading screen, a few per frame.</summary>
+/// <summary>Shader warm-up: draws once with each shader that the view needs, behind a loading screen, a few per frame.</summary>
 /// <remarks>
 /// A driver completes a shader program only when it is first drawn with the actual render targets and textures. That can take a tenth of a second.
 /// Drivers cache the result on disk. If the driver is new to the game, programs that may be needed later are drawn, too.

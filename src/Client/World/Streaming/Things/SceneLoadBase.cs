@@ -11,7 +11,7 @@ public abstract class SceneLoadBase : DataAsset
     /// <summary>When this many objects are out of range, they are hidden until only <see cref="m_MinCreateCount"/> are left.</summary>
     public int m_MaxCreateCount = 20;
 
-    /// <summary>The number of objects out of range that stay shown. 0: each object is hidden as soon as it is out of range.</summary>
+    /// <summary>How many objects out of range stay shown when the others are hidden. 0: each is hidden as soon as it is out of range.</summary>
     public int m_MinCreateCount;
 
     /// <summary>The time between two searches for scene objects near the hero, in seconds.</summary>

@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace DynamicScene;
 
-/// <summary>A group of scene objects, found by a key. Raises events when one of the objects is shown or about to be hidden.</summary>
+/// <summary>A group of scene objects, found by a key. Raises events when one of the objects gets or loses its game object.</summary>
 public sealed class SceneObjectGroup : Behaviour
 {
     private readonly HashSet<int> unknown = [];
