@@ -83,14 +83,17 @@ local function offerHorse(at)
   if isAway and distance > returnDistance then sendHome() end
 end
 
---- Removes the horse of another player who has dismounted, once he swims or is far away from it. His own client returns it to its stable.
+--- Removes the horse of another player who has dismounted: at once if he rode into the water, otherwise when he is far away. His own client returns
+--- it to its stable.
 local function removeLeftHorse(body)
   local left = body.horse
   left.entity:StartRoutine(function()
-    repeat
+    coroutine.yield(WaitSeconds(1))
+    local isInWater = body.entity.isSwimming
+    while not isInWater and not left.rider and Vector3.Distance(body.entity:GetClientPos(), left.entity:GetClientPos()) < returnDistance do
       coroutine.yield(WaitSeconds(1))
-      if left.rider then return end
-    until body.entity.isSwimming or Vector3.Distance(body.entity:GetClientPos(), left.entity:GetClientPos()) > returnDistance
+    end
+    if left.rider then return end
     body.horse = nil
     left:destroy()
   end)
