@@ -5,8 +5,8 @@ namespace Engine.Navigation;
 
 /// <summary>Builds a navigation mesh from colliders: for the packer, or at run time for a <see cref="NavigationSurface"/>.</summary>
 /// <remarks>
-/// Each tile is voxelized: surfaces with enough room above them are walkable. The walkable area is reduced by the agent's radius
-/// around walls and edges, then outlined and split into convex polygons.
+/// Each tile is voxelized: surfaces that aren't too steep and have enough room above them are walkable. The walkable area is reduced by the
+/// agent's radius around walls and edges, then outlined and split into convex polygons.
 /// </remarks>
 public sealed class NavigationMeshBuilder(NavigationSettings settings)
 {

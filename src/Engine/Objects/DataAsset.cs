@@ -1,4 +1,4 @@
 namespace Engine.Objects;
 
-/// <summary>An asset that holds settings or tables, stored in a file of its own outside any scene.</summary>
+/// <summary>An asset with serialized members, such as settings or a table, stored in a file of its own outside any scene.</summary>
 public abstract class DataAsset : EngineObject;

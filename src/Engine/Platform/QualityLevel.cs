@@ -14,7 +14,7 @@ public sealed record QualityLevel(string Name)
     /// <summary>Supersampling: samples per pixel; 1 disables it. Above 1, software renderers use FXAA instead.</summary>
     public int AntiAliasing { get; init; } = 1;
 
-    /// <summary>The number of mipmap levels to skip: 0 is full size, 1 half. Textures without mipmaps always have full size.</summary>
+    /// <summary>How many mipmap levels 2D colour textures skip: 0 is full size, 1 half. Those without mipmaps always have full size.</summary>
     public int TextureLimit { get; init; }
 
     /// <summary>The upper limit for the <see cref="Graphics.Texture.Anisotropy"/> of each texture; 1 disables anisotropic filtering.</summary>

@@ -26,7 +26,8 @@ public static class ScriptPath
             ? found
             : throw new UnauthorizedAccessException($"Scripts can't write to \"{path}\".");
 
-    /// <summary>Finds the full path of a file or folder that a script may read. Only a file with a "packaged://" address has to exist.</summary>
+    /// <summary>Finds the full path of a file or folder that a script may read. A file with a "packaged://" address and a top-level folder have to
+    /// exist.</summary>
     public static bool TryRead(string path, [NotNullWhen(true)] out string? found)
     {
         if (!PackagedFiles.IsPackaged(path)) return TryFind(path, out found, Folders.Lasting, Folders.Cache, Folders.Packaged);

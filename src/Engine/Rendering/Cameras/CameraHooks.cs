@@ -12,7 +12,7 @@ internal static class CameraHooks
 
     public static void AfterDraw(Camera camera) => Call(camera, static hook => hook.OnAfterDraw());
 
-    /// <summary>Applies all image effects that aren't idle, alternating between two textures, and returns the one with the result.</summary>
+    /// <summary>Applies all active image effects, alternating between two textures, and returns the one with the result.</summary>
     public static RenderTexture ApplyImageEffects(Camera camera, RenderTexture image, RenderTexture spare)
     {
         var components = camera.GameObject.Components;

@@ -28,10 +28,10 @@ public struct CullingParameters
 
     public bool IsOrthographic { get; set; }
 
-    /// <summary>The distance up to which all shadows are drawn. Those of large static objects continue beyond.</summary>
+    /// <summary>The distance up to which all shadows are drawn. Beyond it, see <see cref="DistantShadowDistance"/>.</summary>
     public float ShadowDistance { get; set; }
 
-    /// <summary>The distance up to which the last cascade draws the shadows of large static objects.</summary>
+    /// <summary>The distance up to which the last cascade draws the shadows of large static objects; 0 for none.</summary>
     public float DistantShadowDistance { get; set; }
 
     /// <summary>The minimum distance of occluders. Nearer objects may be cut open to reveal the camera's target.</summary>
