@@ -4,7 +4,7 @@ using Engine.UI;
 
 namespace Engine.Gui;
 
-/// <summary>Runs the developer interface once a frame: calls the GUI hook of every component, then draws the windows in their order.</summary>
+/// <summary>Runs the developer interface once a frame: calls the GUI hook of each enabled component, then draws the windows in order.</summary>
 internal static class GuiPass
 {
     /// <summary>The id of the invisible window for controls outside all windows.</summary>

@@ -7,8 +7,8 @@ namespace Engine.Gui;
 /// input is returned by the same calls.
 /// </summary>
 /// <remarks>
-/// Positions count from the top left of the screen, in units that <see cref="Matrix"/> scales. With a width or height of 0, a control
-/// chooses its own size; <see cref="Fill"/> stretches it over the remaining space.
+/// Positions count from the top left of the screen, in units that <see cref="Matrix"/> scales. With a width or height of 0, most controls
+/// choose their own size; <see cref="Fill"/> stretches them over the remaining space.
 /// </remarks>
 public static partial class Immediate
 {

@@ -169,7 +169,7 @@ public static class Mathx
 
     public static Quaternion Euler(Vector3 degrees) => Euler(degrees.X, degrees.Y, degrees.Z);
 
-    /// <summary>Converts a rotation to Euler angles in degrees, each 0 to 360: the inverse of <see cref="Euler(Vector3)"/>.</summary>
+    /// <summary>Converts a rotation to Euler angles in degrees, each 0 to 360. <see cref="Euler(Vector3)"/> converts them back.</summary>
     public static Vector3 ToEuler(Quaternion rotation)
     {
         var forward = Vector3.Transform(Vector3.UnitZ, rotation);

@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>The random generator shared by the whole game, so that a seed reproduces a sequence of events.</summary>
+/// <summary>The random generator of engine and client, so that a seed reproduces a sequence of events. Lua's math.random is separate.</summary>
 [Exposed]
 public static class SharedRandom
 {

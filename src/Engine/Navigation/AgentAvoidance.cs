@@ -1,6 +1,6 @@
 namespace Engine.Navigation;
 
-/// <summary>Plans and moves all navigation agents in each frame, with local avoidance between them.</summary>
+/// <summary>Plans and moves the enabled navigation agents in each frame, with local avoidance between them.</summary>
 internal static class AgentAvoidance
 {
     /// <summary>
@@ -70,7 +70,7 @@ internal static class AgentAvoidance
         }
     }
 
-    /// <summary>Returns a velocity that avoids or at least delays collisions, with little change from the desired one.</summary>
+    /// <summary>Returns the best compromise between a late collision, or none, and little change from the desired velocity.</summary>
     private static Vector3 Avoid(NavigationAgent agent, Vector3 desiredVelocity)
     {
         if (TimeToCollision(agent, desiredVelocity) >= TimeHorizon) return desiredVelocity;

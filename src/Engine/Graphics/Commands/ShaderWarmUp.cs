@@ -17,10 +17,10 @@ internal static class ShaderWarmUp
     private static int doneBefore;
     private static long start;
 
-    /// <summary>Whether a warm-up is running, during which each shader program is used for only one draw call.</summary>
+    /// <summary>Whether a warm-up is running, during which each shader program is used for at most one draw call.</summary>
     public static bool IsRunning { get; set; }
 
-    /// <summary>Whether objects are drawn with all shader variants that may be needed later.</summary>
+    /// <summary>Whether objects are also drawn with the optional shader features that they don't need yet.</summary>
     public static bool IsThorough { get; private set; }
 
     /// <summary>The progress of the warm-up, 0 to 1. Falls when further shader programs are needed.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>A blend factor. The values of all enumerations in this file are stored in materials.</summary>
+/// <summary>A blend factor. Materials can store the values of all enumerations in this file.</summary>
 public enum BlendFactor
 {
     Zero = 0,

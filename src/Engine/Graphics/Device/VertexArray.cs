@@ -5,7 +5,7 @@ namespace Engine.Graphics;
 
 /// <summary>The vertex buffers of a mesh, with offset and stride for each attribute, and its index buffer.</summary>
 /// <remarks>
-/// All meshes have the same vertex layout, because drivers would recompile the shader programs for another one. Attributes that a mesh lacks are read
+/// All meshes have the same vertex format, because drivers would recompile the shader programs for another one. Attributes that a mesh lacks are read
 /// from a buffer with default values.
 /// </remarks>
 internal sealed unsafe class VertexArray

@@ -188,7 +188,7 @@ public sealed class Mesh : EngineObject
     }
 
     /// <summary>
-    /// Returns a range of vertices for writing. Only this range is uploaded again. <see cref="SetVertexCount"/> must be called first.
+    /// Returns a range of vertices for writing, without a new upload of the whole mesh. <see cref="SetVertexCount"/> must be called first.
     /// </summary>
     public MeshVertices WriteVertices(int first, int count)
     {
@@ -199,7 +199,7 @@ public sealed class Mesh : EngineObject
             colors.Writable.Slice(first, count), uvs[0].Writable.Slice(first, count), uvs[1].Writable.Slice(first, count), uvs[2].Writable.Slice(first, count));
     }
 
-    /// <summary>Returns the positions of a range of vertices for writing. Only these are uploaded again.</summary>
+    /// <summary>Returns the positions of a range of vertices for writing, without a new upload of the whole mesh.</summary>
     public Span<Vector3> MoveVertices(int first, int count)
     {
         MovedVertices = ExtendRange(MovedVertices, MeshParts.SomePositions, first, count);
