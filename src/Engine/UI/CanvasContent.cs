@@ -262,7 +262,7 @@ internal sealed class CanvasContent(Canvas canvas)
         drawn.MeshChanged = true;
     }
 
-    /// <summary>Returns the matrix for drawing an element: upright text is aligned to whole pixels, so that its glyphs are sharp.</summary>
+    /// <summary>Returns the matrix for drawing an element: upright text is aligned to whole pixels, except on a canvas in the world.</summary>
     private Matrix4x4 SnapToPixels(Matrix4x4 matrix, bool isText)
     {
         if (!isText || !canvas.IsPixelExact || matrix.M12 != 0 || matrix.M21 != 0) return matrix;

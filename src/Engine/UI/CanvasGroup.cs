@@ -3,10 +3,11 @@ using Engine.UI.Controls;
 namespace Engine.UI;
 
 /// <summary>Controls opacity, interaction and pointer hits for its object and all children.</summary>
+/// <remarks>Opacity and pointer hits of a nested canvas with <see cref="Canvas.OverrideSorting"/> are unaffected.</remarks>
 [Exposed]
 public sealed class CanvasGroup : Behaviour
 {
-    /// <summary>A factor on the opacity of all elements in the group, from 0 to 1.</summary>
+    /// <summary>A factor on the opacity of the elements in the group, from 0 to 1.</summary>
     [Exposed, Stored] public float Alpha { get; set; } = 1;
 
     /// <summary>Whether controls in the group can be used.</summary>

@@ -5,7 +5,7 @@ namespace Engine.UI;
 /// <summary>The scale at which a camera shows a canvas in the world, to render its text at the right resolution.</summary>
 internal readonly struct CanvasScreenScale
 {
-    /// <summary>Steps per doubling of the scale. Without steps, all glyphs would be rendered again whenever the camera moves.</summary>
+    /// <summary>Steps per doubling of the scale, so that texts of nearly the same scale share their glyphs in the atlas.</summary>
     private const float Steps = 16;
 
     private readonly Vector3 eye;

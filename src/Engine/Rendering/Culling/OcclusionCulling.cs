@@ -30,7 +30,7 @@ internal sealed class OcclusionCulling
         return kept;
     }
 
-    /// <summary>Returns the part of the image (0 to 1) in which a horizontal surface may be visible: the whole image without occluders.</summary>
+    /// <summary>Returns the part of the image (0 to 1) in which a horizontal surface may be visible: all of it without occlusion culling.</summary>
     public Rect FindLevel(int slot) => isDrawn ? map.FindLevel(RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot)) : new Rect(0, 0, 1, 1);
 
     /// <summary>Whether an object is occluded. A large one is tested by its clusters, since its bounding box often sticks out.</summary>

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Replaces the materials' shaders by the replacement shader of a camera.</summary>
+/// <summary>Replaces the materials' shaders by the replacement shader of a camera. Items without a matching pass in it aren't drawn.</summary>
 internal sealed class ReplacementShaders
 {
     private DrawItem[] items = [];

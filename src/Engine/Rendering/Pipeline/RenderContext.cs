@@ -74,7 +74,7 @@ public sealed class RenderContext
         return false;
     }
 
-    /// <summary>Draws the visible opaque objects inside each projector's box again, with the projector's material.</summary>
+    /// <summary>Draws the visible opaque objects in each projector's frustum again, with the projector's material.</summary>
     /// <param name="tags">The passes of that material to draw.</param>
     public void DrawProjectors(CullingResults seen, PassTags tags)
     {

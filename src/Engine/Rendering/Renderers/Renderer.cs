@@ -41,7 +41,7 @@ public abstract class Renderer : Behaviour
         }
     }
 
-    /// <summary>The first material as an instance of this renderer: the first read access copies all materials.</summary>
+    /// <summary>The first material as an instance of this renderer: reading it copies all materials that are still shared.</summary>
     [Exposed]
     public Material? Material
     {

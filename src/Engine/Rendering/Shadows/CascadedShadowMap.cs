@@ -20,7 +20,7 @@ public sealed class CascadedShadowMap
     /// <summary>The shader globals with which shaders look up the shadow map.</summary>
     public ShadowGlobals Values { get; } = new();
 
-    /// <summary>The shadow map; null until the first shadows are drawn.</summary>
+    /// <summary>The shadow map; null until the first <see cref="Begin"/>.</summary>
     public RenderTexture? Map { get; private set; }
 
     /// <summary>

@@ -67,7 +67,7 @@ public sealed class ShadowGlobals
         PublishCascades();
     }
 
-    /// <summary>Sets only the shader globals for the cascades, after a further one was added.</summary>
+    /// <summary>Sets only the shader globals for the matrices, after that of a cascade or of the additional tile was set.</summary>
     public void PublishCascades()
     {
         int first = Array.FindIndex(cascades, static cascade => cascade is not null);

@@ -5,7 +5,7 @@ namespace Engine.Rendering;
 /// <summary>Finds the objects that cast the same shadow in every frame, so that it can be cached.</summary>
 internal static class StaticShadowCasters
 {
-    /// <summary>An object counts as static after this number of frames without a change.</summary>
+    /// <summary>A renderer counts as static after this number of frames without a change.</summary>
     private const int FramesToRest = 20;
 
     public static bool IsStatic(int slot)

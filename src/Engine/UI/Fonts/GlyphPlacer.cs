@@ -1,6 +1,6 @@
 namespace Engine.UI.Fonts;
 
-/// <summary>Aligns glyphs to whole pixels, so that they are sharp.</summary>
+/// <summary>Aligns the images of glyphs to whole pixels, so that they are sharp.</summary>
 internal static class GlyphPlacer
 {
     /// <summary>The minimum size in pixels at which the subpixel offset of a glyph isn't visible.</summary>
