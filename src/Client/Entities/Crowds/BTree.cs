@@ -13,7 +13,7 @@ internal struct BTContext
 {
     public NodeStatus curStatus;
 
-    /// <summary>The number of the child node that ran last, counted from 1; 0 for none.</summary>
+    /// <summary>The number of the child node that was selected in the last step, counted from 1; 0 for none.</summary>
     public int lasSelectedIndex;
 }
 
@@ -57,10 +57,7 @@ internal sealed class BTree_Prior(params BTree[] children) : BTree
             if (children[i].CanDoThis(data)) chosen = i + 1;
         if (chosen != context.lasSelectedIndex) Transition(data);
         context.lasSelectedIndex = chosen;
-        if (chosen == 0) return NodeStatus.Finished;
-        var status = children[chosen - 1].Update(data);
-        if (status == NodeStatus.Finished) context.lasSelectedIndex = 0;
-        return status;
+        return chosen == 0 ? NodeStatus.Finished : children[chosen - 1].Update(data);
     }
 
     public override void Transition(MonsterData data)
