@@ -11,7 +11,10 @@ internal static class PublishedPatches
 {
     private const string Folder = "remendo/", List = "patches.txt";
 
-    /// <summary>Returns an error message if published method patches were removed from the game, or null. Players would keep them.</summary>
+    /// <summary>
+    /// Returns an error message if the game no longer contains method patches that players have, or null. Players would keep them: only an empty
+    /// patch list revokes them.
+    /// </summary>
     /// <param name="changes">The changed bundles; null before the first publishing.</param>
     public static string? FindUnrevokedPatches(FileRecords? changes) => changes?.TryGetValue($"{Folder}{List}.bundle", out var list) == true && list.Digest.Length == 0
         ? "Players have method patches that the game no longer contains, and would keep them. An empty game/Remendo/Patches.txt revokes them."

@@ -72,7 +72,10 @@ public sealed class OrNullAnalyzer : DiagnosticAnalyzer
         _ => false,
     };
 
-    /// <summary>Returns the expressions that are assigned to a local in its method, except those that are only another local.</summary>
+    /// <summary>
+    /// Returns the expressions from which a local gets its value in its method; for a loop variable, the collection. Leaves out other locals, which
+    /// could form a cycle.
+    /// </summary>
     private static IEnumerable<IOperation?> SourcesOf(ILocalReferenceOperation local)
     {
         IOperation body = local;

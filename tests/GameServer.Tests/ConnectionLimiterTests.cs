@@ -34,6 +34,7 @@ public sealed class ConnectionLimiterTests
         Assert.Null(await last);
     }
 
+    /// <summary>127.0.0.1 is exempt from the limit for each address.</summary>
     /// <param name="clients">The last number of the address 127.0.0.x for each connection, in the order of connecting.</param>
     /// <param name="closed">The indices of the connections that have to be closed.</param>
     [Theory]

@@ -19,7 +19,7 @@ public sealed class PersonLook
     /// <summary>Length of the chin: -1 for short, 0 for average, 1 for long.</summary>
     public float Chin;
 
-    /// <summary>Size of the nose: -1 for small, 0 for average, 1 for large.</summary>
+    /// <summary>Size of the nose: -1 for small, 0 for average, 1 for large. A larger nose is also redder.</summary>
     public float Nose;
 
     /// <summary>Factor of the brows' thickness.</summary>
@@ -31,7 +31,7 @@ public sealed class PersonLook
     /// <summary>Upward curve of the mouth: 0 for none, 1 for a light smile, negative for a sad mouth.</summary>
     public float Smile = 1;
 
-    /// <summary>Fullness of the lips, and length of the lashes, from 0 to 1.</summary>
+    /// <summary>Fullness and redness of the lips, and length of the lashes, from 0 to 1.</summary>
     public float Lips, Lashes;
 
     /// <summary>How far the upper lids are raised: -1 for sleepy, 0 for average, 1 for wide awake.</summary>

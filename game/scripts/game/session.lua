@@ -54,7 +54,7 @@ local function connect()
   })
 end
 
---- Logs in with the publisher first, then with a game server from account.servers.
+--- Logs in under the player's name: first with the publisher, then with a game server from account.servers.
 function session.login(name, gameServer)
   session.name, session.server = name, gameServer
   account.login(name, connect, function() session.refused:Run "ACCOUNT_IS_REFUSED" end)

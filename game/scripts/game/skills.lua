@@ -4,7 +4,7 @@ local combat_config = require "game.combat_config"
 local settings = require "core.settings"
 
 local skills = {
-  --- All skills of players, from combat_config.skills.
+  --- All skills of players, by id.
   all = {},
 
   --- The names of the equipped skills, in the order of their quick slots.

@@ -295,7 +295,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     /// <summary>The camera's yaw speed when the device is tilted sideways by 1 g, in degrees per thirtieth of a second.</summary>
     public float gyroX { get; set; } = 3;
 
-    /// <summary>The camera's maximum pitch speed for a tilt of the device, in degrees per thirtieth of a second.</summary>
+    /// <summary>The maximum speed at which tilting the device changes the camera's pitch, in degrees per thirtieth of a second.</summary>
     public float gyroY { get; set; } = 2;
 
     public Vector2 TurnOf(Vector3 acceleration)

@@ -10,7 +10,7 @@ internal sealed class AnimationSystem : IParallelWork
     /// <summary>A snapshot of the players for this frame: animation events may disable some and enable others.</summary>
     private readonly List<PosePlayer> playing = [];
 
-    /// <summary>The players of this frame with many channels, which are distributed over all cores.</summary>
+    /// <summary>The players of this frame that have many channels. They are updated in parallel.</summary>
     private readonly List<PosePlayer> large = [];
 
     static AnimationSystem() => GameLoop.Add(FramePhase.Animation, new AnimationSystem().Play);

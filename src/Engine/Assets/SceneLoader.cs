@@ -15,7 +15,11 @@ public static class SceneLoader
         return loading.Result;
     }
 
-    /// <summary>Loads a scene asynchronously. The operation completes, and the scene's frame hooks begin, when all its objects are active.</summary>
+    /// <summary>
+    /// Loads a scene asynchronously. The operation completes, and the scene's frame hooks begin, when all its objects are active. Its result is null
+    /// if the scene can't be loaded.
+    /// </summary>
+    /// <param name="added">Whether the scene is added to the loaded ones, or replaces them all.</param>
     public static Operation<Scene> LoadAsync(string name, bool added = false) => new SceneOperation(name, Find(name), added);
 
     /// <summary>Unloads a scene asynchronously, in the next frame at the earliest. Returns null when none of that name is loaded.</summary>

@@ -10,7 +10,7 @@ internal sealed class ClipStream(byte[] file)
     private int count;
     private bool isDamaged;
 
-    /// <summary>The samples of the decoded section, in stereo alternately left and right.</summary>
+    /// <summary>The decoded section, in stereo alternately left and right. The array may be longer.</summary>
     public short[] Samples { get; private set; } = new short[16384];
 
     /// <summary>The index, within the clip, of the first sample frame in <see cref="Samples"/>.</summary>

@@ -51,7 +51,9 @@ internal static unsafe class Members
         Lua.RawSet(lua, metatable);
     }
 
-    /// <summary>Protects the metatable on top of the stack from scripts, since it contains functions that only Lua itself may call.</summary>
+    /// <summary>
+    /// Keeps scripts from reading or replacing the metatable on top of the stack: they could call its metamethods with wrong arguments.
+    /// </summary>
     public static void ProtectMetatable(nint lua)
     {
         Texts.Push(lua, "__metatable");

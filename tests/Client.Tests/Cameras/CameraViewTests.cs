@@ -67,7 +67,7 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal(10, DistanceToHero(), 0.01f);
     }
 
-    /// <summary>Zooming in moves the camera in front of the hero's face, where it can only be zoomed out again.</summary>
+    /// <summary>Zooming in moves the camera in front of the hero's face. From there, zooming out moves it away in two steps.</summary>
     [Fact]
     public void Zooming_in_enters_the_close_shot_and_zooming_out_twice_leaves_it()
     {

@@ -5,7 +5,7 @@ local day_lighting = require "game.day_lighting"
 
 local seconds, rate = 8, 20
 
--- Position of the camera (place) and the point that it looks at (look), at the start and at the end of the camera flight.
+-- The start (from) and the end (to) of the camera flight: the camera's position (place) and the point that it looks at (look).
 local from = { place = Vector3(168, 19, 46), look = Vector3(150, 3, 120) }
 local to = { place = Vector3(157, 8, 90), look = Vector3(143, 5, 140) }
 

@@ -217,6 +217,7 @@ public class AvatarModelLoader
     }
 
     /// <summary>Adds a material to a body part. It stays when the part's model changes.</summary>
+    /// <param name="matResPath">The asset path without ".mat".</param>
     /// <param name="avatarModelPartType">1 body, 2 head, 3 arm, 4 leg, 5 foot.</param>
     public void AddOtherMat(string matResPath, int avatarModelPartType) => Find(avatarModelPartType)?.AddOtherMat(matResPath);
 

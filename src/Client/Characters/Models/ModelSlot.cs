@@ -62,6 +62,7 @@ internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, A
     }
 
     /// <summary>Adds a material to the current model and to all later ones, until <see cref="RemoveOtherMat"/>.</summary>
+    /// <param name="matResPath">The asset path without ".mat".</param>
     public void AddOtherMat(string matResPath)
     {
         if (others.AddOtherMat(matResPath) is not { } material) return;

@@ -259,6 +259,7 @@ public class ModelView : EntityView
     [Exposed] public virtual void EnableXRay(bool enable) => shaderView.OrNull()?.PlayXRay(enable);
 
     /// <summary>Adds a material, such as an outline, to the model or to parts of a modular character.</summary>
+    /// <param name="matResPath">The asset path without ".mat".</param>
     /// <param name="avatarModelPartType">0 all, 1 body, 2 head, 3 arm, 4 leg, 5 foot (not the order of <see cref="GetPartObjs"/>).</param>
     [Exposed]
     public virtual void AddOtherMat(string matResPath, int avatarModelPartType)

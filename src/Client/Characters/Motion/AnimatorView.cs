@@ -45,7 +45,7 @@ public class AnimatorView : View
     private int skillLayerAll, disengageIdleLayer, disengageRunLayer;
     private float skillSpeed = 1;
 
-    /// <summary>The name of the trigger that started the last skill; null when the skill was played without a trigger.</summary>
+    /// <summary>The name of the trigger that started the last skill; null if the skill was stopped, or played without a trigger.</summary>
     private string? cacheSkillName;
 
     /// <summary>The controller for which the view was initialized.</summary>

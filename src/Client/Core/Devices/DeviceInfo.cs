@@ -114,6 +114,7 @@ public static class DeviceInfo
 
     /// <summary>Saves an image to the device's photo library.</summary>
     /// <param name="picPath">The image file, or a folder that contains one named <paramref name="picName"/>.</param>
+    /// <param name="picName">The file name in the photo library.</param>
     [Exposed]
     public static void SaveScreenShootToLocal(string picPath, string picName)
     {

@@ -42,7 +42,7 @@ public sealed class DebugFunctionProfilerPanel : DebugPanel
         });
     }
 
-    /// <summary>Returns the times of a code region: the total, then those for each info text. Only counts infos that contain the filter.</summary>
+    /// <summary>Returns the times of a code region for the info texts that contain the filter: their total, then those of each.</summary>
     internal static List<FunctionProfiler.Record> GetRecords(string name, string filter)
     {
         var total = new FunctionProfiler.Record(name, Total);

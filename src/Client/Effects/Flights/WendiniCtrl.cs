@@ -24,10 +24,10 @@ public class WendiniCtrl : EffectSelfMoveBase
     /// <summary>Up to this height above the ground, a rising projectile falls again before its peak.</summary>
     [Exposed] public float switchUpToDownDiss = 0.0001f;
 
-    /// <summary>A projectile that is launched no higher than this above the ground comes to rest at once, without a bounce.</summary>
+    /// <summary>The maximum launch height above the ground at which the projectile comes to rest at once, without a bounce.</summary>
     [Exposed] public float overDownDiss = 0.1f;
 
-    /// <summary>After a bounce, a projectile no higher than this above the ground comes to rest.</summary>
+    /// <summary>The maximum height above the ground at which the projectile comes to rest after a bounce.</summary>
     [Exposed] public float overUpDiss;
 
     private Vector3 lastPos;

@@ -55,7 +55,7 @@ public class RenderQueueView : Behaviour
 
     private readonly List<Renderer> renderers = [];
 
-    /// <summary>Sets the sorting order of the renderers, which is lower by <see cref="offetQueue"/> with each call.</summary>
+    /// <summary>Lowers <see cref="_lastQueue"/> by <see cref="offetQueue"/>, and sets it as the sorting order of the renderers.</summary>
     public void Init()
     {
         _lastQueue -= offetQueue;

@@ -14,13 +14,15 @@ public class DropItemManager : View
     private const string DROP_ITEM_NAME = "DropItem";
     private const int TriggerType = 22;
 
-    // ---- Events, each with the id of the dropped item --------------------------------------------------------
+    // ---- Events ----------------------------------------------------------------------------------------------
 
+    /// <summary>Raised with the item's id when scripts have to remove its name plate.</summary>
     [Exposed] public Action<string>? OnDestroyTopLogo { get; set; }
 
+    /// <summary>Raised with the item's id when it has reached its target, before its model is removed.</summary>
     [Exposed] public Action<string>? OnDestroyModel { get; set; }
 
-    /// <summary>Raised when an item has come to rest and can be picked up.</summary>
+    /// <summary>Raised with the item's id when it has come to rest and can be picked up.</summary>
     [Exposed] public Action<string>? OnItemPickAvailable { get; set; }
 
     /// <summary>Where items drop from if scripts give no start position; by default the hero's transform.</summary>
@@ -28,7 +30,11 @@ public class DropItemManager : View
 
     // ---- Creation --------------------------------------------------------------------------------------------
 
-    /// <summary>Drops an item, as its table describes.</summary>
+    /// <summary>Drops an item.</summary>
+    /// <param name="table">
+    /// Among others "gbId" (the item's id on the server), "modelId", "startPosition", "endPosition", and "radius" and "height" of the pickup area in
+    /// metres.
+    /// </param>
     /// <returns>The item's transform, by which the other methods identify it; null if its prefab can't be loaded.</returns>
     [Exposed]
     public Transform? CreateDropItem(LuaTable table)

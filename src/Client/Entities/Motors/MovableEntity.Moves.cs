@@ -19,8 +19,8 @@ public partial class MovableEntity
     // ---- Positions from the server ---------------------------------------------------------------------------
 
     /// <summary>
-    /// Applies one step of a movement from the server: sets the entity's position, and plays its walking or flying animation until
-    /// <see cref="StopMove"/>.
+    /// Applies one step of a movement from the server: moves the entity, on the ground unless its field "ignoreMapHeight" is true, and plays its
+    /// walking or flying animation until <see cref="StopMove"/>.
     /// </summary>
     /// <param name="w">The yaw in degrees.</param>
     [Exposed] public void ServerMoveTo(float x, float y, float z, float w) => ServerMovement.MoveTo(new Vector4(x, y, z, w));

@@ -2,7 +2,7 @@ using Places = KX.Utility.TransformEx;
 
 namespace Framework;
 
-/// <summary>Finds transforms by name or path, and returns their paths.</summary>
+/// <summary>Finds transforms by name or path, returns their paths, and reads and sets their positions, rotations and scales.</summary>
 public static class TransformEx
 {
     /// <summary>Whether the transform is the parent itself or a descendant of it.</summary>

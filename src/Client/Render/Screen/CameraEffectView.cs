@@ -48,7 +48,7 @@ public class CameraEffectView : View
 
     [Exposed] public float colorEffectSpeed { get; set; }
 
-    /// <summary>Whether the camera shakes. Setting it to false restores the full viewport.</summary>
+    /// <summary>Whether the camera shakes. True starts a short shake, which ends by itself; false restores the full viewport.</summary>
     [Exposed]
     public bool isShake
     {

@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>The action of a message box button, or of the Escape key. Gets the box.</summary>
+/// <summary>The action of a message box button, or of the Escape key. Gets the box, which stays open until the action closes it.</summary>
 public delegate void UIAction(UIView view);
 
 /// <summary>The content of a message box: title, text, buttons and their actions.</summary>
@@ -15,11 +15,12 @@ public class MessageBoxInfo
     [Exposed] public bool btnLActive;
     [Exposed] public string? btnLText;
 
-    /// <summary>The action of the left button; null closes the box.</summary>
+    /// <summary>The action of the left button. It has to close the box itself; null only closes the box.</summary>
     [Exposed] public UIAction? btnLAction;
 
     [Exposed] public bool btnRActive;
     [Exposed] public string? btnRText;
+    /// <summary>The action of the right button. It has to close the box itself; null only closes the box.</summary>
     [Exposed] public UIAction? btnRAction;
 
     /// <summary>The action of the Escape key and of a click beside the box; null ignores both.</summary>

@@ -59,7 +59,10 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
     /// <summary>Called while resources are unpacked or a program is downloaded: kilobytes so far, kilobytes in total, and the text to show.</summary>
     public Action<int, int, string>? progressValueFunc { get; set; }
 
-    /// <summary>Called after the step that updates the resources, even if there was no update.</summary>
+    /// <summary>
+    /// Called after the step that updates the resources, even if there was no update. The subscriber has to continue with
+    /// <see cref="SurgelDoGrayAppUpdate"/>.
+    /// </summary>
     public Action? configUpdateSuccessFunc { get; set; }
 
     /// <summary>Called when there is an optional update. The subscriber passes the player's choice to <see cref="UpdateChoose"/>.</summary>

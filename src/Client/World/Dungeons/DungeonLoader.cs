@@ -42,7 +42,7 @@ public class DungeonLoader : Behaviour
     /// <summary>The reason why the dungeon can't be built; empty if there is none.</summary>
     public string error { get; private set; } = "";
 
-    /// <summary>The progress from 0 to 1. Building counts as much as loading one prefab.</summary>
+    /// <summary>The progress from 0 to 1: the fraction of loaded prefabs, where building the dungeon counts as one more.</summary>
     public float progress => isDone ? 1 : loadedCount / (loads.Count + 1f);
 
     /// <summary>Starts to build a dungeon. Returns null when the scene has no object called "DungeonLoader".</summary>

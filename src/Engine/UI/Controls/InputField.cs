@@ -85,6 +85,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     /// character to insert, or 0 for none.</summary>
     [Exposed] public Func<string, int, char, char>? ValidateInput { get; set; }
 
+    /// <summary>Raised with the new text whenever it changes.</summary>
     [Exposed] public event Action<string>? ValueChanged;
 
     /// <summary>Raised with the text whenever editing ends, also by Escape or by disabling the field.</summary>

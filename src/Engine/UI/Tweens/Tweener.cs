@@ -45,6 +45,7 @@ public sealed class Tweener : IWait
 
     /// <summary>Starts an animation. Without a delay, its first state is applied at once. It ends early when its owner is destroyed.</summary>
     /// <param name="ease">The easing function; null for <see cref="Tweens.Ease.Out"/>.</param>
+    /// <param name="loops">The number of runs; 0 repeats endlessly.</param>
     public static Tweener Start(EngineObject owner, float duration, Action<float> apply, Func<float, float>? ease = null, float delay = 0, int loops = 1,
         bool pingPong = false, TweenClock clock = TweenClock.RealTime)
     {

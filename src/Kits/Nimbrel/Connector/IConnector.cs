@@ -22,9 +22,10 @@ public interface IConnector
 
     ConnectorResult Initialize(ConnectorInitInfo info);
 
+    /// <param name="clearBuffer">Passed on to the cloud kit; the local stand-in ignores it.</param>
     ConnectorResult Connect(ChannelType channel, string url, bool clearBuffer);
 
-    /// <summary>Connects to one of several addresses. Fails if there are none.</summary>
+    /// <summary>Connects to one of several addresses, which the kit chooses. Fails if there are none.</summary>
     ConnectorResult Connect(ChannelType channel, List<string>? urls, bool clearBuffer);
 
     ConnectorResult RelayConnect();

@@ -5,6 +5,7 @@ public static class VantkitAccount
 {
     public static event OnVantkitRetEventHandler<VantkitAccountRet>? AccountEvent;
 
+    /// <param name="codeType">Defined by the channel, as are all other types and "extraJson". They are passed on to the account kit.</param>
     public static void RequestVerifyCode(string channel, string account, int codeType, int accountType, string langType, string areaCode, string extraJson) =>
         Vantkit.Call($"RequestVerifyCode channel= {channel}", "requestVerifyCodeAdapter", [channel, account, codeType, accountType, langType, areaCode, extraJson]);
 

@@ -15,6 +15,7 @@ public static class VantkitFriend
     public static void AddFriend(VantkitFriendReqInfo info, string channel) =>
         Vantkit.Call($"AddFriend infoJson={info} channel={channel}", "addFriendAdapter", [info.ToString(), channel]);
 
+    /// <param name="extraJson">Passed on to the account kit.</param>
     public static void QueryFriends(int page, int count, bool isInGame, string channel, string subChannel, string extraJson) => Vantkit.Call(
         $"QueryFriends page={page} count={count} isInGame={isInGame} channel={channel} subChannel={subChannel} extraJson={extraJson}",
         "queryFriendsAdapter", [page, count, isInGame, channel, subChannel, extraJson]);

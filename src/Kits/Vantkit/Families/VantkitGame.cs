@@ -7,6 +7,7 @@ public static class VantkitGame
 {
     public static event OnVantkitRetEventHandler<VantkitBaseRet>? GameBaseRetEvent;
 
+    /// <param name="extraJson">Passed on to the account kit.</param>
     public static void Setup(string channel, string extraJson) =>
         Vantkit.Call($"Setup channel={channel} extra={extraJson}", "setupAdapter", [channel, extraJson]);
 

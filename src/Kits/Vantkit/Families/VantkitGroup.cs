@@ -5,6 +5,7 @@ public static class VantkitGroup
 {
     public static event OnVantkitRetEventHandler<VantkitGroupRet>? GroupRetEvent;
 
+    /// <param name="extraJson">Passed on to the account kit.</param>
     public static void CreateGroup(string unionID, string unionName, string roleName, string zoneID, string roleID, string extraJson) => Vantkit.Call(
         $"CreateGroup  unionID={unionID} unionName={unionName} roleName={roleName} zoneID={zoneID} roleID={roleID} extraJson={extraJson}",
         "createGroupAdapter", [unionID, unionName, roleName, zoneID, roleID, extraJson]);

@@ -9,6 +9,7 @@ public static class VantkitLogin
 
     // ---- Answered by LoginRetEvent ---------------------------------------------------------------------------
 
+    /// <param name="permissions">Defined by the channel, as are "subChannel" and "extraJson". They are passed on to the account kit.</param>
     public static void Login(string channel, string permissions, string subChannel, string extraJson) => Vantkit.Call(
         $"login channel= {channel} permissions={permissions} subChannel={subChannel} extraJson={extraJson}",
         "loginAdapter", [channel, permissions, subChannel, extraJson]);

@@ -9,16 +9,19 @@ public static class VantkitTools
     public static event OnVantkitRetEventHandler<VantkitToolsRet>? ToolsRetEvent;
     public static event OnVantkitRetEventHandler<VantkitToolsFreeFlowRet>? ToolsFreeFlowRetEvent;
 
+    /// <param name="extra">Passed on to the account kit.</param>
     public static bool IsAppInstalled(string channel, string extra) =>
         Vantkit.Ask<bool>($"IsAppInstalled channel={channel}", "isAppInstalledAdapter", [channel, extra]);
 
     public static void OpenDeepLink(string link) => Vantkit.Call($"OpenDeepLink link={link}", "openDeepLinkAdapter", [link]);
 
     /// <summary>Requests a short link for an address. Returns whether an answer will follow.</summary>
+    /// <param name="typeMark">Passed on to the account kit.</param>
     public static bool ConvertShortUrl(string url, string typeMark) =>
         Vantkit.Ask<bool>($"ConvertShortUrl url={url} typeMark={typeMark}", "convertShortUrlAdapter", [url, typeMark]);
 
     /// <summary>Requests the carrier's terms for free traffic. Returns whether an answer will follow.</summary>
+    /// <param name="key">Passed on to the account kit, as is "extra". Masked in the log.</param>
     public static bool GetFreeFlowInfo(string key, string extra) =>
         Vantkit.Ask<bool>($"getFreeFlowInfo key={Secrets.Mask(key)}", "getFreeFlowInfoAdapter", [key, extra]);
 

@@ -6,6 +6,7 @@ public static class VantkitWebView
 {
     public static event OnVantkitRetEventHandler<VantkitWebViewRet>? WebViewRetEvent;
 
+    /// <param name="extraJson">Passed on to the account kit.</param>
     public static void OpenUrl(string url, VantkitWebViewOrientation screenType, bool isFullScreen, bool isUseURLEcode, string extraJson, bool isBrowser) => Vantkit.Call(
         $"OpenUrl url={url} screenType={screenType} isFullScreen={isFullScreen} isUseURLEcode={isUseURLEcode} extraJson={extraJson} isBrowser={isBrowser}",
         "openUrlAdapter", [url, (int)screenType, isFullScreen, isUseURLEcode, extraJson, isBrowser]);
