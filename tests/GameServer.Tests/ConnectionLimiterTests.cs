@@ -41,7 +41,7 @@ public sealed class ConnectionLimiterTests
     [InlineData(9, 2, false, new[] { 2, 3, 2, 2, 2 }, new[] { 0, 2 })]
     [InlineData(9, 2, false, new[] { 1, 1, 1 }, new int[0])]
     [InlineData(4, 9, true, new[] { 3, 2, 2, 4 }, new[] { 1 })]
-    public async Task A_new_connection_at_a_limit_closes_the_oldest_one_of_the_address_with_the_most_connections(int maxConnections, int maxPerAddress, bool keepsOneFree, int[] clients, int[] closed)
+    public async Task A_new_connection_at_a_limit_closes_the_oldest_one_of_its_address_or_of_the_address_with_the_most_connections(int maxConnections, int maxPerAddress, bool keepsOneFree, int[] clients, int[] closed)
     {
         await using var limiter = new ConnectionLimiter(maxConnections, maxPerAddress) { ExemptsLoopback = true, KeepsOneFree = keepsOneFree };
         // Like the update server: one socket for IPv4 and IPv6.

@@ -269,7 +269,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Healing_can_revive_a_player()
+    public void A_healing_skill_revives_a_defeated_player()
     {
         Start(damage: 1, aggroRange: 0);
         using var ada = new TestClient(server);

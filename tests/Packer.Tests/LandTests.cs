@@ -87,7 +87,7 @@ public sealed class LandTests
     [InlineData(0, 0)]
     [InlineData(0.3f, 0)]
     [InlineData(2, 1.55f)]
-    public void Stream_begins_below_its_bank_but_never_below_the_lake(float bank, float source)
+    public void A_stream_lies_below_its_banks_but_never_below_the_lake(float bank, float source)
     {
         Vector3[] heights = [new(0, bank, 0), new(40, bank, 0), new(0, bank, 40)];
         var terrain = new TerrainHeight(new LandPlan { Heights = heights, Roughness = 0, Streams = [new WayPlan { Course = [new(5, 5), new(30, 30)] }] });

@@ -69,7 +69,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>Zooming in moves the camera in front of the hero's face. From there, zooming out moves it away in two steps.</summary>
     [Fact]
-    public void Zooming_in_enters_the_close_shot_and_zooming_out_twice_leaves_it()
+    public void Zooming_in_enters_the_close_shot_of_the_face_and_zooming_out_twice_leaves_it()
     {
         hero.EulerAngles = new Vector3(0, 90, 0);
         int entered = 0, left = 0;

@@ -84,7 +84,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void A_post_processing_profile_of_a_camera_affects_no_other_camera_and_keeps_transparency()
+    public void A_post_processing_profile_of_a_camera_affects_no_other_camera_and_keeps_the_alpha_of_its_image()
     {
         var second = AddCamera("second");
         (second.Depth, second.CullingMask, second.TargetTexture) = (0.5f, LayerMask.Of(13), new RenderTexture(32, 32));

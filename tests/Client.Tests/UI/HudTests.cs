@@ -65,7 +65,7 @@ public sealed class HudTests : IDisposable
     [InlineData("off", 0)]
     [InlineData("gone", 0)]
     [InlineData("changed", 0)]
-    public void Aimed_skill_is_cast_on_release_unless_its_slot_was_disabled_or_reassigned(string end, int casts)
+    public void Aimed_skill_is_cast_on_release_unless_its_slot_was_disabled_or_got_a_skill_that_is_cast_on_press(string end, int casts)
     {
         var slot = MakeSlot<SkillSlot>();
         int cast = 0;

@@ -23,7 +23,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void Tutorial_filter_forwards_pointer_events_to_its_target_only()
+    public void Tutorial_filter_sends_its_pointer_events_to_its_target_and_releases_that_before_the_next_one()
     {
         var (first, second) = (AddButton("A"), AddButton("B"));
         var filter = root.GameObject.AddComponent<GuideEventFilter>();
@@ -136,7 +136,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void Layout_groups_skip_children_with_scale_zero()
+    public void Pro_layout_groups_skip_children_whose_scale_is_zero_on_all_axes()
     {
         root.GameObject.AddComponent<VerticalLayoutGroupPro>().ControlHeight = false;
         var rows = Enumerable.Range(0, 3).Select(_ => MakeRect(root, 50, 20)).ToArray();
