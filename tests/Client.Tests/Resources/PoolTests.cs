@@ -1,6 +1,7 @@
 using Engine.Tests.Assets;
 using Framework;
 using KX;
+using KX.Game;
 
 namespace Client.Tests.Resources;
 
@@ -132,6 +133,16 @@ public sealed class PoolTests : IDisposable
         EngineObject.DestroyNow(lamp);
         BundledGame.Sweep();
         Assert.Empty(AssetMananger.taskes);
+    }
+
+    [Fact]
+    public void A_prefab_load_task_that_is_destroyed_while_loading_counts_as_finished()
+    {
+        var task = new PrefabLoadTask("lamp.prefab", "lamp", null);
+        task.Run();
+        Assert.False(task.Update());
+        task.Destroy();
+        Assert.True(task.Update());
     }
 
     [Fact]

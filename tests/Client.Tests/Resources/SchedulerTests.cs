@@ -50,14 +50,6 @@ public sealed class SchedulerTests : IDisposable
     }
 
     [Fact]
-    public void A_prefab_load_task_that_is_destroyed_while_loading_counts_as_finished()
-    {
-        var model = new PrefabLoadTask();
-        model.Destroy();
-        Assert.True(model.Update());
-    }
-
-    [Fact]
     public void Stopping_a_scheduler_destroys_the_running_task_and_drops_queued_actions()
     {
         queue.PushTask(new Work(log, frames: 9));

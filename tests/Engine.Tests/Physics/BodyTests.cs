@@ -168,10 +168,16 @@ public sealed class BodyTests : IDisposable
 
         // Moved parallel to a slope, it isn't deflected.
         Box("hill", new Vector3(-15, 0, 0), new Vector3(10, 0.2f, 40)).Transform.Rotation = Mathx.Euler(0, 0, -30);
-        PhysicsWorld.Raycast(new Vector3(-14, 5, 0), -Vector3.UnitY, 10, LayerMask.All, out var hill);
+        PhysicsWorld.Raycast(new Vector3(-16, 5, 0), -Vector3.UnitY, 10, LayerMask.All, out var hill);
         figure.Transform.Position = hill.Point + new Vector3(0, 0.1f, 0);
         var way = Vector3.Cross(hill.Normal, Vector3.UnitZ) * 0.1f;
         for (int i = 0; i < 10; i++) Assert.True(Vector3.Distance(way, figure.Move(way)) < 1e-5f);
+
+        // Moved horizontally against the slope, it climbs.
+        float foot = figure.Transform.Position.Y;
+        for (int i = 0; i < 20; i++) figure.Move(new Vector3(-0.1f, -0.05f, 0));
+        Assert.InRange(figure.Transform.Position.Y - foot, 0.8f, 0.9f);
+        Assert.True(figure.IsGrounded);
 
         static GameObject Box(string name, Vector3 position, Vector3 size)
         {
