@@ -20,6 +20,7 @@ public class MessageBoxInfo
 
     [Exposed] public bool btnRActive;
     [Exposed] public string? btnRText;
+
     /// <summary>The action of the right button. It has to close the box itself; null only closes the box.</summary>
     [Exposed] public UIAction? btnRAction;
 
