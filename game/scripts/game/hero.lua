@@ -108,8 +108,10 @@ function Hero:canStickFly()
   return true
 end
 
-function Hero:checkMoveState()
+--- Called before the hero follows a path. Takes the clicked point if the player has clicked one.
+function Hero:checkMoveState(_, point)
   self:setSpeed(fastest(self))
+  if point then movement_input.headFor(point) end
   return true
 end
 

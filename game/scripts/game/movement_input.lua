@@ -46,6 +46,13 @@ local frontAngle, newInputAngle = 50, 30
 -- Whether the hero flies; whether the player still holds the virtual stick from running; and the current turn to the side and upwards.
 local isFlying, isRunningStill, aside, up = false, false, 0, 0
 
+-- The clicked point to which the hero wades or swims, and when he gives up; nil for none. No path begins in the water, so he heads straight
+-- for the point until he is on land.
+local destination, deadline
+
+-- The slowest progress towards that point, in m/s, before he gives up.
+local minProgress = 1
+
 local function approach(value, goal, step)
   return value < goal and math.min(goal, value + step) or math.max(goal, value - step)
 end
@@ -73,11 +80,35 @@ local function findCourse(ahead, aim, seconds)
   return course or ahead + aim
 end
 
+--- Whether a path to a point can begin at the hero's position. In the water, where there is no navigation mesh, the client finds none, or one
+--- that begins on the nearest land.
+local function canStartPath(point)
+  local at, path = hero:GetClientPos(), hero:CalculatePath(point)
+  return path ~= nil and (path[1].X - at.X) ^ 2 + (path[1].Z - at.Z) ^ 2 < 0.01
+end
+
+--- Returns the deflection of the stick that moves the hero straight to the clicked point. As soon as he is on land, starts a path instead.
+local function steerToDestination()
+  local point = destination
+  local way = point - hero:GetClientPos()
+  local isOnLand = canStartPath(point)
+  if isOnLand or way.X ^ 2 + way.Z ^ 2 < 0.25 or Time.GameTime > deadline or hero:InDeadState() or not movement_input.isOn then
+    movement_input.halt()
+    if isOnLand and movement_input.isOn then hero:NaviTo { point.X, point.Y, point.Z, 0 } end
+    return 0, 0
+  end
+  -- The direction already follows the camera's turns.
+  course = nil
+  local aim = math.atan(way.X, way.Z) - math.rad(hero:GetCameraRatationAngle().Y)
+  return math.sin(aim), math.cos(aim)
+end
+
 --- Handles the virtual stick once a frame. Takes its deflection to the right and ahead, from -1 to 1.
 local function steer(x, y)
   steeredAt = Time.FrameCount
   if not hero then return end
   if isFlying then return fly(x, y) end
+  if x ~= 0 or y ~= 0 then destination = nil elseif destination then x, y = steerToDestination() end
   local wish, pace
   if movement_input.isOn and (x ~= 0 or y ~= 0) then
     wish = math.deg(math.atan(x, y))
@@ -125,12 +156,18 @@ end
 
 --- Sets the entity that the player steers, by the client's object; nil for none.
 function movement_input.setEntity(entity)
-  hero, movement_input.pace, isFlying = entity, 0, false
+  hero, movement_input.pace, isFlying, destination = entity, 0, false, nil
+end
+
+--- Called when the player has clicked a point on the ground: moves the hero there if he is in the water. On land, the client finds a path.
+function movement_input.headFor(point)
+  if isFlying or canStartPath(point) then return end
+  destination, deadline = point, Time.GameTime + 1 + Vector3.Distance(hero:GetClientPos(), point) / minProgress
 end
 
 --- Stops the hero at once.
 function movement_input.halt()
-  movement_input.pace = 0
+  movement_input.pace, destination = 0, nil
   input:InGameNaviMove(0, 0)
 end
 
@@ -141,7 +178,7 @@ end)
 
 --- Switches between steering in flight and on the ground.
 function movement_input.fly(flies)
-  isFlying, isRunningStill, aside, up, movement_input.pace = flies, true, 0, 0, 0
+  isFlying, isRunningStill, aside, up, movement_input.pace, destination = flies, true, 0, 0, 0, nil
   input:InGameNaviMove(0, 0)
   input:InGameFlyDirectionDrag(0, 0)
 end
