@@ -15,7 +15,7 @@ internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition 
 
     public int currentDataIndex { get; private set; }
 
-    /// <summary>Sets the available modes, and applies the one that the player has chosen last.</summary>
+    /// <summary>Sets the available modes, and applies the one in the player's setting "cameraDistanceMode", which scripts store.</summary>
     public void SetList(LuaTable? tables)
     {
         if (tables is null) return;

@@ -11,7 +11,7 @@ internal sealed class SmoothTurn(CameraGoal aim, ViewValues view, Follow follow)
     public void Reset() => time = 0;
 
     /// <summary>Continues the turn for one frame.</summary>
-    /// <param name="ahead">The horizontal direction in which the camera looks at the end of the turn.</param>
+    /// <param name="ahead">The direction towards which the camera turns. Only its yaw counts.</param>
     /// <param name="angle">The deviation in degrees, which determines the speed.</param>
     public void Turn(ref CameraShot shot, in CameraFrame frame, Vector3 ahead, float angle)
     {

@@ -31,7 +31,7 @@ internal static class EffectTargets
 
     // ---- Bones -----------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the first existing bone of an entity or its weapon, or else the entity's transform. Null without an entity.</summary>
+    /// <summary>Returns the first bone that exists, or else the entity's <see cref="IModelOwner.positionAgent"/>; null without an entity.</summary>
     /// <param name="equipId">The index of the weapon's equipment slot, or <see cref="OwnBones"/>.</param>
     private static Transform? FindBone(IModelOwner? owner, int equipId, params ReadOnlySpan<string> names)
     {

@@ -348,7 +348,7 @@ public class EffectView : View
         return MathF.Min(most, Timeout);
     }
 
-    /// <summary>Moves the effects of a removed entity from its model to the <see cref="positionRoot"/>, where they continue to their end.</summary>
+    /// <summary>Moves all effects of a removed entity to the <see cref="positionRoot"/>, where they stay visible while its model is hidden.</summary>
     public void SetShowEffectParentToPositionRoot()
     {
         isDetached = true;

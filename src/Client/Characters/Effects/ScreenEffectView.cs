@@ -68,7 +68,7 @@ public class ScreenEffectView : View
         else data.ApplyAlpha();
     }
 
-    /// <summary>Whether a screen effect still plays. Effects can end by themselves, without a notification.</summary>
+    /// <summary>Whether a screen effect still plays. The <see cref="EffectView"/> may have ended it.</summary>
     private bool IsPlaying(ScreenEffectData? data) => data is not null && data.shown && effectView.OrNull()?.IsShowing(data.key, data.shown) == true;
 
     private void Kill(ref ScreenEffectData? layer, string key)

@@ -128,7 +128,7 @@ public class CommonShaderView : EntityView
         return true;
     }
 
-    /// <summary>Counts one renderer less for a shared material. After the last one, resets the material's render queue.</summary>
+    /// <summary>Counts one renderer less for a shared material. After the last one, an opaque material gets the <see cref="DefaultQueue"/>.</summary>
     private static void ReleaseMaterial(Material material)
     {
         int left = shared.GetValueOrDefault(material) - 1;

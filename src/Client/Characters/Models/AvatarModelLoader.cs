@@ -14,7 +14,7 @@ public class AvatarModelLoader
 {
     private const string TAG = "AvatarModelLoader", physiqueKey = "physique", shadowKey = "shadow", headKey = "head", eyeballKey = "eyeball", HP_team_info = "HP_team_info";
 
-    /// <summary>The keys of the body parts. Scripts and effects refer to them by their position here, beginning with 1.</summary>
+    /// <summary>The keys of the body parts. <see cref="AddOtherMat"/> and effects refer to them by their position here, beginning with 1.</summary>
     private static readonly string[] partKeys = ["body", "head", "arm", "leg", "foot"];
 
     private readonly ModelContext context;

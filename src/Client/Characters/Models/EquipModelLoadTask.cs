@@ -78,7 +78,7 @@ public sealed class EquipModelLoadTask(Equip equip) : PrefabLoadTask(
     equip.IsAlive ? $"{equip.modelId}_skeleton" : $"{equip.modelId}",
     null)
 {
-    /// <summary>The item to show. May be replaced by one with the same model and other materials.</summary>
+    /// <summary>The item to show. May be replaced by one with the same model, but other materials or bones.</summary>
     internal Equip Equip { get; set; } = equip;
 
     /// <summary>The animator of an item with animations of its own, such as wings; null for other items.</summary>

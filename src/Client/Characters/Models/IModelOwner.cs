@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The entity that a model belongs to, with what the model, its effects and its sounds need of it.</summary>
+/// <summary>The entity that a model belongs to, with what the model and its effects need of it.</summary>
 public interface IModelOwner
 {
     long id { get; }

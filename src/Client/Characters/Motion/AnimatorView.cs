@@ -152,7 +152,7 @@ public class AnimatorView : View
     public void PlayState(string state) => anim.OrNull()?.Play(state);
 
     /// <summary>Plays a skill animation at the given speed, and switches off the layers for standing and running.</summary>
-    /// <param name="transitionDuration">Without effect: the controller defines the transitions.</param>
+    /// <param name="transitionDuration">Without effect: a state starts at once, and after a trigger the controller defines the transition.</param>
     /// <param name="isTigger">Whether the name is that of a trigger, not of a state.</param>
     public void PlaySkillAnim(string skillAnim, float transitionDuration, float speed, bool isTigger)
     {

@@ -14,7 +14,7 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
     /// <summary>An id that several sounds can share, to be stopped together; 0 for none.</summary>
     public int audioIdtrigger { get; init; }
 
-    /// <summary>The type of the sound: 2 for an exclusive one, which stops other sounds of the entity.</summary>
+    /// <summary>The type of the sound: 2 for an exclusive one, which stops most other sounds of the entity.</summary>
     public int soundType { get; init; }
 
     /// <summary>Seconds of silence between two repetitions of a looped sound.</summary>

@@ -10,7 +10,7 @@ public class AudioView : View
 {
     private readonly List<AudioData> audios = [], audioInjured = [];
 
-    /// <summary>Looping sounds stopped by an exclusive sound. They start again when it is over, or with the next call of PlayAudioAt.</summary>
+    /// <summary>Looping sounds stopped by an exclusive sound. They start again when it is over, at the latest.</summary>
     private readonly List<AudioData> audiosTaven = [];
 
     /// <summary>The last footstep of each foot, since one may still be audible when the next one starts.</summary>

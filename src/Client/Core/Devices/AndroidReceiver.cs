@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Sends the message "ON_LOCATION_CHANGED" when the device reports its location.</summary>
+/// <summary>Sends the message "ON_LOCATION_CHANGED" with the device's location. Desktop computers don't report one.</summary>
 [Exposed]
 public class AndroidReceiver : Behaviour
 {

@@ -7,7 +7,7 @@ namespace KX.Manager;
 [Exposed]
 public class AudioManager : View
 {
-    /// <summary>The messages about sound settings. Receiving them has no effect here: the scripts apply the settings themselves.</summary>
+    /// <summary>The messages about sound settings. Receiving them has no effect here: scripts must apply the settings themselves.</summary>
     [Exposed] public override string[] messages => ["MSG_SETTING_INITIALIZED", "backGroundMusic", "gameSoundEffect", "characterVoice"];
 
     [Exposed] public void MuteAudio(bool isMute, string bus) => Sounds.GetBus(bus).IsMuted = isMute;

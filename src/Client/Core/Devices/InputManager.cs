@@ -2,7 +2,7 @@ using Engine.Input;
 
 namespace KX.Manager;
 
-/// <summary>Forwards input gestures from the interface and scripts to the subscribers that control the hero and the camera.</summary>
+/// <summary>Forwards input gestures from scripts to the subscribers that control the hero and the camera.</summary>
 [Exposed]
 public class InputManager
 {

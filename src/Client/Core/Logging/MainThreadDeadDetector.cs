@@ -9,7 +9,7 @@ namespace KX.Utility;
 [Exposed]
 public static class MainThreadDeadDetector
 {
-    /// <summary>The time without a new frame after which the main thread counts as hanging.</summary>
+    /// <summary>The interval between two checks for a new frame. If there is none, the main thread counts as hanging.</summary>
     private static readonly TimeSpan stallTimeout = TimeSpan.FromSeconds(3);
 
     private static readonly Lock @lock = new();

@@ -40,7 +40,7 @@ public class EntityMonster : CombatEntity
         base.OnSkeletonLoaded();
     }
 
-    /// <summary>Hides the creature. Destroys it when its effects have ended and the delay in its Lua table is over.</summary>
+    /// <summary>Hides the creature. Destroys it when the delay in its Lua table is over and its effects, except looping ones, have ended.</summary>
     [Exposed]
     public override void OnDestroyEntity()
     {
