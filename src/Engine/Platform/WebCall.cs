@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Security.Authentication;
 using System.Text;
 
@@ -165,6 +166,10 @@ public sealed class WebCall : Operation, IDisposable
         await Read(source, source.Length, silence);
     }
 
+    /// <summary>Whether the received data is written to <see cref="SaveTo"/>. The body of an error response stays in memory.</summary>
+    [MemberNotNullWhen(true, nameof(SaveTo))]
+    private bool IsSaved => SaveTo is not null && Status is 0 or (>= 200 and < 300);
+
     /// <summary>Sends the HTTP request and reads the response. Returns the error, or null. An error status counts as an error, but its body is
     /// kept.</summary>
     /// <param name="silence">Cancelled by <see cref="Abort"/>, and when nothing arrives for <see cref="Timeout"/> seconds.</param>
@@ -181,7 +186,7 @@ public sealed class WebCall : Operation, IDisposable
         StartSilence(silence);
         using var response = await WebClients.For(UseProxy).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, silence.Token);
         Status = (int)response.StatusCode;
-        if (SaveTo is null || Status >= 400) MaxBytes = Math.Min(MaxBytes, MaxInMemory);
+        if (!IsSaved) MaxBytes = Math.Min(MaxBytes, MaxInMemory);
         await using var source = await response.Content.ReadAsStreamAsync(silence.Token);
         await Read(source, response.Content.Headers.ContentLength ?? -1, silence);
         return response.IsSuccessStatusCode ? null : $"{Status} {response.ReasonPhrase}";
@@ -190,7 +195,7 @@ public sealed class WebCall : Operation, IDisposable
     private async Task Read(Stream source, long length, CancellationTokenSource silence)
     {
         Interlocked.Exchange(ref total, length);
-        if (SaveTo is null || Status >= 400)
+        if (!IsSaved)
         {
             var memory = new MemoryStream();
             await Copy(source, memory, silence);

@@ -65,12 +65,19 @@ public sealed class WebCallTests : IDisposable
         call.Received += (received, total) => told = (received, total, told.Existed || File.Exists(path));
         call.Finish();
         Assert.Equal((null, (300_000L, 300_000L, false), 300_000L), (call.Error, told, new FileInfo(path).Length));
+    }
 
-        var missing = WebCall.Get(address + "missing");
-        missing.SaveTo = Path.Combine(folder.Path, "missing.bin");
-        missing.Finish();
-        Assert.Equal(("404 Not Found", "no such page"), (missing.Error, missing.Text));
-        Assert.Equal(["new"], Directory.GetFileSystemEntries(folder.Path).Select(Path.GetFileName));
+    [Theory]
+    [InlineData("missing", "404 Not Found")]
+    [InlineData("moved", "302 Found")]
+    public void A_failed_download_keeps_the_previous_file_and_returns_the_page_of_the_error(string page, string error)
+    {
+        string path = folder.Write("file.txt", "previous");
+        var call = WebCall.Get(address + page);
+        call.SaveTo = path;
+        call.Finish();
+        Assert.Equal((error, "no such page", "previous"), (call.Error, call.Text, File.ReadAllText(path)));
+        Assert.Equal([path], Directory.GetFileSystemEntries(folder.Path));
     }
 
     [Fact]
@@ -148,8 +155,8 @@ public sealed class WebCallTests : IDisposable
             case "/large":
                 answer = new byte[300_000];
                 break;
-            case "/missing":
-                response.StatusCode = 404;
+            case "/missing" or "/moved":
+                response.StatusCode = request.Url.AbsolutePath == "/missing" ? 404 : 302;
                 answer = "no such page"u8.ToArray();
                 break;
             case "/stall":
