@@ -4,7 +4,7 @@ using System.Runtime.Loader;
 
 namespace Remendo.Core;
 
-/// <summary>Loads the methods of one patch as an assembly. The runtime compiles them, so they are as fast as any others.</summary>
+/// <summary>Loads the methods of one patch as an assembly, which the runtime compiles like any other.</summary>
 public sealed class VirtualMachine
 {
     private const BindingFlags Any = BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;

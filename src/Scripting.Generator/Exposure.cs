@@ -26,7 +26,8 @@ internal static class Exposure
     public static bool IsMarked(ISymbol symbol, string attributeName) => symbol.GetAttributes().Any(attribute =>
         attribute.AttributeClass is { ContainingNamespace: { Name: "Objects", ContainingNamespace.Name: "Engine" } } type && type.Name == attributeName);
 
-    /// <summary>Returns the members of a type that scripts can use: those marked as exposed, but almost all public ones of a struct.</summary>
+    /// <summary>Returns the members of a type that scripts can use: those marked as exposed, almost all public ones of a struct, or
+    /// <see cref="vectorMembers"/> of .NET's vectors.</summary>
     public static IEnumerable<ISymbol> MembersOf(INamedTypeSymbol type)
     {
         bool isVector = VectorTypes.Contains(type.ToDisplayString());

@@ -7,8 +7,8 @@ using Microsoft.CodeAnalysis.Operations;
 namespace Scripting.Generator;
 
 /// <summary>
-/// Finds exposed members that open files without checking the path: scripts come from
-/// a server, so all their paths must go through ScriptPath.
+/// Finds exposed members that open files without checking the path: scripts come from a server, so all their paths
+/// must go through ScriptPath. Files that are opened by a called method are not found.
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class ScriptPathAnalyzer : DiagnosticAnalyzer

@@ -8,7 +8,7 @@ public sealed class TorrinConfig
 
     public int maxDownTask = 3;
 
-    /// <summary>The maximum number of connections for each download.</summary>
+    /// <summary>The maximum number of connections for each download. Only stored.</summary>
     public int maxDownloadsPerTask = 3;
 
     public string resDir = "";

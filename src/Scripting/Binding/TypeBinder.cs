@@ -63,8 +63,8 @@ public sealed unsafe class TypeBinder
     public void Constructor(delegate*<LuaCall, int> call) => SetFunction(classMetatable, "__call", call);
 
     /// <summary>
-    /// Sets the functions that read and write elements by any key, for types like lists. They replace the look-up of members by name. Also
-    /// makes <c>pairs</c> iterate over the elements.
+    /// Sets the functions that read and write elements by any key, for types like lists. They replace the look-up of members by name: to keep
+    /// the methods, the getter has to return <see cref="LuaCall.ReturnMethod"/>. Also makes <c>pairs</c> iterate over the elements.
     /// </summary>
     public void Indexer(delegate*<LuaCall, int> get, delegate*<LuaCall, int> set)
     {

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Scripting.Native;
 
-/// <summary>Caches C# strings by their UTF-8 bytes. This avoids allocations for names and keys that scripts pass in each frame.</summary>
+/// <summary>Caches short C# strings by their UTF-8 bytes. This avoids allocations for names and keys that scripts pass in each frame.</summary>
 internal static class TextCache
 {
     private const int LongestKept = 40;

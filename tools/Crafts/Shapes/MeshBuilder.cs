@@ -232,7 +232,7 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Removes the triangles that can't be seen from any point outside: the backs of beams in walls, what is below roof tiles.</summary>
+    /// <summary>Removes hidden triangles, which no sample ray from outside reaches: the backs of beams in walls, what is below roof tiles.</summary>
     public MeshBuilder RemoveHidden()
     {
         bool[] seen = VisibleFaceFinder.Find(Places());

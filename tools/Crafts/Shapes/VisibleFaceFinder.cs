@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace Crafts.Shapes;
 
-/// <summary>Finds the triangles of a mesh that are visible from outside.</summary>
+/// <summary>Finds the triangles of a mesh that are visible from outside, by sample rays.</summary>
 internal static class VisibleFaceFinder
 {
     /// <summary>Distance of the sample points on a triangle, in metres. An edge has at most <see cref="MaxSteps"/> of them.</summary>

@@ -16,7 +16,7 @@ public enum SkinRole
     /// <summary>The main button of a screen.</summary>
     Primary = 6,
 
-    /// <summary>A button without a visible box until the pointer hovers over it.</summary>
+    /// <summary>A button whose box is visible only while it is hovered, pressed or focused.</summary>
     Quiet = 7,
     Tab = 8,
     TabMark = 9,

@@ -6,7 +6,8 @@ namespace Engine.UI.Theming;
 /// <summary>The theme of the interface: colours, font sizes, distances and animation times.</summary>
 /// <remarks>
 /// The design: calm dark panels through which the world is visible, ivory text, thin lines, and a single amber accent
-/// for what matters now. All styles are derived from these few values, so a change here applies to every screen.
+/// for what matters now. All styles are derived from these few values. Some prefabs have colours of their own, such
+/// as the startup screens and progress bars.
 /// </remarks>
 public sealed class Theme
 {
