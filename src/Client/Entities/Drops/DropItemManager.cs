@@ -52,7 +52,9 @@ public class DropItemManager : View
         return drop;
     }
 
-    /// <summary>Drops an object that scripts have created, so that it can be picked up within a radius and height in metres.</summary>
+    /// <summary>
+    /// Drops an object that scripts have created. Its child "Collider" becomes the trigger for the pickup, with a radius and height in metres.
+    /// </summary>
     /// <param name="gbId">The item's id on the server.</param>
     /// <param name="showType">A value of <see cref="DropType"/>.</param>
     [Exposed]

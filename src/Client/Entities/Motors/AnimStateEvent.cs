@@ -29,5 +29,5 @@ public sealed class AnimStateEvent : StateBehaviour
     }
 }
 
-/// <summary>A marker for the animator state that ends a skill animation. It does nothing itself.</summary>
+/// <summary>Marks the animator state that ends a skill animation. The client doesn't read the mark.</summary>
 public sealed class SkillAnimEndEvent : StateBehaviour;

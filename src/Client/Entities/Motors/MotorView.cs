@@ -80,8 +80,8 @@ public class MotorView : View
     // ---- Pathfinding -----------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Starts to follow a path to a position. Returns false when the entity may not move, or there is no path. Returns true when the entity has to
-    /// wait first: the path is then searched later.
+    /// Starts to follow a path to a position, or as near to it as possible. Returns false when the entity may not move or isn't on the navigation
+    /// mesh. Returns true when the entity has to wait first: the path is then searched later.
     /// </summary>
     public virtual bool NaviToPosition(Vector3 pos)
     {
@@ -333,7 +333,7 @@ public class MotorView : View
         if (navObs && !isEnable) navObs.Enabled = false;
     }
 
-    /// <summary>Lets the entity cut a hole into the navigation mesh below it whenever it is at rest.</summary>
+    /// <summary>Lets an entity with a <see cref="NavigationObstacle"/> cut a hole into the navigation mesh below it whenever it is at rest.</summary>
     public void OpenNavMeshObstacleCarve()
     {
         if (navObs) navObs.IsCarving = true;

@@ -119,7 +119,7 @@ public partial class MovableEntity
     }
 
     /// <summary>Starts the animation of moving in flight, in subclasses that have one.</summary>
-    /// <param name="delta">The movement of this frame.</param>
+    /// <param name="delta">The movement; zero if unknown. No subclass uses it.</param>
     [Exposed]
     public virtual void StartFlyMove(Vector3 delta)
     {

@@ -205,7 +205,7 @@ public partial class MovableEntity
     /// <summary>Starts swimming when the position is in water, unless the entity flies, falls or jumps.</summary>
     public void CheckSwim(Vector3 place) => Swimming.Check(place);
 
-    /// <summary>Ends swimming when the entity has left the water, and lets it fall if there is no ground.</summary>
+    /// <summary>Ends swimming when the entity has left the water. The hero then falls if there is no ground.</summary>
     public void UpdateSwim() => Swimming.Update();
 
     // ---- Root motion -----------------------------------------------------------------------------------------

@@ -5,7 +5,7 @@ using KX.Entites;
 
 namespace KX.Game;
 
-/// <summary>Draws a coloured disc on the ground below an entity.</summary>
+/// <summary>Draws a coloured disc on the ground, such as the range of a skill.</summary>
 [Exposed]
 public class LRPaintRangeView : View
 {
@@ -17,7 +17,7 @@ public class LRPaintRangeView : View
 
     public virtual void Initialize(DisplayEntity entity) => this.entity = entity;
 
-    /// <summary>Draws a disc around a world position, in place of the last disc. The disc then moves with the entity.</summary>
+    /// <summary>Draws a disc around a world position, in place of the last disc. It doesn't follow the entity's movement.</summary>
     /// <param name="t">The first vertex of the disc lies in the forward direction of this transform.</param>
     public virtual void DrawCircleSolid(Transform t, Vector3 center, float radius, Color color)
     {

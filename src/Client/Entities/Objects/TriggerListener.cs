@@ -25,7 +25,10 @@ public class TriggerListener : View
         colliderListener.actionTriggerExit += Leave;
     }
 
-    /// <summary>Raises the exit event for a disabled trigger if the object is in it: physics doesn't report that.</summary>
+    /// <summary>
+    /// Raises the exit event for a trigger that scripts disable, if the object is in it. Scripts have to send this message, since physics doesn't
+    /// report the exit.
+    /// </summary>
     public override void OnMessage(IMessage message)
     {
         if (message.body is TriggerView trigger && activeTriggerList.Remove(trigger)) Raise(actionTriggerExit, trigger);

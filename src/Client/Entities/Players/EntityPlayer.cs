@@ -135,7 +135,7 @@ public class EntityPlayer : CombatEntity
     // ---- Riding ----------------------------------------------------------------------------------------------
 
     /// <summary>Seats the character on a mount.</summary>
-    /// <param name="mountProxy">The Lua table of an existing mount, with the entity in its field "eModel". Null dismounts.</param>
+    /// <param name="mountProxy">The mount's Lua table, with its entity ("eModel") and the name of its seat bone ("hangHp"). Null dismounts.</param>
     [Exposed]
     public virtual void HangMount(LuaTable? mountProxy)
     {
