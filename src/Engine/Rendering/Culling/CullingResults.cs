@@ -88,7 +88,7 @@ public sealed class CullingResults
         return true;
     }
 
-    /// <summary>Returns how far from its centre an object can cast a shadow: to the lowest ground, at most its radius and the shadow distance.</summary>
+    /// <summary>Returns how far from its centre an object can cast a shadow: to the lowest ground, at most its radius + the shadow distance.</summary>
     /// <param name="sphere">The bounding sphere of the object: centre and radius.</param>
     /// <param name="sun">The world matrix of the light.</param>
     public float ReachBehind(Vector4 sphere, in Matrix4x4 sun)
@@ -167,7 +167,7 @@ public sealed class CullingResults
     /// count.</summary>
     internal int FilterCasters(int[] casters, int count) => filter.RemoveHidden(casters, count);
 
-    /// <summary>Writes the lights of each visible object to the <see cref="RenderWorld"/>. Only the first call after <see cref="Fill"/> has an effect.</summary>
+    /// <summary>Writes the lights of each visible object to the <see cref="RenderWorld"/>, once for each call of <see cref="Fill"/>.</summary>
     internal void WriteLights()
     {
         if (lightsWritten) return;
