@@ -91,12 +91,14 @@ public class DropItemView : Entity
 
     // ---- Events ----------------------------------------------------------------------------------------------
 
+    /// <summary>Raised when the item has reached its target. The subscriber has to remove it.</summary>
     [Exposed] public Action<DropItemView>? OnAcquire { get; set; }
 
     [Exposed] public Action<DropItemView>? OnStartFollow { get; set; }
 
     [Exposed] public Action<DropItemView>? OnStayGround { get; set; }
 
+    /// <summary>Raised when the item has been on the ground for too long. The subscriber has to remove it.</summary>
     [Exposed] public Action<DropItemView>? OnDisappear { get; set; }
 
     // ---- Commands --------------------------------------------------------------------------------------------

@@ -81,6 +81,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// </summary>
     [Exposed] public Action<GameObject, int>? onDestroyChildItem { get; set; }
 
+    /// <summary>Called to fill an object with its entry: when it is created or reused, and when the list is refreshed.</summary>
     [Exposed] public Action<GameObject, int>? onUpdateItem { get; set; }
 
     [Exposed] public Action<GameObject, int>? onChildEnterViewPort { get; set; }
