@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Plays the sounds of an object that isn't an entity: a door, a fire, the scene behind the launcher.</summary>
+/// <summary>Plays sounds on an object that isn't an entity, such as the background music.</summary>
 [Exposed]
 public class AudioPlayer : Behaviour
 {

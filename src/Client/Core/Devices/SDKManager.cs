@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>An empty login interface, kept for scripts that still call it. The login module does the work.</summary>
+/// <summary>An empty login interface, kept for scripts that may call it. The login module does the work.</summary>
 [Exposed]
 public class SDKManager : View
 {
