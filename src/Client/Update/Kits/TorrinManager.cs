@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Facade of the publisher's download kit, for the start of the game and for scripts.</summary>
+/// <summary>Facade of the publisher's download kit for scripts.</summary>
 [Exposed]
 public class TorrinManager
 {

@@ -9,7 +9,7 @@ using Velmora.Manager;
 
 namespace KX.Manager;
 
-// The launcher screen during longer downloads: a video, and a link to a web game.
+// The video on the launcher screen, and the link to a web game.
 public partial class InitUIView
 {
     private const string Bank = "InitScene/Sounds/launcher";
@@ -101,7 +101,7 @@ public partial class InitUIView
         return player;
     }
 
-    /// <summary>Shows the button for the web game during a download. Without a download, the start is too short for a game.</summary>
+    /// <summary>Shows the button for the web game once there is a download of known size. Without one, the start is too short for a game.</summary>
     private void OfferWebGame(UpdaterUIModel model)
     {
         bool isOffered = model.totalSize > 0 && UpdaterHandler.UpdaterConfig.Current.webGameUrl.Length > 0;

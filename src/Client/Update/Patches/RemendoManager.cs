@@ -21,7 +21,7 @@ public static class RemendoManager
 
     static RemendoManager() => Facade.Over += static () => isDllUpdate = false;
 
-    /// <summary>Whether downloaded bundles have method patches that <see cref="RemendoRestart"/> still has to install.</summary>
+    /// <summary>Whether downloaded bundles have method patches that <see cref="RemendoRestart"/> has not installed in this run.</summary>
     public static bool isDllUpdate { get; set; }
 
     private static string Folder => $"{Folders.Lasting}/{getResourceVersionType()}/remendo";

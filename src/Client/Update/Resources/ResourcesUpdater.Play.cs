@@ -68,7 +68,10 @@ public partial class ResourcesUpdater
         Run(ApplyPatchFile(pathList));
     }
 
-    /// <summary>Starts to download the unreleased patches. Runs after the installation of patches of type <see cref="PatchType.Ex"/>.</summary>
+    /// <summary>
+    /// Starts to download the unreleased patches. Runs after the installation of patches of type <see cref="PatchType.Ex"/> that
+    /// <see cref="InGameStartDownPatch"/> has downloaded.
+    /// </summary>
     [Exposed]
     public void InGameOverApplyExPatch()
     {

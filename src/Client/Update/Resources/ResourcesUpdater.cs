@@ -57,7 +57,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     // ---- What is installed -----------------------------------------------------------------------------------
 
     /// <summary>
-    /// Reads which resources are installed, and completes an interrupted installation. If installed files are missing, goes back to the packaged
+    /// Reads which resources are installed, and completes an interrupted installation. If files of a patch are missing, goes back to the packaged
     /// resources.
     /// </summary>
     public IEnumerator Initialize()
@@ -319,7 +319,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         _ => SafePath.Combine(managerHandler.patchedBundleRoot, name),
     };
 
-    /// <summary>Records a patch, its version and its files as installed, so that it is not downloaded again.</summary>
+    /// <summary>Records a patch, its version and its installed files, so that it is not downloaded again.</summary>
     private void UpdateResourcesVersion(ResPatchInfo patch, Dictionary<string, ResFilesInfo> files)
     {
         (resVer.buildJob, resVer.buildVer, resVer.resVer) = (patch.buildJob, patch.buildVer, patch.resVer);

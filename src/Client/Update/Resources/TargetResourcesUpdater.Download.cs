@@ -23,7 +23,7 @@ public partial class TargetResourcesUpdater
     private Task<bool> work = Task.FromResult(true);
     private Routine? targetCoroutine;
 
-    /// <summary>Bytes of the current sub-package that were installed before its download began.</summary>
+    /// <summary>Bytes of the current sub-package that were installed before <see cref="batch"/> was created.</summary>
     private long presentSize;
 
     [Exposed] public DownloadStage downloadStage { get; private set; } = DownloadStage.NotStart;

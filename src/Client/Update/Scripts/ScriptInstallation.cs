@@ -5,7 +5,10 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>The folder with the installed scripts. It is replaced atomically: an interrupted update leaves the old scripts or the new ones.</summary>
+/// <summary>
+/// The folder with the installed scripts. Except by the download kit, it is replaced atomically: an interrupted update leaves the old scripts or
+/// the new ones.
+/// </summary>
 internal sealed class ScriptInstallation
 {
     /// <summary>The name of the marker file. It contains the digest of the package's script archive.</summary>

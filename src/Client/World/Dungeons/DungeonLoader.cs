@@ -45,7 +45,7 @@ public class DungeonLoader : Behaviour
     /// <summary>The progress from 0 to 1: the fraction of loaded prefabs, where building the dungeon counts as one more.</summary>
     public float progress => isDone ? 1 : loadedCount / (loads.Count + 1f);
 
-    /// <summary>Starts to build a dungeon. Returns null when the scene has no object called "DungeonLoader".</summary>
+    /// <summary>Starts to build a dungeon. Returns null when there is no active object called "DungeonLoader".</summary>
     /// <param name="table">The description of the dungeon; see <see cref="StartLoad"/>.</param>
     public static DungeonLoader? Begin(LuaTable table)
     {

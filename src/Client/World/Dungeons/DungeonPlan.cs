@@ -63,7 +63,7 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
 
     // ---- Rooms -----------------------------------------------------------------------------------------------
 
-    /// <summary>Places the rooms: the first one, the entrance, in the middle of the first row. Returns false when one doesn't fit.</summary>
+    /// <summary>Places the rooms: first the entrance, in the middle of the first row. Returns false when no place is found for one.</summary>
     private bool PlaceRooms()
     {
         var first = rooms[0];

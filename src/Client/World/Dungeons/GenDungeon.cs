@@ -16,8 +16,8 @@ public sealed class GenDungeon
     public void Init(int height, int width) => (this.height, this.width) = (height, width);
 
     /// <summary>
-    /// Generates a layout for the given rooms. Some may remain without a corridor, which is logged. Returns null when there are no rooms or they
-    /// don't fit into the grid.
+    /// Generates a layout for the given rooms. Some may remain without a corridor, which is logged. Returns null when there are no rooms or no place
+    /// is found for them.
     /// </summary>
     public DungeonLayout? AddFixedRoom(IReadOnlyList<RoomInfo> roomList) => Plan(roomList).LayOut();
 

@@ -19,7 +19,7 @@ public sealed partial class Streamer : Behaviour
     /// <summary>Whether to load by the distance to each sub-scene, and not only by the grid cells around the player.</summary>
     public bool UseDistance = true;
 
-    /// <summary>The transform around which sub-scenes are loaded: by default the hero's, or the main camera's while there is no hero.</summary>
+    /// <summary>The transform around which sub-scenes are loaded, by default the hero's. While it is null, the main camera's is used.</summary>
     public Transform? player;
 
     private readonly Dictionary<int, SceneData> scenesArray = [];

@@ -150,7 +150,7 @@ public class MapCfgMgr : View
     // ---- Maps without stored heights -------------------------------------------------------------------------
 
     /// <summary>
-    /// Returns the ground height below a position by a raycast. Without a hit, uses the nearest point on the navigation mesh, or else the position
+    /// Returns the ground height at a position by a raycast. Without a hit, uses the nearest point on the navigation mesh, or else the position
     /// itself.
     /// </summary>
     private static float RaycastGround(Vector3 place)
