@@ -185,7 +185,7 @@ public class ResourcesManager : View
     [Exposed]
     public void UnloadLevel(string levelName) => levels.Unload(handler.GetLevelBundleName(levelName), levelName);
 
-    /// <summary>Makes a level the active scene: its fog and lighting apply, and new objects are added to it.</summary>
+    /// <summary>Makes a loaded level the active scene: its fog, sky and ambient light apply, and new objects are added to it.</summary>
     [Exposed]
     public void ActivateLevel(string levelName)
     {

@@ -18,7 +18,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     /// <summary>Whether bundles in <see cref="patchedBundleRoot"/> precede all others: in the profiler mode, where no updater runs.</summary>
     internal bool PrefersPatchedBundles { get; init; }
 
-    /// <summary>The folders of downloaded bundles, in the order in which they are searched. Set by the updater.</summary>
+    /// <summary>The folders of downloaded bundles, in the order in which they are searched.</summary>
     public IReadOnlyList<IBundleFolder> downloads { get; set; } = [];
 
     [Exposed] public string resourcesRoot => "Assets/Res/";

@@ -2,7 +2,7 @@ using KX.Core;
 using KX.Manager;
 namespace KX.Utility;
 
-/// <summary>Runs an action as soon as a condition holds, or resumes the routine that yields this object.</summary>
+/// <summary>Once started, runs an action as soon as a condition holds. A routine can also yield this object to wait for it.</summary>
 [Exposed]
 public sealed class CustomWaitUntil : IWait
 {

@@ -11,7 +11,10 @@ public class ServerList
     [Exposed] public int state;
     [Exposed] public int date;
 
-    /// <summary>The id of the server that players are connected to, which differs from <see cref="sid"/> after a merge.</summary>
+    /// <summary>
+    /// The id of the server that players are connected to, which differs from <see cref="sid"/> after a merge; 0 for a
+    /// <see cref="VantkitServerleft"/>.
+    /// </summary>
     [Exposed] public int tsid;
 
     /// <summary>How strongly the server is recommended to players. Only stored, for scripts.</summary>

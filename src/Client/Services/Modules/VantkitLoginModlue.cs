@@ -78,7 +78,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
 
     public void Logout(string channel, string subChannel, bool channelOnly) => VantkitLogin.Logout(channel, subChannel, channelOnly);
 
-    /// <summary>Returns the last answer to a login, in the JSON format of the account kit. It contains the token.</summary>
+    /// <summary>Returns the account kit's answer to the current login as JSON, with the token; null when no player is logged in.</summary>
     public string? GetLoginRet() => VantkitLogin.GetLoginRet()?.ToString();
 
     /// <summary>Reports a login as failed after a timeout. A late answer is still accepted. Has to be called every frame.</summary>

@@ -38,7 +38,9 @@ public class SkillGCDBar : View
     }
 }
 
-/// <summary>The cast bar: the progress of a skill that has a cast time. Inactive when no such skill is being cast.</summary>
+/// <summary>
+/// The cast bar: the progress of a skill that has a cast time. Active between the messages "PLAYER_START_SPELL" and "PLAYER_STOP_SPELL".
+/// </summary>
 [Exposed]
 public class SkillSpellBar : View
 {

@@ -91,7 +91,7 @@ public class SkillSlot : View
         StartCooldown(nt);
     }
 
-    /// <summary>Opens or closes the time window in which the skill can be used again. The slot shows it instead of the cooldown.</summary>
+    /// <summary>Opens or closes the time window in which the skill can be used again. Opening it ends the current cooldown.</summary>
     /// <param name="lastTime">The duration of the window in seconds.</param>
     /// <param name="nextTime">The server time in seconds at which the window ends.</param>
     [Exposed]

@@ -74,7 +74,10 @@ public class TouchPan : View,
 
     [Exposed] public Vector2 localPos => ((RectTransform)Transform).TryFindPoint(pos, out var point) ? point : default;
 
-    /// <summary>Treats a pointer that was pressed on another element as if it pressed this area. Ends a pinch.</summary>
+    /// <summary>
+    /// Treats a pointer that was pressed on another element as pressing this area, but without <see cref="actionPress"/>. The caller has to pass
+    /// its release to <see cref="OnPointerUp"/>. Ends a pinch.
+    /// </summary>
     [Exposed]
     public void SetEventData(PointerEvent pointer)
     {

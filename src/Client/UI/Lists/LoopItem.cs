@@ -8,7 +8,10 @@ internal sealed class LoopItem
 {
     public RectTransform? Object { get; set; }
 
-    /// <summary>The index of the entry that the cell shows; null when it shows none, or has to be refilled.</summary>
+    /// <summary>
+    /// The index of the entry to which a <see cref="LoopingGrid"/> has assigned the cell, even outside the list; null when the cell has to be
+    /// filled.
+    /// </summary>
     public int? RealIndex { get; set; }
 
     public bool IsInView { get; set; }
