@@ -15,7 +15,7 @@ public interface IWalker
     /// <summary>Layers that block a step.</summary>
     int GetMoveColliderLayer();
 
-    /// <summary>Layers that block jumps, root motion, and skills that move or teleport their user.</summary>
+    /// <summary>Layers that block root motion, skills that move or teleport their user, and jumps that interrupt a navigation.</summary>
     int GetMoveSkillLayer();
 
     /// <summary>Layers on which the entity can stand.</summary>

@@ -72,7 +72,7 @@ public class AppFacade : FrameworkFacade
         foreach (string name in cmdNames) RegisterCommand(name, typeof(LuaCommand));
     }
 
-    /// <summary>Delivers a server packet. Returns whether anything received it.</summary>
+    /// <summary>Delivers a server packet. Returns whether a command or view is registered for it.</summary>
     /// <param name="pbody">The body of the packet. Only valid during the call.</param>
     public override bool SendMessageCommand(string message, nint pbody, int bodysize, int cmdid)
     {

@@ -37,7 +37,7 @@ public static partial class PUtil
     /// <summary>Renders the characters that are listed for a font into its texture, before they are used.</summary>
     [Exposed] public static void InitFontTexture(string fontName) => FontCharactersAssets.Prepare(fontName);
 
-    /// <summary>Whether colour grading is on: on all devices but the model named in the settings.</summary>
+    /// <summary>Whether scripts should use colour grading: on all devices but the models named in the settings.</summary>
     [Exposed]
     public static bool isOpenColorGrade() =>
         ClientSettings.Current.UngradedModel is not { Length: > 0 } model || !mobilName.Contains(model);

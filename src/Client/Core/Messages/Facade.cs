@@ -46,12 +46,12 @@ public class Facade
 
     [Exposed] public bool HasCommand(string commandName) => controller.HasCommand(commandName);
 
-    /// <summary>Delivers a message synchronously. Returns whether anything received it.</summary>
+    /// <summary>Delivers a message synchronously. Returns whether a command or view is registered for it.</summary>
     [Exposed] public bool SendMessageCommand(string message) => controller.ExecuteCommand(new Message(message));
 
     [Exposed] public bool SendMessageCommand(string message, object? body) => controller.ExecuteCommand(new Message(message, body));
 
-    /// <summary>Delivers a server packet. Returns whether anything received it.</summary>
+    /// <summary>Delivers a server packet. Returns whether a command or view is registered for it.</summary>
     /// <param name="pbody">The address of the raw body, which is only valid during the call.</param>
     /// <param name="bodysize">In bytes.</param>
     public virtual bool SendMessageCommand(string message, nint pbody, int bodysize, int cmdid) =>

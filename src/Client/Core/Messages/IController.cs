@@ -19,7 +19,7 @@ public interface IController
     /// <param name="lastId">The previous entity id.</param>
     void ChangeId(IEntityView view, long lastId);
 
-    /// <summary>Delivers a message synchronously. Returns whether anything received it.</summary>
+    /// <summary>Delivers a message synchronously. Returns whether a command or view is registered for it.</summary>
     bool ExecuteCommand(IMessage message);
 
     bool HasCommand(string messageName);

@@ -12,8 +12,8 @@ internal interface IUserInterface
 
     void ShowChildCanvasAfterLoading();
 
-    /// <summary>Covers the screen with a colour that fades away.</summary>
-    /// <param name="seconds">The duration of the flash.</param>
+    /// <summary>Fades the screen to a colour and back.</summary>
+    /// <param name="seconds">The duration of both together.</param>
     void Flash(Color color, float seconds);
 
     /// <summary>Whether the screen orientation follows the rotation of the device.</summary>

@@ -1,6 +1,6 @@
 namespace KX.Core;
 
-/// <summary>A component that is subscribed to messages from its creation to its destruction.</summary>
+/// <summary>A component that is subscribed to messages from the first activation of its object until its destruction.</summary>
 /// <remarks>An instance created with <c>new</c> has no game object and no life cycle: its creator subscribes and unsubscribes it.</remarks>
 [Exposed]
 public class View : Behaviour, IView

@@ -48,7 +48,7 @@ internal sealed record ClientSettings
     /// <summary>The server from which the game downloads the list of devices with early access.</summary>
     public string WebConfigServer { get; init; } = "";
 
-    /// <summary>Colour grading is off on device models whose name contains this text. Empty: it is on everywhere.</summary>
+    /// <summary>A part of the model names of devices on which scripts should not use colour grading. Empty: they may use it everywhere.</summary>
     public string UngradedModel { get; init; } = "";
 
     // ---- The game server -------------------------------------------------------------------------------------

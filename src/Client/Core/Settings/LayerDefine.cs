@@ -36,7 +36,7 @@ public static class LayerDefine
     /// <summary>Layers that block a step, on foot and in flight.</summary>
     public const int MoveColliderLayers = MapHeightColliderLayers | DynamicColliderLayers | (1 << LAYER_DYNAMIC_WALL);
 
-    /// <summary>Layers that block jumps, root motion, and skills that move or teleport their caster.</summary>
+    /// <summary>Layers that block root motion, skills that move or teleport their caster, and jumps that interrupt a navigation.</summary>
     public const int MoveSkillCheckLayers = MoveColliderLayers | (1 << LYAER_STATIC_NOT_PASS_WALL);
 
     public const int DynamicColliderLayers = 1 << LAYER_BOSS;

@@ -25,7 +25,7 @@ public sealed class CollectionInfo
     internal int IncreaseCount => CurrentCount - InitCount;
 }
 
-/// <summary>Finds the collections that can be reached from components, and from static fields of our own assemblies.</summary>
+/// <summary>Finds the collections that components, and static fields of our own assemblies, lead to; not those within other collections.</summary>
 internal sealed class CollectionSearch
 {
     private const BindingFlags Own = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;

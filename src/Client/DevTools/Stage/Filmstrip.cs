@@ -14,8 +14,8 @@ public sealed class Filmstrip : Behaviour
     private int taken;
 
     /// <summary>
-    /// Saves an image with the player's screenshots, composed of <paramref name="moments"/> frames. They are spread evenly over the next
-    /// <paramref name="seconds"/> of game time.
+    /// Saves an image composed of <paramref name="moments"/> frames to the folder for the player's screenshots. The frames are spread evenly over
+    /// the next <paramref name="seconds"/> of game time.
     /// </summary>
     [Exposed]
     public static void Take(string name, float seconds, int moments)
