@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>The component types of the game that scripts can use, by their class names.</summary>
+/// <summary>The client's component types that scripts can use, by their class names. Those of the engine are not included.</summary>
 internal static class ExposedComponents
 {
     private static readonly Lazy<ILookup<string, Type>> known = new(static () =>

@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.Core;
 
-/// <summary>A panel that is controlled by scripts: its events call functions in "kx.UIAdapter", such as "onShow".</summary>
+/// <summary>A panel that is controlled by scripts, through functions in "kx.UIAdapter" such as "onShow".</summary>
 [Exposed]
 public class LuaUIView : UIView
 {

@@ -31,7 +31,7 @@ internal sealed class PanelStack
     public UIView? Top => FindLastOpen(Normal);
 
     /// <summary>
-    /// The panel that receives the Escape key: the last fixed one, or else the top of the stack. Scripts of a fixed panel may pass the key on.
+    /// The last fixed panel, or else the top of the stack. Receives the Escape key if no message box is open; a fixed panel may pass the key on.
     /// </summary>
     public UIView? Foremost => FindLastOpen(Fixed) ?? Top;
 
@@ -44,7 +44,9 @@ internal sealed class PanelStack
 
     // ---- Opening ---------------------------------------------------------------------------------------------
 
-    /// <summary>Brings an open normal panel to the top and shows it. Returns false when no panel of this name is open.</summary>
+    /// <summary>
+    /// Brings an open normal panel to the top, and shows it if another one covered or hid it. Returns false when no panel of this name is open.
+    /// </summary>
     /// <param name="openType">UI_OPEN_DESTROY closes the former top, UI_OPEN_HIDE hides it; others leave it open.</param>
     public bool TryRaise(string name, int openType)
     {

@@ -18,7 +18,7 @@ internal static class SpriteAssigner
 
     // ---- Elements --------------------------------------------------------------------------------------------
 
-    /// <summary>Loads and shows a sprite before the call returns.</summary>
+    /// <summary>Loads and shows a sprite before the call returns, unless <see cref="ShowAsync"/> is loading it already.</summary>
     /// <param name="element">An image, a raw image or a sprite renderer.</param>
     /// <param name="file">The path of the image file or atlas that contains the sprite.</param>
     /// <param name="cacheTime">Seconds to keep the sprite loaded after its last use; -1 for the default.</param>
@@ -43,7 +43,7 @@ internal static class SpriteAssigner
     }
 }
 
-/// <summary>Keeps the sprite of an element loaded. A copy of the element loads it again by itself.</summary>
+/// <summary>Loads and shows the sprite of an element, and keeps it loaded. A copy of the element loads it again by itself.</summary>
 internal sealed class SpriteLoader : AssetLoader
 {
     [Stored] private Component? element;

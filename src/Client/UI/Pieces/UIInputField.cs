@@ -4,7 +4,7 @@ using Engine.UI.Events;
 
 namespace KX.Utility;
 
-/// <summary>A text field that rejects emoji, and reports when it gets and loses the focus.</summary>
+/// <summary>A text field that rejects most emoji, and reports when it gets and loses the focus.</summary>
 [Exposed]
 public class UIInputField : InputField
 {

@@ -3,7 +3,7 @@ using Engine.UI.Fonts;
 namespace KX.Utility;
 
 /// <summary>
-/// Notifies scripts when the glyphs of <see cref="font"/> have moved in its texture. There is one instance, which survives scene changes.
+/// Notifies scripts when the glyphs of <see cref="font"/> have moved in its texture. Its object survives scene changes.
 /// </summary>
 [Exposed]
 public class CSTempMgr : Behaviour

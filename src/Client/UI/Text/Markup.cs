@@ -63,7 +63,7 @@ internal sealed class Markup
     }
 
     /// <summary>
-    /// Parses a colour: a name such as "red", or hexadecimal digits such as "#ff8000", with or without alpha. Returns null for other texts.
+    /// Parses a colour: a name such as "red", or hexadecimal digits such as "#ff8000", with or without alpha. Returns null if that fails.
     /// </summary>
     public static Color32? ReadColor(string text)
     {
