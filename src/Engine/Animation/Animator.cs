@@ -136,7 +136,7 @@ public sealed class Animator : PosePlayer
         if (layer > 0 && layer < layers.Length) layers[layer].Weight = Math.Clamp(weight, 0, 1);
     }
 
-    /// <summary>Switches to a state immediately, without a cross-fade. Does nothing if there is no such state.</summary>
+    /// <summary>Switches to a state without a cross-fade. Does nothing without such a state, or if the animator has never been enabled.</summary>
     /// <param name="layer">-1 for the first layer that has such a state.</param>
     /// <param name="share">The start position within the animation, 0 to 1.</param>
     [Exposed] public void Play(string state, int layer = -1, float share = 0) => Play(HashOf(state), layer, share);

@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>The kind of value that a channel of an animation clip animates. The values are stored.</summary>
+/// <summary>What a channel of an animation clip animates. The numbers are stored.</summary>
 public enum ChannelKind : byte
 {
     Position = 0,

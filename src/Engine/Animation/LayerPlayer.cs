@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>Plays the states of one animation layer for one figure. A new state fades in over the previous ones, even while these are still fading.</summary>
+/// <summary>Plays the states of one animation layer for one figure. A new state fades in over the previous ones, even if these still fade.</summary>
 internal sealed class LayerPlayer
 {
     private const int MaxPlaying = 4;
@@ -97,7 +97,7 @@ internal sealed class LayerPlayer
 
     // ---- Update ----------------------------------------------------------------------------------------------
 
-    /// <summary>Starts due transitions, advances the time, and collects the animation events. Thread-safe for different figures.</summary>
+    /// <summary>Starts due transitions, advances the time, and collects the current state's events. Thread-safe for different figures.</summary>
     /// <returns>The root motion of this frame, in the figure's local space.</returns>
     public Vector3 Advance(float seconds, List<ClipEvent> events)
     {

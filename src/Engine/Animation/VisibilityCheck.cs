@@ -5,7 +5,7 @@ namespace Engine.Animation;
 /// <summary>Checks whether any camera sees a figure, by the renderers below it.</summary>
 internal sealed class VisibilityCheck
 {
-    /// <summary>The number of frames between two searches for the renderers of a figure, which may gain and lose some.</summary>
+    /// <summary>The approximate number of frames between two searches for the renderers of a figure, which may gain and lose some.</summary>
     private const int FramesBetweenSearches = 30;
 
     private readonly List<Renderer> renderers = [];

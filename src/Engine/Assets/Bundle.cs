@@ -34,7 +34,7 @@ public sealed class Bundle : EngineObject
 
     // ---- Loading ---------------------------------------------------------------------------------------------
 
-    /// <summary>Loads an asset synchronously, with its dependencies in open bundles. Returns null when there is none of that name and type.</summary>
+    /// <summary>Loads an asset synchronously, with its dependencies in open bundles. Returns null if it is missing or can't be loaded.</summary>
     public T? Load<T>(string name) where T : EngineObject => (T?)Load(name, typeof(T));
 
     public EngineObject? Load(string name, Type type) => Find(name, type) is { } entry ? entry.Asset ?? Complete(entry) : null;

@@ -30,7 +30,7 @@ internal sealed unsafe class BundleFile : IDisposable
     /// <summary>The length of everything before the first asset, in bytes.</summary>
     public long IndexLength => dataStart;
 
-    /// <summary>Opens a file and reads its index. Throws if the file can't be read or is damaged.</summary>
+    /// <summary>Opens a file and reads its index. Throws if the file can't be read or its index is damaged.</summary>
     public static BundleFile Open(string path)
     {
         var handle = File.OpenHandle(path, options: FileOptions.RandomAccess);

@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>A recorded or synthesised sound for the mixer. Long clips (music) are streamed: decoded while they play.</summary>
+/// <summary>A recorded or synthesised sound for the mixer. Long Vorbis files are streamed: decoded while they play.</summary>
 [Exposed]
 public sealed class AudioClip : EngineObject
 {

@@ -48,7 +48,7 @@ public sealed class Sound
         Position = target.Position;
     }
 
-    /// <summary>Plays from the start, even if it is already playing. Does nothing if the sound was released and isn't playing.</summary>
+    /// <summary>Plays from the start, even if it is already playing. Does nothing if the sound was released and is stopped.</summary>
     [Exposed]
     public void Start()
     {

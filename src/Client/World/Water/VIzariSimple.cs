@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Passes the sun's light to the ocean material of its object, and calculates the direction of the waves.</summary>
+/// <summary>On enabling, passes the sun's light to the ocean material of its object, and calculates the direction of the waves.</summary>
 public class VIzariSimple : Behaviour
 {
     private static readonly PropertyId directionId = "_FoSunDir";

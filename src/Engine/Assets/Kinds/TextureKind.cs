@@ -5,7 +5,7 @@ namespace Engine.Assets.Kinds;
 /// <summary>The asset type of 2D textures, with their sampling settings.</summary>
 internal sealed class TextureKind : AssetKind<Texture2D>
 {
-    /// <summary>A placeholder for missing or damaged textures: a checkerboard in a striking colour.</summary>
+    /// <summary>A placeholder for missing textures: a checkerboard in a striking colour.</summary>
     public static Texture2D Missing => field ? field! : field = CreateChessboard();
 
     public override string Name => "texture";

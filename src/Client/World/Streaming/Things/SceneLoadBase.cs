@@ -14,7 +14,7 @@ public abstract class SceneLoadBase : DataAsset
     /// <summary>How many objects out of range stay shown when the others are hidden. 0: each is hidden as soon as it is out of range.</summary>
     public int m_MinCreateCount;
 
-    /// <summary>The time between two searches for scene objects near the hero, in seconds.</summary>
+    /// <summary>The time between two searches for scene objects while the hero moves, in seconds.</summary>
     public float m_MaxRefreshTime = 0.3f;
 
     /// <summary>The minimum time between two rounds in which objects out of range are hidden, in seconds.</summary>
