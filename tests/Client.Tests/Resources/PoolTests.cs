@@ -146,6 +146,18 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
+    public void Clearing_the_memory_unloads_the_prefabs_of_pooled_objects_whatever_their_cache_time()
+    {
+        var lamp = ResourceManager.Instantiate("lamp.prefab", cacheTime: float.PositiveInfinity);
+        ResourceManager.Recycle(lamp);
+        ResourceManager.ClearMemory();
+        BundledGame.Run();
+        Assert.False(lamp);
+        Assert.Empty(AssetMananger.taskes);
+        Assert.Empty(game.OpenBundles);
+    }
+
+    [Fact]
     public void A_prefab_whose_load_failed_can_be_instantiated_later()
     {
         string path = game.PathOf("lamp.prefab.bundle");

@@ -199,18 +199,22 @@ public class GameObjectPool : IDisposable
             for (int i = pooled.Count - 1; i >= 0; i--)
             {
                 if (pooled[i].task is InstantiateTask task && Time.GameTime < task.recycleTime + time) continue;
-                EngineObject.Destroy(pooled[i].gameObject);
+                pooled[i].Dispose();
                 pooled.RemoveAt(i);
             }
         }
     }
 
+    /// <summary>
+    /// Destroys all unused objects at the end of the frame. Releases their prefabs at once, so that <see cref="ResourceManager.ClearMemory"/> can
+    /// unload them.
+    /// </summary>
     [Exposed]
     public void Clear()
     {
         if (ResourceManager.quitting) return;
         foreach (var pooled in requests.Values)
-            for (int i = pooled.Count - 1; i >= 0; i--) EngineObject.Destroy(pooled[i].gameObject);
+            for (int i = pooled.Count - 1; i >= 0; i--) pooled[i].Dispose();
         requests.Clear();
     }
 
