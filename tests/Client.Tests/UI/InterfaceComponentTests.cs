@@ -58,6 +58,54 @@ public sealed class InterfaceComponentTests : IDisposable
         Assert.Equal("A pressed, down, A, click", string.Join(", ", heard));
     }
 
+    [Theory]
+    [InlineData("down", "")]
+    [InlineData("begin", "A begins, A ends")]
+    [InlineData("drag", "A begins, A drags, A ends")]
+    [InlineData("up", "A begins, A drags, A drags, A ends")]
+    [InlineData("end", "A begins, A drags, A drags, A ends")]
+    public void In_the_tutorial_a_drag_ends_for_the_object_where_it_began_even_if_the_target_changes_meanwhile(string change, string events)
+    {
+        var filter = root.GameObject.AddComponent<GuideEventFilter>();
+        filter.SetGuideTarget(AddDragTarget("A"));
+        Action setNext = () => filter.SetGuideTarget(AddDragTarget("B"));
+        if (change == "down") filter.actionPointDown = setNext;
+        if (change == "begin") filter.actionBeginDrag = setNext;
+        if (change == "drag") filter.actionDrag = setNext;
+        if (change == "up") filter.actionPointUp = setNext;
+        if (change == "end") filter.actionEndDrag = setNext;
+
+        // The order in which the event system sends them.
+        var pointer = new PointerEvent();
+        filter.OnPointerDown(pointer);
+        pointer.IsDragging = true;
+        filter.OnBeginDrag(pointer);
+        filter.OnDrag(pointer);
+        filter.OnDrag(pointer);
+        filter.OnPointerUp(pointer);
+        filter.OnPointerClick(pointer);
+        filter.OnEndDrag(pointer);
+        Assert.Equal(events, string.Join(", ", heard));
+
+        GameObject AddDragTarget(string name)
+        {
+            var target = new GameObject(name);
+            target.AddComponent<DragRecorder>().Events = heard;
+            return target;
+        }
+    }
+
+    private sealed class DragRecorder : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler
+    {
+        public List<string> Events { get; set; } = [];
+
+        public void OnBeginDrag(PointerEvent pointer) => Events.Add($"{Name} begins");
+
+        public void OnDrag(PointerEvent pointer) => Events.Add($"{Name} drags");
+
+        public void OnEndDrag(PointerEvent pointer) => Events.Add($"{Name} ends");
+    }
+
     private UIButton AddButton(string name)
     {
         var button = MakeRect(root, 10, 10).GameObject.AddComponent<UIButton>();

@@ -19,7 +19,10 @@ public sealed class GuideEventFilter : Behaviour,
     /// click. Null if the target was removed while it was pressed.
     /// </summary>
     private GameObject? pressedTarget;
+
+    /// <summary>Whether a press is in progress, including the click and the end of the drag that follow the release.</summary>
     private bool isInPress;
+    private bool isInDrag;
 
     // ---- Callbacks. They are raised even if there is no target -----------------------------------------------
 
@@ -85,7 +88,13 @@ public sealed class GuideEventFilter : Behaviour,
 
     [Exposed] public void InvokePointDown() => Press(new PointerEvent());
 
-    [Exposed] public void InvokePointUp() => OnPointerUp(isHeld ? pressing : new PointerEvent());
+    [Exposed]
+    public void InvokePointUp()
+    {
+        var pointer = isHeld ? pressing : new PointerEvent();
+        isHeld = false;
+        Forward(EventKind.PointerUp, pointer, actionPointUp);
+    }
 
     [Exposed] public void InvokePointClick() => Forward(EventKind.PointerClick, new PointerEvent(), actionClick);
 
@@ -107,14 +116,15 @@ public sealed class GuideEventFilter : Behaviour,
     public void OnPointerClick(PointerEvent pointer)
     {
         var target = PressTarget;
-        isInPress = false;
+        // The end of a drag follows.
+        isInPress &= isInDrag;
         Forward(target, EventKind.PointerClick, pointer, pointer.IsDragging ? null : actionClick);
     }
 
     [Exposed]
     public void OnPointerDown(PointerEvent pointer)
     {
-        (pressedTarget, isInPress) = (guideTarget, true);
+        (pressedTarget, isInPress, isInDrag) = (guideTarget, true, false);
         Press(pointer);
     }
 
@@ -127,9 +137,20 @@ public sealed class GuideEventFilter : Behaviour,
 
     [Exposed] public void OnDrag(PointerEvent pointer) => Forward(PressTarget, EventKind.Drag, pointer, actionDrag);
 
-    [Exposed] public void OnBeginDrag(PointerEvent pointer) => Forward(PressTarget, EventKind.BeginDrag, pointer, actionBeginDrag);
+    [Exposed]
+    public void OnBeginDrag(PointerEvent pointer)
+    {
+        (pressedTarget, isInPress, isInDrag) = (PressTarget, true, true);
+        Forward(pressedTarget, EventKind.BeginDrag, pointer, actionBeginDrag);
+    }
 
-    [Exposed] public void OnEndDrag(PointerEvent pointer) => Forward(PressTarget, EventKind.EndDrag, pointer, actionEndDrag);
+    [Exposed]
+    public void OnEndDrag(PointerEvent pointer)
+    {
+        var target = PressTarget;
+        isInPress = isInDrag = false;
+        Forward(target, EventKind.EndDrag, pointer, actionEndDrag);
+    }
 
     [Exposed] public void OnPointerEnter(PointerEvent pointer) => Forward(EventKind.PointerEnter, pointer, actionPointEnter);
 
@@ -155,10 +176,11 @@ public sealed class GuideEventFilter : Behaviour,
     /// <param name="isHeld">Whether to send a pointer-up event, too.</param>
     private void EndPress(bool isHeld)
     {
-        if (this.isHeld || pressing.IsDragging) pressedTarget = null;
+        var dragged = isInDrag ? pressedTarget : null;
+        if (this.isHeld || isInDrag) pressedTarget = null;
         this.isHeld = false;
         if (isHeld) UIEvents.Send(guideTarget, EventKind.PointerUp, pressing);
-        if (pressing.IsDragging) UIEvents.Send(guideTarget, EventKind.EndDrag, pressing);
+        UIEvents.Send(dragged, EventKind.EndDrag, pressing);
     }
 
     private void Forward(EventKind kind, UIEvent data, Action? tell) => Forward(guideTarget, kind, data, tell);
