@@ -1,3 +1,4 @@
+using Engine.UI;
 using KX.Const;
 using KX.Core;
 using KX.Manager;
@@ -39,6 +40,28 @@ public sealed class PanelStackTests : IDisposable
         EngineObject.DestroyNow(stack.Top!.GameObject);
         Assert.Equal("map", stack.Top!.Name);
         Assert.False(stack.TryRaise("bag", GameConst.UI_OPEN_DONOTHING));
+    }
+
+    [Fact]
+    public void Panel_brought_to_front_stays_there_when_the_sorting_orders_are_renumbered()
+    {
+        var depths = new PanelDepths();
+        foreach (string name in (ReadOnlySpan<string>)["map", "bag", "shop"])
+        {
+            Open(name, GameConst.UI_OPEN_DONOTHING);
+            stack.Top!.GameObject.AddComponent<Canvas>();
+        }
+
+        var (map, bag, shop) = (Order("map"), Order("bag"), Order("shop"));
+        for (int i = 0; i < 1000; i++)
+        {
+            depths.BringToFront(stack.FindNormal("bag"), stack.Normal);
+            depths.BringToFront(stack.FindNormal("map"), stack.Normal);
+            Assert.True(map() > bag() && bag() > shop(), $"after {i} times: {map()}, {bag()}, {shop()}");
+            Assert.InRange(map(), GameConst.LOWEST_PANEL_DEPTH, GameConst.HIGHEST_PANEL_DEPTH);
+        }
+
+        Func<int> Order(string name) => () => stack.FindNormal(name)!.GetComponent<Canvas>()!.SortingOrder;
     }
 
     private void Open(string name, int openType)

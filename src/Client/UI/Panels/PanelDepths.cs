@@ -13,7 +13,7 @@ internal sealed class PanelDepths
 
     /// <summary>
     /// Gives a panel the next higher sorting order, if it has a canvas of its own. When the sorting orders are used up, renumbers all panels of the
-    /// stack.
+    /// stack in their current order.
     /// </summary>
     public void BringToFront(UIView? panel, List<UIView> stack)
     {
@@ -21,9 +21,9 @@ internal sealed class PanelDepths
         next += Step;
         if (next <= GameConst.HIGHEST_PANEL_DEPTH) return;
         next = GameConst.LOWEST_PANEL_DEPTH;
-        foreach (var other in stack)
+        var canvases = stack.Select(static other => other.OrNull()?.GetComponent<Canvas>()).OfType<Canvas>();
+        foreach (var canvas in canvases.OrderBy(static canvas => canvas.SortingOrder).ToArray())
         {
-            if (other.OrNull()?.GetComponent<Canvas>() is not { } canvas) continue;
             canvas.SortingOrder = next;
             next += Step;
         }
