@@ -70,6 +70,21 @@ public sealed class EffectTests : IDisposable
         AssertAt(later, effect);
     }
 
+    [Theory]
+    [InlineData("isAsync = false, path = ''")]
+    [InlineData("isAsync = true, path = ''")]
+    [InlineData("isAsync = true, path = '', delay = 0.1")]
+    public void An_effect_without_a_path_ends_and_calls_back_with_null(string table)
+    {
+        var results = new List<Transform?>();
+        int ends = 0;
+        view.onDestroyEffect = (_, _) => ends++;
+        Assert.Null(view.PlayEffect("key", Table(table), results.Add));
+        Run(2);
+        Assert.Equal([null], results);
+        Assert.Equal(1, ends);
+    }
+
     [Fact]
     public void A_reused_effect_does_not_keep_the_rotation_of_its_previous_use()
     {

@@ -91,7 +91,7 @@ public class EffectView : View
         }
         else
         {
-            End(data);
+            Show(data, null);
         }
     }
 
