@@ -29,6 +29,9 @@ public sealed class AudioTests : IDisposable
         int song = PlayAt("Song", loop: true, pause: 3);
         Assert.Equal((1, 1), (song, PlayAt("Song", loop: true, pause: 2)));
         Assert.Equal(2, PlayAt("Song"));
+        // 0 is neither the id of a sound nor that of a trigger.
+        view.StopAudio(0);
+        Assert.Equal(["Song", "Song"], Playing);
         Run(1.5);
         Assert.Equal([], Playing);
         Run(1.2);

@@ -75,10 +75,10 @@ public class AudioView : View
     }
 
     /// <summary>Stops one sound at once, or fades out all sounds with a trigger id.</summary>
-    /// <param name="id">The id of a sound, or the trigger id of the last call of PlayAudioAt.</param>
+    /// <param name="id">The id of a sound, or the trigger id of the last call of PlayAudioAt; 0 has no effect.</param>
     public void StopAudio(int id)
     {
-        bool isTrigger = id == audiotriggerId;
+        bool isTrigger = id != 0 && id == audiotriggerId;
         foreach (var one in audios)
             if (IsMeant(one)) one.Stop(fadesOut: isTrigger);
         audiosTaven.RemoveAll(IsMeant);
