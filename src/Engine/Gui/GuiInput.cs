@@ -15,7 +15,7 @@ internal static class GuiInput
     /// <summary>The topmost window under the mouse. Only its controls can be hovered, clicked or scrolled.</summary>
     public static GuiWindow? Hovered { get; set; }
 
-    /// <summary>Whether the mouse was over a control in the last frame, in a window or not.</summary>
+    /// <summary>Whether the mouse was over a clickable control in the last frame, in a window or not.</summary>
     public static bool IsOverControl { get; private set; }
 
     public static TextEditor Editor { get; } = new();

@@ -29,7 +29,7 @@ public static partial class Immediate
     /// <summary>A colour multiplied with the controls drawn next.</summary>
     public static Color Tint { get; set; } = Color.White;
 
-    /// <summary>A colour multiplied with the backgrounds of labels and buttons drawn next.</summary>
+    /// <summary>A colour multiplied with the backgrounds of labels, buttons and boxes drawn next.</summary>
     public static Color BackgroundTint { get; set; } = Color.White;
 
     /// <summary>Whether the following controls react to input.</summary>

@@ -57,7 +57,7 @@ public static class Keyboard
     /// <summary>Removes the first key presses and characters of this frame once they are handled.</summary>
     internal static void DropStrokes(int count) => strokes.RemoveRange(0, count);
 
-    /// <summary>Consumes a key press once it is handled, so that later readers in this frame don't see it.</summary>
+    /// <summary>Consumes a key press once it is handled: <see cref="WasPressed"/> is false for the rest of this frame.</summary>
     internal static void Take(Key key) => keys.Take((int)key);
 
     internal static void Write(Rune character) => comingStrokes.Add(new KeyStroke(Key.None, character, KeyModifiers.None));

@@ -1,6 +1,6 @@
 namespace Engine.Loop;
 
-/// <summary>An action that runs once, after a delay in game time, unless its behaviour is destroyed before.</summary>
+/// <summary>An action that runs once, after a delay in game time, unless it is cancelled or its behaviour is destroyed before.</summary>
 public sealed class DelayedCall
 {
     private static readonly List<DelayedCall> waiting = [];

@@ -1,6 +1,6 @@
 namespace Engine.Loop;
 
-/// <summary>The phases of one frame, in their order. Engine systems register for one with <see cref="GameLoop.Add"/>.</summary>
+/// <summary>The phases of one frame, in their order. Systems register for one with <see cref="GameLoop.Add"/>.</summary>
 public enum FramePhase
 {
     /// <summary>After the window and input events, before the actions that other threads posted: assets are loaded.</summary>

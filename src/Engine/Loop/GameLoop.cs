@@ -1,6 +1,6 @@
 namespace Engine.Loop;
 
-/// <summary>The main loop: runs each frame as a sequence of engine systems by phase, with the hooks of all behaviours between them.</summary>
+/// <summary>The main loop: runs each frame as a sequence of systems by phase, with the hooks of all behaviours between them.</summary>
 public static class GameLoop
 {
     /// <summary>

@@ -9,7 +9,7 @@ internal static class Drawing
     private const uint GlobalSlot = 0, MaterialSlot = 1, ViewSlot = 2;
     private const uint InstanceSlot = 4;
 
-    /// <summary>The number of drawn indices after which the commands are flushed, so that a software renderer starts on them early.</summary>
+    /// <summary>The number of drawn indices after which the commands for a software renderer are flushed, so that it starts on them early.</summary>
     private const int IndicesPerFlush = 100_000;
 
     private static int pendingIndices;

@@ -69,7 +69,7 @@ internal static class Targets
         Use(Framebuffers.Get(names.AsSpan(0, count), depthName), width, height);
     }
 
-    /// <summary>Discards the content of the bound colour and depth targets: immediately, or when the next targets are bound.</summary>
+    /// <summary>Discards the content of the first colour target and the depth buffer: immediately, or when the next targets are bound.</summary>
     public static void Discard(bool colorNow, bool depthNow, bool colorLater, bool depthLater)
     {
         Invalidate(colorNow, depthNow);

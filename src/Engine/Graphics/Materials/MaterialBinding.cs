@@ -57,7 +57,7 @@ internal sealed class MaterialBinding(Material material)
         return binding.Programs[(int)needed] ??= shader.Passes[pass].GetProgram(binding.Keywords, needed);
     }
 
-    /// <summary>Returns the material's uniform block on the GPU. Recomputed when something has changed, and copied once a frame.</summary>
+    /// <summary>Returns the material's uniform block on the GPU. Recomputed when something has changed, and copied again in each frame.</summary>
     public BufferSlice Values(int frame)
     {
         var wanted = (material.Values.Version, material.Version, ShaderGlobals.Values.MaterialVersion, GlobalValues.SwitchCount);

@@ -12,7 +12,7 @@ internal static class MeshClusters
     private const int ClustersPerSide = 4;
 
     /// <summary>
-    /// Returns the bounding boxes of the clusters. Empty for a mesh that is small, has several submeshes, or is deformed by its shader.
+    /// Returns the bounding boxes of the clusters. Empty for a mesh that is small, has several submeshes, or has enlarged bounds.
     /// </summary>
     public static Bounds[] Compute(Mesh mesh)
     {

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>Merges meshes into one, which a single draw call can draw (static batching).</summary>
+/// <summary>Merges meshes into one, which needs fewer draw calls (static batching).</summary>
 internal static class MeshCombiner
 {
     public static void Combine(Mesh target, ReadOnlySpan<(Mesh Mesh, Matrix4x4 Matrix)> sources, bool asOnePart)

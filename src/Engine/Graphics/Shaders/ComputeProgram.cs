@@ -23,7 +23,7 @@ public sealed class ComputeProgram : EngineObject
         compiled = new bool[kernels.Length];
     }
 
-    /// <summary>A compiled kernel of a compute shader, with the textures, images and buffers that it uses.</summary>
+    /// <summary>A compiled kernel of a compute shader, with the textures, images and buffers to bind for it.</summary>
     internal sealed record Kernel(GlHandle Handle, ResourceSlot[] Textures, ResourceSlot[] Images, ResourceSlot[] Buffers);
 
     internal MaterialBlock Values { get; } = new();

@@ -34,7 +34,7 @@ public sealed class Shader : EngineObject
 
     public IReadOnlyList<ShaderPass> Passes { get; }
 
-    /// <summary>The position in the drawing order: opaque surfaces (up to 2500), drawn front to back, then transparent ones.</summary>
+    /// <summary>The position in the drawing order: opaque surfaces (up to 2500), drawn roughly front to back, then transparent ones.</summary>
     public int RenderQueue { get; }
 
     public IReadOnlyDictionary<string, string> Tags { get; }
@@ -43,7 +43,7 @@ public sealed class Shader : EngineObject
 
     internal MaterialLayout Layout { get; }
 
-    /// <summary>Whether a pass has another depth test than <see cref="Comparison.LessEqual"/>, so that hidden surfaces may be visible.</summary>
+    /// <summary>Whether a pass may have another depth test than <see cref="Comparison.LessEqual"/>, so that hidden surfaces may be visible.</summary>
     internal bool IgnoresDepth { get; }
 
     /// <summary>Whether the shader supports additional lights: all but the sun.</summary>

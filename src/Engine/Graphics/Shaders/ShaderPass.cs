@@ -52,7 +52,7 @@ public sealed class ShaderPass
 
     internal StageSource Fragment { get; }
 
-    /// <summary>The shader globals that its code uses, in the order of their uniform block.</summary>
+    /// <summary>The shader globals that its code declares, in the order of their uniform block.</summary>
     internal GlobalValue[] Globals { get; }
 
     /// <summary>The uniforms that are passed to the fragment shader as flat varyings: none unless a software renderer is used.</summary>

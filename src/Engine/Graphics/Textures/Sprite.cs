@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>A region of a texture for the interface: an icon, a frame, an image.</summary>
+/// <summary>A region of a texture, for images of the interface and for sprite renderers.</summary>
 [Exposed]
 public sealed class Sprite : EngineObject
 {
