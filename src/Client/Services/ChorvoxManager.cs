@@ -106,7 +106,7 @@ public class ChorvoxManager : View
 
     /// <summary>Starts a recording. Returns 0, or an error code if that isn't possible.</summary>
     /// <param name="fileName">The name of the new recording.</param>
-    /// <param name="callback">Called by <see cref="stopRecord"/> with whether it succeeded, the name, the file path and the seconds.</param>
+    /// <param name="callback">Called by <see cref="stopRecord"/> with its success, the name, the file path and the length in seconds.</param>
     [Exposed]
     public int startRecord(out string fileName, Action<bool, string, string?, float>? callback)
     {
