@@ -138,7 +138,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     // ---- Player input ----------------------------------------------------------------------------------------
 
     /// <summary>Handles a tap on the world: selects the entity there, or moves the hero to the position.</summary>
-    /// <param name="pos">In pixels from the bottom left of the window. Positions on the interface are ignored.</param>
+    /// <param name="pos">In pixels from the bottom left of the window. Ignored in areas that block taps, as <see cref="limitRecta"/>.</param>
     public void OnClickGameWorld(Vector2 pos)
     {
         if (GetField("isCameraNearMode", false) || GetField("isJoystickMove", false) || IsOnInterface(pos)) return;

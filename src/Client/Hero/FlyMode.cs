@@ -7,7 +7,7 @@ public enum FlyMode
     /// <summary>The stick steers the hero.</summary>
     Normal = 0,
 
-    /// <summary>The camera's direction steers the hero, and tilting the device turns the camera.</summary>
+    /// <summary>The camera's direction steers the hero. The drag pad and tilting the device turn the camera.</summary>
     Gyro = 1,
 
     /// <summary>The camera's direction steers the hero, and neither the drag pad nor tilting the device turns the camera.</summary>

@@ -238,7 +238,7 @@ public static class MoveUtil
     }
 
     /// <summary>Finds the surface exactly below a point or, without one, the ground up to 0.2 metres beside it.</summary>
-    /// <param name="up">Whether to search for the surface above the point instead.</param>
+    /// <param name="up">Whether to search for the surface above the point instead. Without one, the ground below still counts.</param>
     public static bool DoubleDownRayCast(IWalker entity, Vector3 pos, out CastHit hit, float rayLength, bool up = false)
     {
         LayerMask layers = entity.GetMapHeightColliderLayer();
@@ -260,8 +260,8 @@ public static class MoveUtil
     // ---- Directions and surfaces -----------------------------------------------------------------------------
 
     /// <summary>
-    /// Whether there is a wall on a line. Complements a sphere cast, which ignores walls that the sphere overlaps at its start: a thin entity gets
-    /// that close to them.
+    /// Whether the first surface on a line is a wall. Complements a sphere cast, which ignores walls that the sphere overlaps at its start: a thin
+    /// entity gets that close to them.
     /// </summary>
     private static bool IsWallAhead(Vector3 origin, Vector3 direction, float distance, LayerMask layers, out CastHit wall) =>
         PhysicsWorld.Raycast(origin, direction, distance, layers, out wall) && IsSteep(wall);

@@ -99,7 +99,7 @@ public class NetworkManager : View, INetworkEventHandler
     /// <summary>Whether the last <see cref="ConnectServer(string, uint)"/> has failed without raising <see cref="NET_DISCONNECTED"/>.</summary>
     [Exposed] public bool HasFailed() => connection?.HasFailed() ?? false;
 
-    /// <summary>Returns the round-trip time to the server in milliseconds, measured by pings.</summary>
+    /// <summary>Returns the round-trip time measured by pings, in milliseconds; <see cref="MAX_NETWORK_DELAY"/> after a lost connection.</summary>
     [Exposed] public uint GetNetworkDelay() => pingConnection.rtt;
 
     [Exposed] public void SetKcpEnable(bool enable) => UdpNetConnection.SetKcpEnable(enable);

@@ -17,7 +17,7 @@ public struct LookChange
     internal AreaLighting? AreaLighting;
 
     /// <summary>The light that <see cref="Sun"/> changes; null for the scene's sun.</summary>
-    /// <remarks>Ignored while another override of the sun is active. The change then applies to the light of that override.</remarks>
+    /// <remarks>Ignored during another override or a transition of the sun. The change then applies to the light that was chosen before.</remarks>
     [BareReference] public Light? SunLight;
     /// <summary>The light for characters, which <see cref="Figures"/> changes; null for none.</summary>
     [BareReference] public Light? FigureLight;

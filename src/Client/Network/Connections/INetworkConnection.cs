@@ -20,7 +20,7 @@ public interface INetworkConnection
 
     /// <summary>
     /// Sets the time without an answer after which the connection is lost, in milliseconds. It is between <paramref name="min"/> and
-    /// <paramref name="max"/>, depending on earlier response times. Has no effect over TCP.
+    /// <paramref name="max"/>, depending on earlier response times. Has no effect over TCP, or before <see cref="HasConnected"/>.
     /// </summary>
     void SetTimeout(uint min, uint max);
 

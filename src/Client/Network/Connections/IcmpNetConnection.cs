@@ -34,7 +34,7 @@ internal sealed class IcmpNetConnection
         }
     }
 
-    /// <summary>The last measured round-trip time in milliseconds, increased after several lost pings.</summary>
+    /// <summary>The round-trip time in milliseconds: measured, or set by <see cref="ResetPing"/>. Increased after several lost pings.</summary>
     public uint rtt { get; private set; }
 
     /// <summary>Sets the round-trip time, and ignores the reply to a pending ping.</summary>

@@ -17,7 +17,7 @@ public static partial class Utils
 
     // ---- Compression -----------------------------------------------------------------------------------------
 
-    /// <summary>Compresses a text in UTF-8 with Deflate, at the highest level and without a zlib header.</summary>
+    /// <summary>Compresses a text in UTF-8 with Deflate, without the zlib header that <see cref="Decompress(byte[])"/> requires.</summary>
     [Exposed]
     public static byte[] Compress(string text)
     {
