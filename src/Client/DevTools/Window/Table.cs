@@ -62,7 +62,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
     /// <summary>Returns whether a row is shown even if it doesn't match the search.</summary>
     public Func<T, bool>? IgnoresSearch { get; init; }
 
-    /// <summary>Draws the search field, the headings, and the rows that match the search.</summary>
+    /// <summary>Draws the search field, the headings, and the filtered rows.</summary>
     /// <param name="tools">Draws controls beside the search field.</param>
     public void Draw(IReadOnlyList<T> rows, Action? tools = null)
     {

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>A projectile: an effect that moves to a target, and explodes there or when its time is over.</summary>
+/// <summary>Base class of projectiles: effects that fly, and may explode near a target or when their time is over.</summary>
 [Exposed]
 public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
 {
@@ -67,10 +67,10 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     protected bool isBomb;
     protected bool isShowOver;
 
-    /// <summary>Whether the explosion appears half-way between projectile and target, instead of at the projectile.</summary>
+    /// <summary>Whether an explosion near the target appears half-way between it and the projectile, instead of at the projectile.</summary>
     protected bool isUseHalfBombDis = true;
 
-    /// <summary>Whether the projectile may explode near its target. False while an animation still launches it.</summary>
+    /// <summary>Whether <see cref="bombDis"/> applies already. False while an animation still launches the projectile.</summary>
     protected bool isStartCalcBomb = true;
 
     [Exposed]

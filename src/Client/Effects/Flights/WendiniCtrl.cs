@@ -40,7 +40,7 @@ public class WendiniCtrl : EffectSelfMoveBase
     private float curStateStartHeight;
     private float downToUpSpeed;
 
-    /// <summary>The height of the ground in the last frame; null at a launch or bounce.</summary>
+    /// <summary>The height of the ground in the last frame; null at the launch.</summary>
     private float? lastHeight;
     private bool isDown;
     private bool isFirstDownToUp;

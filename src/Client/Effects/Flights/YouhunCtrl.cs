@@ -3,7 +3,7 @@ using Addons.Tweens;
 
 namespace KX.Game;
 
-/// <summary>A soul that flies straight to a target, and then in a curve around it.</summary>
+/// <summary>A soul that flies straight to a target, and from there along a curve.</summary>
 public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
 {
     public ZhangXinLeiBoneNameType startBoneNameType;

@@ -4,7 +4,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>A link effect: it follows a start and a target, and subclasses draw a line between them.</summary>
+/// <summary>A link effect: it follows a start and a target, and most subclasses draw a line between them.</summary>
 /// <remarks>Bones get their pose after <see cref="Behaviour.OnFrame"/>, so the line is updated later. Otherwise it would lag behind them.</remarks>
 public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
 {

@@ -126,7 +126,7 @@ public class RendererSortingOrderOriginallyItem : Behaviour
     public int orderChangeSortingOrder;
 }
 
-/// <summary>Sets the sorting order of an effect in the interface relative to that of its panel.</summary>
+/// <summary>Sets the sorting order of an effect in the interface; by default, relative to that of its panel.</summary>
 [Exposed]
 public class LunethSortingObject : Behaviour
 {

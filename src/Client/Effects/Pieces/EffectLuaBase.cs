@@ -27,7 +27,7 @@ public class EffectLuaBase : Behaviour, IResettableEffect
     protected override void OnDestroy() => onDestoryCallBack?.Invoke();
 }
 
-/// <summary>Marks the position at which an effect hits. Scripts read it in world space.</summary>
+/// <summary>Marks the position at which an effect hits, for scripts.</summary>
 [Exposed]
 public class EffectHitDamage : Behaviour
 {

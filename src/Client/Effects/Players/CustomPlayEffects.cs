@@ -30,7 +30,7 @@ public class CustomPlayEffects : WaitAgaindUpdate
     /// <summary>Whether a billboard turns to the camera of its canvas, instead of to the main camera.</summary>
     public bool isUI;
 
-    /// <summary>The layers of the camera that an <see cref="isUI"/> billboard without a canvas turns to; 0 for the billboard's own layer.</summary>
+    /// <summary>By which layers an <see cref="isUI"/> billboard without a canvas chooses among several cameras; 0 for its own layer.</summary>
     public LayerMask uiLayerMask;
 
     public List<CustomPlayEffectsMaterialFloat> allFloat = [];
@@ -94,7 +94,7 @@ public class CustomPlayEffects : WaitAgaindUpdate
         Show(false);
     }
 
-    /// <summary>Restarts the timeline's current phase. Called when a <see cref="CustomPlayTransform"/> on the object ends or is disabled.</summary>
+    /// <summary>Restarts the timeline's current phase. Called when the <see cref="CustomPlayTransform"/> that rolls the billboard stops.</summary>
     public void NowDisable()
     {
         SetTimeZero();

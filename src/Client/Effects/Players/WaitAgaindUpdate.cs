@@ -87,7 +87,7 @@ public abstract class WaitAgaindUpdate : Behaviour
 
     public virtual void EndWait() => UpdateRun(0);
 
-    /// <summary>Called during a run of the timeline, to apply the values of the current time.</summary>
+    /// <summary>Called to apply the values of the timeline's current time.</summary>
     public virtual void Run()
     {
     }

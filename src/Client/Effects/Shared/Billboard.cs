@@ -12,7 +12,7 @@ internal static class Billboard
     /// Calculates how to rotate a billboard around a fixed axis, so that its +z side faces the eye. Returns false and the current rotation if the eye
     /// is on the axis.
     /// </summary>
-    /// <param name="axis">The direction in which the billboard's x axis points.</param>
+    /// <param name="axis">The direction in which the billboard's -x axis points.</param>
     public static bool TryGetFacingRotation(Transform billboard, Vector3 axis, Vector3 eye, out Quaternion rotation)
     {
         var way = Mathx.NormalizeOrZero(eye - billboard.Position);

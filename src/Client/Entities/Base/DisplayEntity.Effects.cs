@@ -161,7 +161,7 @@ public partial class DisplayEntity
     /// <summary>Shows the entity at a bone of another one, in its jaws, until <see cref="StopBitten"/> or the other's removal.</summary>
     [Exposed] public void StartBitten(DisplayEntity other, string boneName) => (bite ??= new Bite(this)).Start(other, boneName);
 
-    /// <summary>Ends the bite, and returns the last position of the visible copy as x, y and z; zeros if there was no bite.</summary>
+    /// <summary>Ends the bite and shows the entity. Returns the last position of the visible copy as x, y and z; zeros without a bite.</summary>
     [Exposed]
     public float[] StopBitten()
     {
@@ -169,7 +169,7 @@ public partial class DisplayEntity
         return [place.X, place.Y, place.Z];
     }
 
-    /// <summary>Hides the entity while an attacker holds a copy of its model in its jaws. Called when a bite begins and when it ends.</summary>
+    /// <summary>Hides the entity while an attacker holds a copy of its model in its jaws.</summary>
     /// <param name="copy">The visible copy; null when the entity is released.</param>
     protected internal virtual void OnBitten(Transform? copy) => GameObject.SetActive(!copy);
 

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-// The members for world positions of the entity and its bones: (0, 0, 0) if the entity's transform or the bone is missing.
+// The members for world positions of the entity and its bones. Most return (0, 0, 0) if the entity's transform or the bone is missing.
 public partial class DisplayEntity
 {
     [Exposed] public Vector3 GetClientPos() => positionAgent.OrNull()?.Position ?? default;

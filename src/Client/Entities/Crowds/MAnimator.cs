@@ -88,7 +88,8 @@ public sealed class MAnimator : Behaviour
         Show(0);
     }
 
-    /// <summary>Cross-fades to an animation. The duration is in seconds. An unknown animation changes nothing.</summary>
+    /// <summary>Cross-fades to an animation. An unknown one changes nothing.</summary>
+    /// <param name="duration">In seconds at 30 updates per second. More updates shorten the cross-fade.</param>
     public void Crossfade(string name, float duration)
     {
         if (!clips.TryGetValue(name, out var clip)) return;

@@ -25,7 +25,7 @@ internal static class CrowdMessage
 /// <remarks>All monsters are updated in one loop, and find their neighbours by a grid. They need neither colliders nor bones.</remarks>
 public sealed class MeshAnimatorManager : Behaviour
 {
-    /// <summary>In metres: the distance within which a monster notices others, and the one within which it backs off from those ahead.</summary>
+    /// <summary>In metres: the maximum distance at which a monster notices others, and the one within which it backs off from those ahead.</summary>
     private const float PerceptionRange = 2, KeptDistance = 1;
 
     private const float GiveWayAngle = 60;
