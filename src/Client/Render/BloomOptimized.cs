@@ -58,7 +58,7 @@ public record struct GlowValues()
     /// <summary>How far the bloom spreads: a factor on the scatter value of the profile.</summary>
     public float blurSize = 1;
 
-    /// <summary>The number of blur steps, 0 to 2: more steps spread the bloom wider. Higher values count as 2.</summary>
+    /// <summary>How wide the bloom is blurred, in steps from 0 to 2. Higher values count as 2.</summary>
     public int blurIterations = 1;
 
     /// <summary>The blur filter of the bloom: 0 standard, 1 the alternative. Only stored, without an effect.</summary>

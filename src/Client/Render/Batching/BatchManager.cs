@@ -97,7 +97,7 @@ public class BatchManager : View
     }
 
     /// <summary>
-    /// Merges renderers into a single one on the target object, and disables them. Skips those with a light map or several submeshes.
+    /// Merges two or more renderers into one on the target object, and disables the originals. Skips those with a light map or several submeshes.
     /// </summary>
     private static void Combine(List<MeshRenderer> renderers, GameObject into)
     {

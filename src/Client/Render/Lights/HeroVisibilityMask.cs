@@ -12,7 +12,7 @@ namespace CustomPipeline;
 internal static class HeroVisibilityMask
 {
     /// <summary>
-    /// In metres: the height of the hero's centre, half the width of the opening, and the distance from the end of the opening to the hero.
+    /// In metres: the height of the hero's centre, half the width of the opening, and the maximum distance from the end of the opening to the hero.
     /// </summary>
     private const float HalfHeight = 1.1f, HalfWidth = 0.75f, Clearance = 0.9f;
 

@@ -28,7 +28,7 @@ public class PlanarReflection : Behaviour
     /// <summary>The position and y axis of the mirror plane. By default those of this object.</summary>
     public Transform? plane;
 
-    /// <summary>Creates the mipmaps of the reflection, which rough floors show, if <see cref="useCs"/> is set.</summary>
+    /// <summary>Filters the reflection, for instance by blurring it, if <see cref="useCs"/> is set.</summary>
     public ComputeProgram? compute;
     public bool useCs;
 

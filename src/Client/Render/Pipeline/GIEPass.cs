@@ -1,6 +1,6 @@
 namespace CustomPipeline;
 
-/// <summary>The pass indices of a shader for full-screen image effects. The pipeline itself doesn't use them.</summary>
+/// <summary>The pass indices of a shader for full-screen image effects. The client itself doesn't use them.</summary>
 public static class GIEPass
 {
     public const int BloomCull = 0;

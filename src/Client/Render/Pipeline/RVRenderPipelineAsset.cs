@@ -91,7 +91,7 @@ public class RVRenderPipelineAsset : PipelineDescription
     public bool EnablePreZ;
     public bool debugOverDrawEnable;
 
-    /// <summary>The default shader for materials, for other code: the pipeline itself doesn't use it.</summary>
+    /// <summary>The default shader for materials. The client itself doesn't use it.</summary>
     public Shader? defaultShader => Shader.Find("RV/Standard/SimplePBR");
 
     protected override RenderPipeline CreatePipeline() => currentActivePipeline = new RVRenderPipeline();

@@ -3,7 +3,7 @@ namespace CustomPipeline;
 /// <summary>The shadow and bloom settings of a scene.</summary>
 internal interface ISceneLook
 {
-    /// <summary>The distance up to which shadows are drawn, in metres; 0 for no shadows.</summary>
+    /// <summary>The distance up to which shadows are drawn, in metres; 0 for none, except around the hero.</summary>
     float ShadowDistance { get; }
 
     float ShadowStrength { get; }

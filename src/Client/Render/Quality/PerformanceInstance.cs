@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Measures the frame rate, and calls an action when it leaves a range.</summary>
+/// <summary>Measures the frame rate, and calls an action repeatedly while it is outside a range.</summary>
 public sealed class PerformanceInstance
 {
     /// <summary>The time stamps of the frames in the last <see cref="captureTime"/> seconds, in seconds of real time, the oldest first.</summary>

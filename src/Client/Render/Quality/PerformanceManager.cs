@@ -21,7 +21,7 @@ public class PerformanceManager : View
     [Exposed] public int NextInstanceId() => ++instanceId;
 
     /// <summary>
-    /// Measures the frame rate, and calls an action when it is below or above a threshold. Restarts an existing measurement with the same id.
+    /// Measures the frame rate, and calls an action repeatedly while it is below or above a threshold. Restarts a measurement with the same id.
     /// </summary>
     /// <param name="captureTime">The time over which the frame rate is averaged, in seconds.</param>
     [Exposed]

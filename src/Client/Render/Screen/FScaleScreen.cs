@@ -22,7 +22,7 @@ public sealed class FScaleScreen : Behaviour, IImageEffect
     /// <summary>The pipeline whose render scale was changed, and the original scale.</summary>
     private (RVRenderPipelineAsset? Pipeline, float Scale) scaled;
 
-    /// <summary>Returns whether the world is currently rendered at a lower resolution.</summary>
+    /// <summary>Returns whether this component currently lowers the resolution of the world.</summary>
     public bool CheckResources() => rt || scaled.Pipeline;
 
     void IImageEffect.DrawEffect(RenderTexture source, RenderTexture target)

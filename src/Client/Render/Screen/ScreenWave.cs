@@ -19,7 +19,7 @@ public class ScreenWave : PictureEffect
     public AnimationCurve waveStr = AnimationCurve.Linear(0, 1, 1, 0);
 
     /// <summary>
-    /// The strength of the wave across its ring, as a factor: from the edges (left in the texture) to the middle (right). Null for the same strength
+    /// A factor on the strength of the wave across its ring: from the edges (left in the texture) to the middle (right). Null for the same factor
     /// everywhere.
     /// </summary>
     public Texture? waveTexture;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace KX.Game;
 
-/// <summary>State of a model panel that is smaller than the screen, and shows the image of the panel behind it as its background.</summary>
+/// <summary>State of a model panel that is smaller than the screen, and can show the image of the panel behind it as its background.</summary>
 internal static class SecondPanel
 {
     public static bool IsShown { get; set; }
