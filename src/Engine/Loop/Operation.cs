@@ -35,7 +35,7 @@ public abstract class Operation : IWait
     /// <summary>Completes the operation synchronously: blocks the caller until it is done.</summary>
     [Exposed] public abstract void Finish();
 
-    /// <summary>Cancels the operation: it ends with an error instead of a result. Has no effect on operations that don't support it.</summary>
+    /// <summary>Cancels the operation if it supports that, as the loading of a scene does: it ends with an error instead of a result.</summary>
     [Exposed]
     public virtual void Cancel()
     {

@@ -1,6 +1,6 @@
 namespace Engine.Loop;
 
-/// <summary>Waits for a number of seconds of game time, and at least until the next frame.</summary>
+/// <summary>Waits for a number of seconds of game time from its creation, and at least until the next frame. Not reusable.</summary>
 [Exposed]
 [method: Exposed]
 public sealed class WaitSeconds(float seconds) : IWait
@@ -10,7 +10,7 @@ public sealed class WaitSeconds(float seconds) : IWait
     public bool KeepWaiting => Time.GameTime < dueTime;
 }
 
-/// <summary>Waits for a number of seconds of real time, regardless of the time scale.</summary>
+/// <summary>Waits for a number of seconds of real time from its creation, regardless of the time scale. Not reusable.</summary>
 [Exposed]
 [method: Exposed]
 public sealed class WaitRealSeconds(float seconds) : IWait

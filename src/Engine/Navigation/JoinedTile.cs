@@ -82,7 +82,7 @@ internal sealed class JoinedTile
         }
     }
 
-    /// <summary>Finds the common part of two edges that run in opposite directions. False if it is too short for an agent to pass.</summary>
+    /// <summary>Finds the common part of two edges that run in opposite directions. False if there is none, or only a tiny one.</summary>
     /// <param name="left">The left end of that part, seen from inside the area of the first edge.</param>
     private static bool TryOverlap(Vector3 from, Vector3 to, Vector3 otherFrom, Vector3 otherTo, out Vector3 left, out Vector3 right)
     {

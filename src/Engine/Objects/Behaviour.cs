@@ -23,16 +23,14 @@ public abstract class Behaviour : Component
         }
     }
 
-    /// <summary>Whether the component is enabled on an active object. It is already true in <see cref="OnEnable"/>, and already false in
-    /// <see cref="OnDisable"/>.</summary>
+    /// <summary>
+    /// Whether the component is enabled on an active object. Changes just before <see cref="OnEnable"/> and <see cref="OnDisable"/> are called.
+    /// </summary>
     [Exposed] public bool IsActiveAndEnabled { get; private set; }
 
     internal bool FirstFrameDone { get; set; }
 
-    /// <summary>
-    /// Whether the component's scene is being activated or unloaded, so that no frame hook or routine runs. See
-    /// <see cref="Scene.IsSuspended"/>.
-    /// </summary>
+    /// <summary>Whether the component's scene is being activated or unloaded. See <see cref="Scene.IsSuspended"/>.</summary>
     internal bool IsSuspended => Scene.SuspendedCount > 0 && GameObject is { Scene.IsSuspended: true };
 
     // ---- Lifecycle hooks, in the order in which they run -----------------------------------------------------

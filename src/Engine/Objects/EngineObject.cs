@@ -22,7 +22,7 @@ public abstract class EngineObject
     /// <summary>Unique within the process, and increasing: of two objects, the older one has the smaller id.</summary>
     [Exposed] public int InstanceId { get; } = Interlocked.Increment(ref lastInstanceId);
 
-    /// <summary>Estimated size of the object's data in main and graphics memory, in bytes.</summary>
+    /// <summary>Estimated size of the object's data in main and graphics memory, in bytes; 0 for types without an estimate.</summary>
     public virtual long MemoryEstimate => 0;
 
     /// <summary>Whether the object was destroyed; it then also equals null.</summary>

@@ -19,7 +19,7 @@ public sealed class Scene
     internal static int SuspendedCount { get; private set; }
 
     /// <summary>
-    /// Whether the scene is being activated or unloaded over several frames. Meanwhile none of its frame hooks and routines run.
+    /// Whether the scene is being activated or unloaded over several frames. Meanwhile its frame hooks, waiting routines and delayed calls don't run.
     /// </summary>
     internal bool IsSuspended
     {

@@ -8,7 +8,7 @@ public static class Scenes
     /// <summary>The scene for objects that survive scene changes. Never part of <see cref="Loaded"/>.</summary>
     public static Scene Lasting { get; private set; } = new("Lasting") { IsLoaded = true };
 
-    /// <summary>The scene that receives new objects, and whose lighting and fog are used; <see cref="Lasting"/> while none is loaded.</summary>
+    /// <summary>The scene that receives new objects, and whose fog and ambient light are used; <see cref="Lasting"/> while none is loaded.</summary>
     public static Scene Active
     {
         get;

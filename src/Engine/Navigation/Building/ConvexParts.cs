@@ -3,7 +3,9 @@ namespace Engine.Navigation.Building;
 /// <summary>Decomposes a polygon with holes into few convex polygons.</summary>
 internal static class ConvexParts
 {
-    /// <summary>Cuts a clockwise outline with counterclockwise holes into clockwise convex polygons. False when the outlines intersect.</summary>
+    /// <summary>
+    /// Cuts a clockwise outline with counterclockwise holes into clockwise convex polygons. False when the outlines intersect or enclose no area.
+    /// </summary>
     public static bool TryCut(List<List<GridPoint>> outlines, out List<List<GridPoint>> parts)
     {
         parts = [];

@@ -12,7 +12,7 @@ internal sealed class TileMaker(Vector2 corner, float cell)
 
     public void Add(WalkableRegion sheet)
     {
-        // In a narrow region, simplified outlines can intersect. Then the exact ones are used.
+        // In a narrow region, simplified outlines can intersect or collapse to a line. Then the exact ones are used.
         if (!ConvexParts.TryCut(OutlineTracer.Trace(sheet, simplify: true), out var parts)
             && !ConvexParts.TryCut(OutlineTracer.Trace(sheet, simplify: false), out parts))
         {
