@@ -92,7 +92,7 @@ public partial class UIManager
 
     [Exposed] public GameObject? LoadUIItem(UIView view, string name) => LoadPrefab(view, Facade.GetManager<ResourcesManager>().handler.GetPanelBundleName(name));
 
-    /// <summary>Adds one of the client's components by its class name. Logs an error for those of the engine, or closed to scripts.</summary>
+    /// <summary>Adds a component by its class name. Logs an error for those that scripts can't use.</summary>
     [Exposed]
     public void AddComponent(string className, GameObject go)
     {

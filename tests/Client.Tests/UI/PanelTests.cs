@@ -215,6 +215,17 @@ public sealed class PanelTests : IDisposable
         Assert.Contains(game.Errors, static error => error.Contains("no layer Nowhere"));
     }
 
+    [Theory]
+    [InlineData(nameof(View))]
+    [InlineData(nameof(global::Addons.Tweens.PathAnimation))]
+    [InlineData(nameof(Engine.Rendering.Camera))]
+    public void Scripts_can_add_components_of_client_add_ons_and_engine_by_name(string name)
+    {
+        var owner = new GameObject("owner");
+        AppFacade.uiManager.AddComponent(name, owner);
+        Assert.Contains(owner.Components, component => component.GetType().Name == name);
+    }
+
     [Fact]
     public void Each_of_several_message_boxes_completes_its_own_request()
     {

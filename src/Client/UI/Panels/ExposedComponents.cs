@@ -1,10 +1,11 @@
 namespace KX.Manager;
 
-/// <summary>The client's component types that scripts can use, by their class names. Those of the engine are not included.</summary>
+/// <summary>The component types that scripts can use, by their class names. Those of the client come first, then add-ons and engine.</summary>
 internal static class ExposedComponents
 {
     private static readonly Lazy<ILookup<string, Type>> known = new(static () =>
-        typeof(ExposedComponents).Assembly.GetTypes()
+        new[] { typeof(ExposedComponents).Assembly, typeof(Addons.Tweens.PathAnimation).Assembly, typeof(Component).Assembly }
+            .SelectMany(static assembly => assembly.GetTypes())
             .Where(static type => type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && type.IsDefined(typeof(ExposedAttribute), inherit: false))
             .ToLookup(static type => type.Name));
 
