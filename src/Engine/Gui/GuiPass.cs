@@ -36,7 +36,7 @@ internal static class GuiPass
         }
     }
 
-    /// <summary>Whether the game's interface must ignore the mouse at a point: under a tool window, or while it is over a clickable control.</summary>
+    /// <summary>Whether the game's interface must ignore the mouse at a point: a tool window covers it, or a clickable control is hovered.</summary>
     public static bool Covers(Vector2 screenPoint)
     {
         if (GuiInput.IsOverControl) return true;
