@@ -43,7 +43,7 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
     /// <summary>The player's last entity that was removed from the world, at a disconnection or a return to the valley; null before that.</summary>
     public Entity? LastEntity { get; set; }
 
-    /// <summary>Whether the player is in the vaults: he left the valley at their open door, and has not returned since.</summary>
+    /// <summary>Whether the player left the valley at the open door of the vaults, and has not returned since.</summary>
     public bool IsInVaults { get; set; }
 
     /// <summary>Seconds since the player's last connection ended; 0 while connected.</summary>

@@ -4,7 +4,7 @@ using GameServer.Messages;
 
 namespace GameServer;
 
-/// <summary>Creates the entities of players who enter the valley, and chooses their spawn points.</summary>
+/// <summary>Creates the entities of players, and chooses their spawn points in the valley.</summary>
 internal sealed class PlayerSpawner(World world, CombatConfig config, Entrances entrances)
 {
     public Entity Spawn(Session session, EnterWorld.Types.Entrance entrance)

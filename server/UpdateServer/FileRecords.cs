@@ -17,7 +17,7 @@ public sealed class FileRecords : SortedDictionary<string, ListedFile>
         foreach (var (name, file) in files) this[name] = file;
     }
 
-    /// <summary>Reads a file list of a package, which has neither a version nor a signature.</summary>
+    /// <summary>Reads a file list without a version and a signature, such as that of a package.</summary>
     public static FileRecords Read(string file) => new(JsonNode.Parse(File.ReadAllText(file))!.AsObject().Select(static entry =>
         KeyValuePair.Create(entry.Key, new ListedFile(entry.Value!["md5"]!.ToString(), (long)entry.Value["size"]!))));
 

@@ -3,14 +3,14 @@ using Startup;
 
 namespace UpdateServer;
 
-/// <summary>Publishes the game's own assemblies.</summary>
+/// <summary>Publishes the game's code and its libraries.</summary>
 public sealed class PublishedCode(Site site)
 {
     public string List => site.Addresses.Code;
 
     public string AddressOf(string name) => site.Addresses.CodeFile(name);
 
-    /// <summary>Returns the digests and sizes of the game's own assemblies, from the folder "client" of a built program.</summary>
+    /// <summary>Returns the digests and sizes of the game's code and libraries: the files in the folder "client" of a built program.</summary>
     public static FileRecords Read(string program)
     {
         string client = FolderOf(program);

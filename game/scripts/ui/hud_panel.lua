@@ -19,7 +19,7 @@ local swarm_plates = require "ui.swarm_plates"
 local hands = { onEscape = hud.onEscape }
 local view
 
--- Whether the player has already walked a little, which ends the hint on how to; and the position where he started.
+-- Whether the player has walked far enough to end the hint about walking, and the position where he started.
 local hasWalked, start = false, nil
 
 -- Whether the virtual stick is shown for touch input.

@@ -82,7 +82,7 @@ local function show()
   runLaidOut(showColor)
 end
 
---- Gives the selected part the colour of the swatch at which the strip has stopped.
+--- Gives the selected appearance slot the colour of the swatch at which the strip has stopped.
 local function onColor(swatch)
   local way = tonumber(swatch.Name) - wardrobe.choice(mirror.wears, mirror.slot)
   if way ~= 0 then mirror.choose(way) end

@@ -154,7 +154,7 @@ local function ceiling()
   return highest
 end
 
---- Keeps a speech bubble on the screen while its speaker is at the edge or outside.
+--- Keeps a speech bubble from leaving the screen at the top and at the sides.
 local function keepInSight(plate)
   local eye, pixel = KX.Manager.TopLogo.worldCamera.Transform, plate.Transform.WorldScale.X
   local offset = plate.Transform.Position - eye.Position

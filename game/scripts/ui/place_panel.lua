@@ -4,7 +4,7 @@ local hud = require "ui.hud"
 local parts = require "ui.parts"
 local places = require "game.places"
 
--- The duration of the animation that shows the name of an entered place, in seconds.
+-- Seconds after which the name of an entered place is hidden. Its animation has ended by then.
 local animationSeconds = 5
 
 local panel = { onEscape = hud.onEscape }

@@ -28,7 +28,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     /// <summary>The distance at which a destination counts as reached, in metres, and the smallest angle for a turn, in degrees.</summary>
     private const float ArrivalDistance = 0.4f, TurnThreshold = 12;
 
-    /// <summary>The creature retreats when its target is nearer than this fraction of its preferred distance.</summary>
+    /// <summary>While no skill is ready, the creature retreats from a target nearer than this fraction of its preferred distance.</summary>
     private const float RetreatFraction = 0.6f;
 
     /// <summary>Where to look for an attack position, best first: angular steps around the target, with 0 towards the creature.</summary>
