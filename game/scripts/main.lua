@@ -28,7 +28,7 @@ kx = {
 -- The developers' stage is loaded on first use: the players' edition doesn't contain it.
 setmetatable(kx, { __index = function(_, name) return name == "stage" and require "makers.stage" or nil end })
 
--- The number of startup steps. The last one closes the launcher's progress bar. Must equal totalLoadingProgress in InitSceneEntry.
+-- The number of startup steps. The client's boot continues after the last one. Must equal totalLoadingProgress in InitSceneEntry.
 local steps = 5
 
 function main()

@@ -2,8 +2,8 @@
 -- in seconds. Its target is added when it is played. The moment of a skill's hit is in cfg/fights.json.
 -- "wields" attaches a copy of the caster's weapon to the effect; "ghosts" adds afterimages until the end of the cast.
 
---- Values of "mountType": the effect stays where it began, follows a bone, follows the entity's position and rotation, or plays at the
---- position that the skill is aimed at.
+--- Values of "mountType": the effect stays where it began, follows a bone, follows the entity's position and rotation, or plays at a given
+--- position, such as the one that a skill is aimed at.
 local ground, bone, agent, world = 0, 1, 3, 4
 
 --- A position in front of the caster's hands, relative to the caster, in metres.

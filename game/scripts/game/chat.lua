@@ -8,7 +8,7 @@ local session = require "game.session"
 local Record = SQliteUtils.ChatRecord
 local channels = pb.enum "game.Chat.Channel"
 
--- The number of chat lines that are kept when the stored history is loaded.
+-- The maximum number of chat lines that are kept when the stored history is loaded.
 local maxLines = 200
 
 local chat = {

@@ -99,7 +99,7 @@ local function showClouds(now)
   skybox, clouds = present, now
 end
 
---- Blends to the lighting of the present hour and of the hero's area within some seconds.
+--- Blends to the lighting of the present hour and of the hero's area within some seconds. Only the clouds take longer.
 function day_lighting.show(seconds)
   local before, after, progress = findHours(day_lighting.hour())
   for _, name in ipairs(numbers) do

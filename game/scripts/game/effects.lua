@@ -7,7 +7,7 @@ local skills = require "game.skills"
 local areas = KX.Utility.SkillUtility
 local circle, sector = 1, 3
 
--- The "mountType" of effects that play at the position which a skill is aimed at.
+-- The "mountType" of effects that play at a given position instead of on an entity.
 local worldMount = 4
 
 -- The area of a skill that hits sooner than this, in seconds, isn't marked: players could not react in time.

@@ -123,8 +123,8 @@ function fight.remainingCooldown(skill)
   return math.max(0, (chargesFullAt[skill.id] or 0) - Time.GameTime - (skill.charges - 1) * skill.cooldown)
 end
 
---- Returns the target of a skill: the creature in range that is nearest and most straight ahead of the hero, or nil. For a healing skill,
---- returns an injured or defeated player instead, or the hero himself if there is none.
+--- Returns the target of a skill: the nearest creature in range, where 20° to the side of the hero's heading count as 1 m; or nil. For a
+--- healing skill, returns an injured or defeated player instead, or the hero himself if there is none.
 local function findTarget(skill)
   local heals = skill.damage < 0
   local x, _, z, yaw = hero.body.entity:GetCurrentPositionXYZ()

@@ -97,7 +97,7 @@ local function onReady(name)
   if missed then onLost(missed) end
 end
 
---- Returns where the hero waits for the server: at the entrance, or at his last position if he comes from the character editor. Meanwhile,
+--- Returns where the hero waits for the server: at the entrance, or at his last position if he returns from the character editor. Meanwhile,
 --- the land around him is loaded.
 local function waitingPlace()
   if entrance == "BACK" and hero.lastPlace then return hero.lastPlace end

@@ -61,7 +61,7 @@ local function above(x, y, z)
   return Vector3(x, hero.body.entity:GetMapHeight(x, y, z) + height, z)
 end
 
---- Returns the next position for the moth to wait at, on the path to the goal and within the player's view.
+--- Returns the next position for the moth to wait at: on the path and within the player's view, or at the goal once the hero is near.
 local function findWaypoint()
   local from, view = hero.place(), hero.body.entity:GetCameraRatationAngle().Y
   local ground = Vector3(goal.X, hero.body.entity:GetMapHeight(goal.X, goal.Y, goal.Z), goal.Z)

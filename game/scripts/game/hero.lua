@@ -115,7 +115,7 @@ function Hero:checkMoveState(_, point)
   return true
 end
 
---- Returns the client's settings for damage numbers: collisionY, the vertical offset of those that would overlap, in units of the interface.
+--- Returns the client's settings for damage numbers: collisionY, by how much a new number pushes recent ones up, in units of the interface.
 function Hero:getDamageNumberConfig()
   return { collisionY = 34 }
 end

@@ -13,7 +13,7 @@ local interactions = {
   --- The prompt for the current interaction; nil for none.
   text = nil,
 
-  --- Whether the interaction that the prompt offers is possible. If not, the prompt says why.
+  --- Whether the prompt offers an interaction. If not, it only informs the player, for example why an interaction isn't possible.
   isPossible = false,
 }
 
@@ -29,8 +29,8 @@ local nextCheck = 0
 local action
 
 --- Adds a function that finds an interaction. It takes the hero's position, and returns a prompt and an action, or nil. An action without a
---- prompt is available but not shown. A prompt without an action says why the interaction isn't possible. Functions that were added earlier
---- have priority, even if they return only a prompt.
+--- prompt is available but not shown. A prompt without an action only informs the player, for example why the interaction isn't possible.
+--- Functions that were added earlier have priority, even if they return only a prompt.
 --- @param isForDefeated whether the function is called only while the hero is defeated; by default, only while he isn't
 function interactions.add(find, isForDefeated)
   table.insert(isForDefeated and defeatedSources or sources, find)

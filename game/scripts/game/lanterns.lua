@@ -14,7 +14,7 @@ local vaults = require "game.vaults"
 -- Seconds from the start of the gesture with which the hero lights a lantern until his hand is at the lamp.
 local gestureDelay = 0.7
 
--- The cooldown for lighting a lantern, in seconds from the start of the hero's gesture.
+-- Seconds from the start of the hero's gesture until he can try to light a lantern again, unless any is lit before.
 local retryDelay = 2
 
 -- Seconds from lighting the lantern that opens the watchtower until its bell rings.
@@ -26,7 +26,7 @@ local strokeInterval = 3.6
 -- The number of times that the watchtower's bell is struck.
 local strokes = 3
 
--- The hour at which the beacon on the watchtower goes out. The cutscene of the morning follows, and its camera is right beside the beacon.
+-- The hour at which the beacon on the watchtower goes out: before the cutscene of the morning, whose camera is right beside it.
 local dawn = 5
 
 -- The hour at which the beacon on the watchtower is lit again.

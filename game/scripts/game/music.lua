@@ -5,7 +5,7 @@ local hero = require "game.hero"
 local scenes = require "scene.scenes"
 local day_lighting = require "game.day_lighting"
 
--- Seconds between two choices of the music, and seconds without a hit after which the music of combat ends.
+-- Seconds between two choices of the music, and seconds without a hit on or by the hero after which the music of combat ends.
 local interval, combatSeconds = 1, 9
 
 --- The music by scene, except for the valley.

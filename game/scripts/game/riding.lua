@@ -10,7 +10,7 @@ local scenes = require "scene.scenes"
 -- The position of the horse's stable (x, y, z) and the horse's yaw there.
 local stable = { 158.5, 0, 107, 250 }
 
--- The entity id of the hero's horse. Ids of the client are negative, those of the server are not.
+-- The entity id of the hero's horse. It is negative, since those of the server are not.
 local id = -20
 
 -- The duration of mounting, in seconds, and the hero's distance from the horse after dismounting, in metres.

@@ -26,7 +26,7 @@ local function hold(body, isHeld)
 end
 
 --- Plays the animation of drawing or sheathing a weapon. After the given seconds, moves the weapon to the hand or the back, unless it has
--- been drawn or sheathed again meanwhile.
+--- been drawn or sheathed again meanwhile.
 local function changeGrip(body, gesture, seconds, isHeld)
   body.entity:SetAnimTrigger(gesture, true)
   body.entity:StartRoutine(function()

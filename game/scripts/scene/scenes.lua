@@ -29,7 +29,7 @@ local scenes = {
   --- Raised before another scene is loaded; with its name.
   leaving = Event(),
 
-  --- Raised when a scene is loaded, before its surrounding land; with its name.
+  --- Raised when a scene is loaded, but perhaps not yet its surrounding land; with the scene's name.
   opened = Event(),
 
   --- Raised with the main camera when everything is loaded and the screen is still covered. This is the time to render things that would
