@@ -169,7 +169,7 @@ internal sealed class ColliderTree
         RefitUpwards(parent);
     }
 
-    /// <summary>Returns the node next to which a new leaf makes the boxes above it grow least.</summary>
+    /// <summary>Finds the sibling for a new leaf: a greedy search for a place where the boxes above it grow little.</summary>
     private int FindSibling(Vector3 min, Vector3 max)
     {
         int index = root;

@@ -6,7 +6,7 @@ using SolverBody = Jitter2.Dynamics.RigidBody;
 namespace Engine.Physics;
 
 /// <summary>Simulates an object with gravity, forces and collisions. Its shape consists of the colliders on the object and its children,
-/// except those that belong to another body.</summary>
+/// except triggers, meshes, and those that belong to another body.</summary>
 public sealed class RigidBody : Behaviour
 {
     private static readonly List<Collider> colliders = [];

@@ -178,7 +178,7 @@ public static unsafe class Application
         Quit();
     });
 
-    /// <summary>A watchdog for the shutdown: kills the process if the main thread is blocked and doesn't respond to the request to quit.</summary>
+    /// <summary>A watchdog for the shutdown: kills the process if the main thread is blocked or takes too long to end the program.</summary>
     /// <param name="frame">The number of frames that had run at the time of the request.</param>
     private static void KillIfBlocked(int frame)
     {

@@ -1,4 +1,4 @@
 namespace Engine.Platform;
 
-/// <summary>Thrown when the machine lacks something that the game needs. The message is meant for the player.</summary>
+/// <summary>Thrown when the game can't run, for example on a machine that lacks something. The message is meant for the player.</summary>
 public sealed class PlatformException(string message) : Exception(message);

@@ -24,7 +24,7 @@ public sealed record QualityLevel(string Name)
 
     // ---- Shadows ---------------------------------------------------------------------------------------------
 
-    /// <summary>The distance up to which detailed shadows are drawn, in metres. Those of large static objects continue beyond.</summary>
+    /// <summary>The maximum distance of detailed shadows, in metres. Those of large static objects can continue beyond.</summary>
     public float ShadowDistance { get; init; }
 
     /// <summary>The maximum number of shadow cascades, 1 to 3, in addition to those for the hero and for distant shadows.</summary>
@@ -55,10 +55,10 @@ public sealed record QualityLevel(string Name)
     /// <summary>The finest level of detail (LOD) that is used; 0 is the best.</summary>
     public int FinestDetail { get; init; }
 
-    /// <summary>The minimum size of instanced static objects, as a fraction of the image height. Smaller ones are not drawn.</summary>
+    /// <summary>The minimum size of instanced static objects, as a fraction of the image height. Smaller ones only cast shadows.</summary>
     public float MinInstanceSize { get; init; }
 
-    /// <summary>The side length of the square with grass around the hero, in cells of a metre. With a graphics card, it is larger.</summary>
+    /// <summary>The maximum side length of the square with grass around the hero, in cells of a metre. With a graphics card, it is larger.</summary>
     public int GrassCells { get; init; }
 
     public bool HasBloom { get; init; }

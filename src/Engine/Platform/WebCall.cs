@@ -42,7 +42,7 @@ public sealed class WebCall : Operation, IDisposable
     /// <summary>The path of a file that receives a successful response, instead of the memory. The file appears once it is complete.</summary>
     public string? SaveTo { get; set; }
 
-    /// <summary>The seconds without progress after which the request fails; 0 disables the timeout.</summary>
+    /// <summary>The seconds without received data after which the request fails, even if it is still uploading; 0 disables the timeout.</summary>
     public double Timeout { get; set; } = 60;
 
     /// <summary>The maximum length of the response in bytes. The request fails if it is exceeded. A web response that isn't saved to a file

@@ -42,7 +42,7 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Raised when the player asks to close the window. It stays open until it is disposed.</summary>
     public event Action? CloseRequested;
 
-    /// <summary>Raised when the window was minimised or restored, or gained or lost the keyboard focus.</summary>
+    /// <summary>Raised when the window was minimised, maximised or restored, or gained or lost the keyboard focus.</summary>
     public event Action? StateChanged;
 
     /// <summary>The width of the content in pixels.</summary>

@@ -251,7 +251,7 @@ public sealed class Camera : Behaviour
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
-    /// <summary>The progress of the shader warm-up, 0 to 1. It is 1 if none is running, or if the camera is disabled and can't continue it.</summary>
+    /// <summary>The progress of the shader warm-up, 0 to 1. It is 1 if none is running or the camera can't draw, as when it is disabled.</summary>
     [Exposed]
     public float Warmth => isWarmingUp && IsActiveAndEnabled && GraphicsDevice.IsReady && GraphicsDevice.ScreenWidth > 0 ? warmth : 1;
 

@@ -31,7 +31,7 @@ internal readonly struct Frustum
     public bool Touches(Vector3 center, float radius) =>
         !Vector256.LessThanAny((x * center.X) + (y * center.Y) + (z * center.Z) + w, Vector256.Create(-radius));
 
-    /// <summary>Whether a sphere may touch the frustum anywhere along a straight movement. Can be true for one that narrowly misses it.</summary>
+    /// <summary>Whether a sphere may touch the frustum anywhere along a straight movement. Can be true for one that misses it.</summary>
     public bool Touches(Vector3 center, float radius, Vector3 movement)
     {
         var begin = (x * center.X) + (y * center.Y) + (z * center.Z) + w;

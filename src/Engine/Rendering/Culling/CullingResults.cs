@@ -22,7 +22,8 @@ public sealed class CullingResults
 
     public CullingParameters Parameters { get; private set; }
 
-    /// <summary>The lights that affect the view: directional ones from the strongest to the weakest, then the others from near to far.</summary>
+    /// <summary>The lights that affect the view, up to <see cref="CullingParameters.MaxLights"/>: directional ones from the strongest to the
+    /// weakest, then the others from near to far.</summary>
     public IReadOnlyList<VisibleLight> VisibleLights => lights;
 
     /// <summary>The index of the sun in the visible lights; -1 without one.</summary>
