@@ -10,7 +10,7 @@ public sealed class PublishedCode(Site site)
 
     public string AddressOf(string name) => site.Addresses.CodeFile(name);
 
-    /// <summary>Returns the digests and sizes of the game's code and libraries: the files in the folder "client" of a built program.</summary>
+    /// <summary>Returns the digests and sizes of the game's code and libraries, from the folder "client" of a built program.</summary>
     public static FileRecords Read(string program)
     {
         string client = FolderOf(program);
