@@ -163,7 +163,7 @@ internal sealed class CanvasContent(Canvas canvas)
         }
     }
 
-    /// <summary>Returns the rectangle (left, bottom, right, top) outside which elements are culled; infinite if the canvas isn't clipped to the screen.</summary>
+    /// <summary>Returns the rectangle (left, bottom, right, top) outside which elements are culled; infinite for no culling.</summary>
     private Vector4 FindVisibleRect()
     {
         var root = canvas.RootCanvas;
@@ -281,7 +281,7 @@ internal sealed class CanvasContent(Canvas canvas)
         return (rect.Min - around, rect.Max + around);
     }
 
-    /// <summary>Whether an element is completely outside its clip rectangle, or scaled to zero.</summary>
+    /// <summary>Whether an element is completely outside its clip rectangle, or scaled to zero width.</summary>
     private static bool IsOutside(in Entry entry, in Matrix4x4 matrix, Vector4 clip)
     {
         if (matrix.M11 == 0 && matrix.M12 == 0) return true;

@@ -24,7 +24,7 @@ internal sealed class CanvasMaterials(CanvasMesh source)
     /// <summary>Whether objects in front of the canvas hide it.</summary>
     public bool TestsDepth { get; init; }
 
-    /// <summary>Applies changes of the source mesh and of custom materials. True when an entry of <see cref="Materials"/> was replaced.</summary>
+    /// <summary>Applies changes of the source mesh and of custom materials. True when the entries of <see cref="Materials"/> have changed.</summary>
     public bool Refresh()
     {
         if (!source.HasChanges)

@@ -10,7 +10,7 @@ namespace Engine.UI;
 /// </remarks>
 internal sealed class CanvasMesh
 {
-    /// <summary>The area, in square canvas units, above which an element is drawn apart from smaller ones, with a simpler shader variant.</summary>
+    /// <summary>The area, in square canvas units, above which images and boxes are drawn separately, with a simpler shader variant.</summary>
     private const float LargeArea = 150_000;
 
     private readonly List<CanvasBatch> batches = [];

@@ -78,7 +78,7 @@ internal static class RenderWorld
 
     public static ref readonly ObjectRecord RecordOf(int slot) => ref records[slot];
 
-    /// <summary>Returns the value of <see cref="RefreshCount"/> at the last change of an object's shape or position.</summary>
+    /// <summary>Returns the value of <see cref="RefreshCount"/> when an object was last moved, reshaped or marked as changed.</summary>
     public static int LastChangeOf(int slot) => changes[slot];
 
     /// <summary>Sets the lights that affect an object: up to four indices in the shaders' light arrays, one in each byte; 255 for none.</summary>

@@ -2,8 +2,8 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Splits visible objects into draw items: one per submesh and material.</summary>
-/// <param name="forShadows">Whether the items are for a shadow map. Small objects are then included, and a lower level of detail is used.</param>
+/// <summary>Splits visible objects into draw items: one per material.</summary>
+/// <param name="forShadows">Whether the items are for a shadow map. It includes small static instances, and uses a lower level of detail.</param>
 internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
 {
     private const int SlotsPerRange = 64;

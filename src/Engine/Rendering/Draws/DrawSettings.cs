@@ -8,7 +8,7 @@ public enum DrawOrder
     /// <summary>The order with the fewest state changes.</summary>
     Any,
 
-    /// <summary>Nearest first, so that hidden pixels aren't shaded; equal objects stay in one batch.</summary>
+    /// <summary>Large objects first, roughly from near to far, so that fewer hidden pixels are shaded. Equal objects stay in one batch.</summary>
     FrontToBack,
 
     /// <summary>Farthest first, as transparent objects need it.</summary>

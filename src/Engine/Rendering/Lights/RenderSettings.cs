@@ -57,6 +57,6 @@ public sealed class RenderSettings
     /// <summary>The sky material; null for a built-in sky with <see cref="SkyColor"/>, the fog colour and the sun.</summary>
     [Exposed] public Material? Sky;
 
-    /// <summary>The light that is shown as the sun's disc and casts the main shadows; null for the strongest directional light.</summary>
+    /// <summary>The directional light that is shown as the sun and casts the main shadows; the strongest one if this is null or disabled.</summary>
     [Exposed] public Light? Sun;
 }

@@ -99,7 +99,7 @@ public abstract class Renderer : Behaviour
 
     // ---- Sorting, light and shadows --------------------------------------------------------------------------
 
-    /// <summary>The sorting layer. Higher layers are drawn later, whatever the order within the layer.</summary>
+    /// <summary>The sorting layer. Higher ones are drawn later within the opaque or transparent pass, whatever the sorting order.</summary>
     [Exposed, Stored] public int SortingLayer { get; set; }
 
     /// <summary>The order within the sorting layer. Higher ones are drawn later.</summary>

@@ -40,7 +40,7 @@ public sealed class CascadedShadowMap
         drawn = reservedCount = 0;
     }
 
-    /// <summary>Reserves the first tile for other code, which draws a part of the world there. The cascades leave that part out.</summary>
+    /// <summary>Reserves the first tile for other code, which draws a part of the world there. The cascades leave out objects inside that part.</summary>
     public void ReserveFirstTile(in ShadowSplit piece)
     {
         finer[drawn++] = piece;

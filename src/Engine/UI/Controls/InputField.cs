@@ -221,7 +221,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         EndEdit?.Invoke(Text);
     }
 
-    /// <summary>Ends editing after Tab, Return or Escape. Tab selects another control; the other keys leave none selected.</summary>
+    /// <summary>Ends editing after Return or Escape, and after Tab if there is another control, which is then selected.</summary>
     private void Finish(in KeyStroke stroke)
     {
         if (stroke.Key == Key.Tab) Selectable.SelectNext(EventSystem.Current!, (stroke.Modifiers & KeyModifiers.Shift) != 0);
