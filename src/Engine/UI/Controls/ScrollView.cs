@@ -26,7 +26,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
 
     [Exposed, Stored] public RectTransform? Content { get; set; }
 
-    /// <summary>The rectangle that shows the content; null for that of the scroll view itself.</summary>
+    /// <summary>The rectangle that shows the content; null for the scroll view's own.</summary>
     [Exposed, Stored] public RectTransform? Viewport { get; set; }
 
     [Exposed, Stored] public bool Horizontal { get; set; } = true;

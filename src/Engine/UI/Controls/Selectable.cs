@@ -31,7 +31,8 @@ public abstract class Selectable : RectBehaviour,
         }
     }
 
-    /// <summary>Whether the control can get the keyboard focus. False for controls shown during play, where the keys move the hero.</summary>
+    /// <summary>Whether the control can get the keyboard focus; an input field always gets it by a click. Set to false for controls shown during
+    /// play, where the keys move the hero.</summary>
     [Exposed, Stored] public bool TakesKeys { get; set; } = true;
 
     /// <summary>The sound played when the control is activated by click or key.</summary>
@@ -226,7 +227,7 @@ public abstract class Selectable : RectBehaviour,
     /// <summary>The centre of the control in screen pixels.</summary>
     private Vector2 Center => RectTransform.FindScreenRect().Center;
 
-    /// <summary>Whether no other element covers the centre of the control. Otherwise the keyboard can't reach it either.</summary>
+    /// <summary>Whether the pointer can hit the control at its centre. Otherwise the keyboard can't reach it either.</summary>
     private bool IsOpenToPointer()
     {
         var hits = new List<Graphic>();

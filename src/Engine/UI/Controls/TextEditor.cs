@@ -66,7 +66,7 @@ internal sealed class TextEditor
         while (Caret > Anchor && char.IsWhiteSpace(text[Caret - 1])) Caret--;
     }
 
-    /// <summary>Applies a key or a typed character. False when the key has no function in a text field, so that other code can handle it.</summary>
+    /// <summary>Applies a key or a typed character. Returns false for other keys, such as up and down, which the caller can handle.</summary>
     public bool Process(in KeyStroke stroke)
     {
         if (stroke.IsText)

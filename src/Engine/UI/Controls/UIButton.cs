@@ -19,7 +19,8 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
 
     [Exposed] public Action? actionPress { get; set; }
 
-    /// <summary>Called on release, wherever the pointer is, and when the component is disabled during a press.</summary>
+    /// <summary>Called when a press ends: on release, wherever the pointer is, when a list around the button is dragged, and when the component is
+    /// disabled.</summary>
     [Exposed] public Action? actionRelease { get; set; }
 
     /// <summary>Called once when the button has been pressed for a second.</summary>

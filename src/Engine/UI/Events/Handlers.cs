@@ -13,7 +13,7 @@ public interface IPointerDownHandler { void OnPointerDown(PointerEvent pointer);
 /// <summary>Sent to the pressed object when the pointer is released anywhere, or begins to drag another object.</summary>
 public interface IPointerUpHandler { void OnPointerUp(PointerEvent pointer); }
 
-/// <summary>The pointer is pressed and released on the same object. Sent after the up event.</summary>
+/// <summary>The pointer is pressed and released on the same object, without dragging another one. Sent after the up event.</summary>
 public interface IPointerClickHandler { void OnPointerClick(PointerEvent pointer); }
 
 public interface IBeginDragHandler { void OnBeginDrag(PointerEvent pointer); }

@@ -42,7 +42,7 @@ internal sealed class KeyNavigator(EventSystem system)
         }
     }
 
-    /// <summary>Sends a move event to the selected element. Without one, the arrow keys are left to the game.</summary>
+    /// <summary>Sends a move event to the selected element, if there is one.</summary>
     private void Move(Vector2 direction)
     {
         if (!system.Selected) return;

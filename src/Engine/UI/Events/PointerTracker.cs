@@ -2,8 +2,8 @@ namespace Engine.UI.Events;
 
 /// <summary>Tracks one pointer and sends its events to the elements in a fixed order.</summary>
 /// <remarks>
-/// The order within a frame: exit, enter, down, begin drag, drag, up, click or drop, end drag. Pressed and dragged objects get their up
-/// and end drag events even if the pointer is elsewhere by then. Destroyed and inactive objects get no events.
+/// The order within a frame: exit, enter, scroll, down, begin drag, drag, up, click or drop, end drag; a lifted finger then exits. Pressed and
+/// dragged objects get their up and end drag events even if the pointer is elsewhere by then. Destroyed and inactive objects get no events.
 /// </remarks>
 internal sealed class PointerTracker(EventSystem system, int pointerId)
 {

@@ -2,7 +2,7 @@ using System.Buffers;
 
 namespace Engine.UI.Fonts;
 
-/// <summary>The rules for line breaks: between words, after hyphens, and next to Chinese characters unless punctuation forbids it.</summary>
+/// <summary>The rules for line breaks: between words, after hyphens, and next to images and Chinese characters, except at some punctuation.</summary>
 internal static class LineBreaks
 {
     private static readonly SearchValues<char> neverFirst = SearchValues.Create(

@@ -13,7 +13,7 @@ internal sealed class TextLayout
     /// <summary>The part of an inline image below the baseline, as a fraction of its height.</summary>
     public const float PictureDescent = 0.125f;
 
-    /// <summary>An invisible character that scripts insert after a "&lt;" which doesn't begin a tag. The layout skips it.</summary>
+    /// <summary>An invisible character that scripts insert after a "&lt;", so that it doesn't begin a tag. The layout skips it.</summary>
     private const int WordJoiner = 0x2060;
 
     private readonly TagReader tags = new();

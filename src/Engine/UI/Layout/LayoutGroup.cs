@@ -8,7 +8,7 @@ public abstract class LayoutGroup : RectBehaviour, ILayoutElement
 
     [Exposed, Stored] public Insets Padding { get; set => Change(ref field, value); }
 
-    /// <summary>The position of the children when they need less than the available space.</summary>
+    /// <summary>The position of the children in the available space.</summary>
     [Exposed, Stored] public Alignment ChildAlignment { get; set => Change(ref field, value); }
 
     [Exposed] public float PreferredWidth => sizes[0].Preferred;

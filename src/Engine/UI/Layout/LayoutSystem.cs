@@ -11,7 +11,8 @@ public static class LayoutSystem
     private static readonly HashSet<RectTransform> marked = [];
     private static readonly List<RectTransform> pass = [];
 
-    /// <summary>Marks the outermost layout group around an object for an update, after the object's requested size or children have changed.</summary>
+    /// <summary>Marks an object and the unbroken chain of layout groups above it for an update, after the object's requested size or children have
+    /// changed.</summary>
     public static void MarkForRebuild(RectTransform changed)
     {
         var start = IsLaidOut(changed) ? changed : null;

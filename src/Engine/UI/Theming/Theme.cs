@@ -32,7 +32,8 @@ public sealed class Theme
     /// <summary>The colour that darkens everything behind a modal panel.</summary>
     public Color Veil { get; init; } = new(0.04f, 0.035f, 0.045f, 0.62f);
 
-    /// <summary>The colour of the player's side over the game world. Its names and damage numbers have the lighter <see cref="OursText"/>.</summary>
+    /// <summary>The colour of the player's side over the game world. Its names, and the damage numbers of normal hits on opponents, have the lighter
+    /// <see cref="OursText"/>.</summary>
     public Color Ours { get; init; } = Hex(0xFFD27A);
 
     public Color OursText { get; init; } = Hex(0xFFE3A8);

@@ -1,6 +1,6 @@
 namespace Engine.UI.Tweens;
 
-/// <summary>A running animation: calls a function with its eased progress, from 0 to 1, once per frame.</summary>
+/// <summary>A running animation: calls a function once per frame with its eased progress, 0 at the start and 1 at the end.</summary>
 [Exposed]
 public sealed class Tweener : IWait
 {
