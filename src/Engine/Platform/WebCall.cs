@@ -42,7 +42,7 @@ public sealed class WebCall : Operation, IDisposable
     /// <summary>The path of a file that receives a successful response, instead of the memory. The file appears once it is complete.</summary>
     public string? SaveTo { get; set; }
 
-    /// <summary>The seconds without received data after which the request fails, even if it is still uploading; 0 disables the timeout.</summary>
+    /// <summary>The seconds without progress after which the request fails; 0 disables the timeout.</summary>
     public double Timeout { get; set; } = 60;
 
     /// <summary>The maximum length of the response in bytes. The request fails if it is exceeded. A web response that isn't saved to a file
@@ -175,7 +175,7 @@ public sealed class WebCall : Operation, IDisposable
     /// <param name="silence">Cancelled by <see cref="Abort"/>, and when nothing arrives for <see cref="Timeout"/> seconds.</param>
     private async Task<string?> Fetch(CancellationTokenSource silence)
     {
-        using var request = new HttpRequestMessage(method, Address) { Content = body };
+        using var request = new HttpRequestMessage(method, Address);
         foreach (var (name, value) in headers)
         {
             if (request.Headers.TryAddWithoutValidation(name, value) || body is null) continue;
@@ -183,6 +183,7 @@ public sealed class WebCall : Operation, IDisposable
             body.Headers.TryAddWithoutValidation(name, value);
         }
 
+        if (body is not null) request.Content = new ReportingContent(body, () => StartSilence(silence));
         StartSilence(silence);
         using var response = await WebClients.For(UseProxy).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, silence.Token);
         Status = (int)response.StatusCode;

@@ -104,6 +104,15 @@ public sealed class WebCallTests : IDisposable
     }
 
     [Fact]
+    public void A_slow_upload_may_take_longer_than_the_timeout()
+    {
+        var call = WebCall.Post(address + "slow", new byte[32 << 20], "application/octet-stream");
+        call.Timeout = 1;
+        call.Finish();
+        Assert.Equal((null, (32 << 20).ToString()), (call.Error, call.Text));
+    }
+
+    [Fact]
     public void Local_files_can_be_requested_by_file_URL_and_a_missing_packaged_file_is_an_error()
     {
         string file = folder.Write("a #1%.txt", "content");
@@ -151,6 +160,13 @@ public sealed class WebCallTests : IDisposable
             case "/echo":
                 using (var reader = new StreamReader(request.InputStream))
                     answer = Encoding.UTF8.GetBytes($"{request.ContentType}\n{await reader.ReadToEndAsync()}");
+                break;
+            case "/slow":
+                byte[] part = new byte[1 << 20];
+                int length = 0;
+                for (int count; (count = await request.InputStream.ReadAtLeastAsync(part, part.Length, throwOnEndOfStream: false)) > 0; length += count)
+                    await Task.Delay(50);
+                answer = Encoding.UTF8.GetBytes(length.ToString());
                 break;
             case "/large":
                 answer = new byte[300_000];
