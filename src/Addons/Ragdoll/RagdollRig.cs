@@ -44,7 +44,7 @@ public sealed class RagdollRig : Behaviour
     private bool falls;
     private float stillSince;
 
-    /// <summary>The bones that get a rigid body. Other bones keep their pose relative to their parent.</summary>
+    /// <summary>The bones that get a rigid body. Physics moves other bones only together with their parents.</summary>
     [Stored] public List<RagdollBone> Bones { get; set; } = [];
 
     public bool IsInitialized { get; private set; }

@@ -44,7 +44,7 @@ public class SpringBone : Behaviour
     [Stored] public float Elasticity { get; set; } = 0.1f;
     [Stored] public AnimationCurve ElasticityOverChain { get; set; } = new();
 
-    /// <summary>Limits how far the bones can leave the rest pose: 0 sets no limit, and at 1 they can't leave it.</summary>
+    /// <summary>Limits how far the bones can leave the rest pose: 0 sets no limit; at 1, only a <see cref="SpringBody"/> moves them.</summary>
     [Stored] public float Stiffness { get; set; } = 0.1f;
     [Stored] public AnimationCurve StiffnessOverChain { get; set; } = new();
 

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>The transform that the camera follows: that of the hero, or temporarily another one.</summary>
+/// <summary>The transform that the camera follows: one on the hero, or temporarily another.</summary>
 public sealed class CameraTarget : ICameraStep
 {
     private Transform? own, other;

@@ -16,7 +16,7 @@ public interface IHero
 
     void LockMove(bool locked);
 
-    /// <summary>Clears the flag that the drag pad has turned the camera in this flight. Called after a camera drag and after a flight.</summary>
+    /// <summary>Clears the flag that the drag pad has turned the camera in this flight. Called during a camera drag and after a flight.</summary>
     void ResetRotateStartCamera();
 
     /// <summary>Calls a function of the hero's Lua table; returns the default when there is none.</summary>

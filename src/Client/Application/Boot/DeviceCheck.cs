@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.SceneEntry;
 
-/// <summary>Checks the minimum hardware requirements, which the scripts define. Devices below them can't play.</summary>
+/// <summary>Checks that the device has the memory and system version that the scripts require. Emulators always pass.</summary>
 internal static class DeviceCheck
 {
     private const long Megabyte = 1 << 20;

@@ -44,7 +44,7 @@ public partial class GameManager : View
     /// <summary>The duration of fog transitions, in seconds.</summary>
     [Exposed] public float fogLerpTime = 20;
 
-    /// <summary>The render resolution in percent of the screen's, as stored in the settings at the start.</summary>
+    /// <summary>A render resolution in percent of the screen's, read from the stored settings at the start. The renderer doesn't use it.</summary>
     [Exposed] public int screenScale { get; private set; }
 
     /// <summary>The client's configuration, the script table "kx.configs".</summary>

@@ -12,7 +12,7 @@ public sealed class CameraCollider : Behaviour
     /// <summary>Seconds in which an object between camera and player fades out, or in again.</summary>
     public float duration = 0.3f;
 
-    /// <summary>The layers in which callers search for objects to hide. Not used by this class.</summary>
+    /// <summary>The layers in which a caller should search for objects to hide. Not used by this class.</summary>
     public int Layer = 1 << LayerDefine.LAYER_CAMERA_COLLIDER;
 
     private Transform? curTransform;
