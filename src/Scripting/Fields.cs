@@ -59,7 +59,7 @@ internal static unsafe class Fields
 
     /// <summary>
     /// Looks up a missing field in the tables inherited through <c>__index</c>, and puts its value, or nil, on the stack above the key. Returns
-    /// false if <c>__index</c> is a function or the chain is too long.
+    /// false if <c>__index</c> is a function or C# object, or the chain is too long.
     /// </summary>
     private static bool Inherit(LuaState state, int table)
     {

@@ -19,7 +19,7 @@ public interface ITorrinMgr
     /// <summary>Whether the newest version of a file is installed.</summary>
     bool IsFileReady(uint fileId);
 
-    /// <summary>Starts the download of a file. Returns the id of its task, or <see cref="NoTask"/> for an unknown file.</summary>
+    /// <summary>Queues the download of a file. Returns the id of its task, or <see cref="NoTask"/> for an unknown file.</summary>
     ulong DownloadFile(uint fileId);
 
     void RemoveTask(ulong taskId);

@@ -4,7 +4,7 @@ using Scripting.Native;
 
 namespace Scripting.Binding;
 
-/// <summary>Reads and converts the arguments of a call from a script. A value that doesn't fit raises an error in the script.</summary>
+/// <summary>Reads and converts the arguments of a call from a script. An argument that doesn't fit raises an error in the script.</summary>
 internal static unsafe class Arguments
 {
     public static bool Bool(nint lua, int place) =>

@@ -1,6 +1,6 @@
 namespace Scripting.Binding;
 
-/// <summary>The members that C# dictionaries have in scripts: access by key and <c>#</c>, as for a table.</summary>
+/// <summary>The members that C# dictionaries have in scripts: access by key, and <c>#</c> for the number of entries.</summary>
 internal static unsafe class MapMembers<TKey, TValue> where TKey : notnull
 {
     public static void Bind(TypeBinder type)

@@ -1,6 +1,6 @@
 namespace Scripting.Checking;
 
-/// <summary>The opcodes of Lua that the checker handles: those that copy values or use names, and jumps.</summary>
+/// <summary>The opcodes of Lua that the checker handles.</summary>
 internal enum Operation
 {
     Move = 0,

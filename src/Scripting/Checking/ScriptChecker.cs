@@ -12,7 +12,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
     private readonly ScriptNames names = new();
     private readonly List<ScriptProblem> problems = [];
 
-    /// <summary>The text of scripts with syntax errors. Names in it aren't reported as undefined, since these scripts may define them.</summary>
+    /// <summary>The text of scripts with syntax errors. Globals named in it aren't reported as undefined: these scripts may define them.</summary>
     private readonly List<string> refused = [];
 
     /// <summary>Parses and adds a script, or records its syntax error. All added scripts may use the names that it defines.</summary>
@@ -44,7 +44,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
     /// <summary>Returns the fields that scripts set in the tables that they create.</summary>
     public IEnumerable<TableField> FindFields() => names.Fields.Select(static field => new TableField(field.File, field.Line, ((TableValue)field.Owner).Path, field.Name));
 
-    /// <summary>Returns the names that scripts read and the strings outside a script, to find that script's unread table fields.</summary>
+    /// <summary>Returns the names that scripts read, and the strings in all scripts but one, to find the unread table fields of that one.</summary>
     public IEnumerable<string> FindNamesFor(string file) => names.Texts.Where(text => text.Value.Count > 1 || !text.Value.Contains(file)).Select(static text => text.Key).Concat(names.Reads);
 
     private string? FindProblem(in NameUse use) => use.Owner switch
