@@ -4,7 +4,7 @@ using Scripting.Native;
 
 namespace Scripting;
 
-/// <summary>A value to pass to Lua. C# values convert implicitly; numbers, booleans and vectors are not boxed.</summary>
+/// <summary>A value to pass to Lua. Common C# types convert implicitly; numbers, booleans and vectors are not boxed.</summary>
 public readonly struct LuaValue
 {
     private readonly Kind kind;
@@ -115,7 +115,7 @@ public readonly struct LuaValue
         }
     }
 
-    /// <summary>Inline storage for the structs that are passed most: vectors, quaternions, colours.</summary>
+    /// <summary>Inline storage for numbers and small structs, such as vectors, quaternions and colours.</summary>
     private struct Bits
     {
         public long Low;

@@ -107,7 +107,7 @@ internal static unsafe class Frame
 
     private const uint GetFromUpvalue = 11;
 
-    /// <summary>Mask for the type in a tag. The other bits are its variant, of which nil has several.</summary>
+    /// <summary>Mask for the type in a tag, without its variant: nil has several.</summary>
     private const int KindOfTag = 0x0F;
 
     /// <summary>A Lua value with its tag, whose lower four bits are the type.</summary>

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Scripting.Native;
 
-/// <summary>The content of the Lua userdata for a C# value. For an object: its slot in the object table. For a struct: the data itself.</summary>
+/// <summary>The content of the Lua userdata for a C# value: an object's slot and GC handle, or the data of a struct.</summary>
 internal unsafe struct Handle
 {
     public const int HeaderSize = 2 * sizeof(int);

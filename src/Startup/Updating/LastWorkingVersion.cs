@@ -100,7 +100,7 @@ public static class LastWorkingVersion
         FinishRollback();
     });
 
-    /// <summary>Prepares a rollback for the next start, because the game is already running.</summary>
+    /// <summary>Prepares a rollback for the next start. Can be called while the game is running.</summary>
     public static void RollbackAtNextStart()
     {
         if (Directory.Exists(RollbackFolder)) return;

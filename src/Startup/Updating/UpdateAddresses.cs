@@ -6,7 +6,7 @@ namespace Startup;
 /// <param name="Build">The build that the updates are for.</param>
 public sealed record UpdateAddresses(string Root, string Kind, string? Build)
 {
-    /// <summary>The default kind of release, and the name of the local folder for downloads.</summary>
+    /// <summary>The default kind of release, and the name of a local folder for downloads.</summary>
     public const string UsualKind = "STAB";
 
     public static UpdateAddresses None { get; } = new("", "", null);
