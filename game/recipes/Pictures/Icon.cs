@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Recipes.Pictures;
 
-/// <summary>An icon for quick slots and item cells: an ivory shape with one tint, drawn with SVG paths on a square of 64 units.</summary>
+/// <summary>An icon of the user interface: an ivory shape with one tint, drawn with SVG paths on a square of 64 units.</summary>
 public sealed class Icon : Recipe<Texture2D>
 {
     private const float Square = 64;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>A quad with sides of length 1 for glow sprites. It faces -z, or up if <see cref="Lies"/> is true.</summary>
+/// <summary>A quad with sides of length 1. It faces -z, or up if <see cref="Lies"/> is true.</summary>
 public sealed class Pane : Recipe<Mesh>
 {
     public bool Lies;

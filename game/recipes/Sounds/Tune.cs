@@ -116,7 +116,7 @@ public sealed class Tune : Recipe<AudioClip>
 
     // ---- Chords ----------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the root of a chord, in semitones above the A of 220 Hz, and the interval of its third: 3 for minor, 4 for major.</summary>
+    /// <summary>Returns a chord's root in semitones from the A of 220 Hz (-7 to 4), and the size of its third: 3 for minor, 4 for major.</summary>
     private static (int Root, int Third) ParseChord(string chord)
     {
         int root = "C D EF G A B".IndexOf(chord.FirstOrDefault(' '), StringComparison.Ordinal);

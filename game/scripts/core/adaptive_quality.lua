@@ -40,7 +40,7 @@ local function canRaise()
   return higher > failedLevel or higher > 1 and Time.RealTime >= retryTime
 end
 
---- Lowers the render quality when the frame rate over 8 seconds falls below 20 fps, and tries a higher one when it exceeds 42 fps.
+--- Lowers the render quality when the frame rate over 8 seconds falls below 20 fps, and may try a higher one when it exceeds 42 fps.
 local function adapt()
   performance:StartFrameCapture(captureId, 8, 20, 42, lowerLevel, function()
     if canRaise() then raiseLevel() end

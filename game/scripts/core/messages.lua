@@ -14,7 +14,7 @@ function messages.on(name, listener)
   events[name]:Add(listener)
 end
 
---- Sends a message from the scripts to the C# code. Returns false if it has no subscriber there.
+--- Sends a message to the C# code. If scripts are subscribed to the same message, nobody receives it. Returns false without any subscriber.
 function messages.send(name, body)
   return app:LuaSendMessageCommand(name, body)
 end
