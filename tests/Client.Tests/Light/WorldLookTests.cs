@@ -82,8 +82,28 @@ public sealed class WorldLookTests : IDisposable
         }
 
         Assert.Equal((1, 1, 1), (sun.Intensity, cave.Intensity, lamp.Intensity));
+    }
 
-        static Light AddLight(string name) => new GameObject(name).AddComponent<Light>();
+    /// <summary>The time of day starts a transition of the sun every second, also while the hero is in an area with another light.</summary>
+    [Fact]
+    public void Transitions_of_the_sun_and_overrides_of_other_lights_do_not_affect_each_other()
+    {
+        var (sun, cave, crypt) = (AddLight("sun"), AddLight("cave"), AddLight("crypt"));
+        WorldLook.SetScene(Sun(3), 1);
+        var inCave = WorldLook.Override(Sun(0.5f) with { SunLight = cave }, 0);
+        GameLoop.RunFrame(0.5);
+        Assert.InRange(sun.Intensity, 1.1f, 2.9f);
+        WorldLook.SetScene(Sun(2), 0);
+        Assert.Equal((2, 0.5f, 1), (sun.Intensity, cave.Intensity, crypt.Intensity));
+
+        // The next area overrides its light before the first one releases its own.
+        var inCrypt = WorldLook.Override(Sun(0.2f) with { SunLight = crypt }, 0);
+        inCave.Dispose();
+        Assert.Equal((2, 1, 0.2f), (sun.Intensity, cave.Intensity, crypt.Intensity));
+        inCrypt.Dispose();
+        Assert.Equal((2, 1, 1), (sun.Intensity, cave.Intensity, crypt.Intensity));
+
+        static LookChange Sun(float intensity) => new() { Sun = new SunLook { sceneLightIntensity = intensity } };
     }
 
     [Fact]
@@ -144,6 +164,8 @@ public sealed class WorldLookTests : IDisposable
             return light;
         }
     }
+
+    private static Light AddLight(string name) => new GameObject(name).AddComponent<Light>();
 
     private static LookChange Fog(float end) => new() { Fog = FogSetting.Between(0, end, 1, Color.Grey) };
 }

@@ -2,18 +2,11 @@ namespace KX;
 
 /// <summary>Colour and intensity of the separate light for characters, in scenes that have one.</summary>
 [Record]
-public record struct FigureLook : ILightingSetting<FigureLook>
+public record struct FigureLook
 {
     public Color charactorLightColor;
     public float charactorLightIntensity;
 
-    static FigureLook ILightingSetting<FigureLook>.Read(LitScene scene) =>
-        scene.Figures.OrNull() is { } light ? new() { charactorLightColor = light.Color, charactorLightIntensity = light.Intensity } : default;
-
-    readonly void ILightingSetting<FigureLook>.Show(LitScene scene)
-    {
-        if (scene.Figures.OrNull() is { } light) (light.Color, light.Intensity) = (charactorLightColor, charactorLightIntensity);
-    }
-
-    readonly FigureLook ILightingSetting<FigureLook>.Lerp(in FigureLook target, float t) => Look.Lerp(this, target, t);
+    /// <summary>Returns the same colour and intensity as the type that is applied to lights.</summary>
+    internal readonly SunLook ToSunLook() => new() { sceneLightColor = charactorLightColor, sceneLightIntensity = charactorLightIntensity };
 }

@@ -16,20 +16,17 @@ public struct LookChange
     internal SkyLook? Sky;
     internal AreaLighting? AreaLighting;
 
-    /// <summary>The light that <see cref="Sun"/> changes; null for the scene's sun.</summary>
-    /// <remarks>Ignored during another override or a transition of the sun. The change then applies to the light that was chosen before.</remarks>
+    /// <summary>The light that an override changes as the sun; null for that of the override before it or, without one, the scene's sun.</summary>
     [BareReference] public Light? SunLight;
-    /// <summary>The light for characters, which <see cref="Figures"/> changes; null for none.</summary>
+    /// <summary>The light for characters, which <see cref="Figures"/> changes; null for that of the override before it, if any.</summary>
     [BareReference] public Light? FigureLight;
 
     /// <summary>
-    /// Returns this change with all values that <paramref name="top"/> sets. The lights and <see cref="AreaLighting"/> stay those of this change.
+    /// Returns this change with the values of ambient light, fog, height fog and sky that <paramref name="top"/> sets. All others stay those of this
+    /// change.
     /// </summary>
     internal readonly LookChange CombineWith(in LookChange top) => this with
     {
-        Sun = top.Sun ?? Sun,
-        Figures = top.Figures ?? Figures,
-        SunDirection = top.SunDirection ?? SunDirection,
         Ambient = top.Ambient ?? Ambient,
         Fog = top.Fog ?? Fog,
         HollowFog = top.HollowFog ?? HollowFog,
@@ -46,12 +43,7 @@ public struct LookChange
     internal static LookChange FromLua(LuaTable table)
     {
         var look = default(LookChange);
-        if (table.TryGet("sunColor", out Color sun))
-        {
-            look.Sun = new SunLook { sceneLightColor = sun, sceneLightIntensity = table.Get("sunIntensity", 1f) };
-            look.Figures = new FigureLook { charactorLightColor = sun, charactorLightIntensity = table.Get("sunIntensity", 1f) };
-        }
-
+        if (table.TryGet("sunColor", out Color sun)) look.Sun = new SunLook { sceneLightColor = sun, sceneLightIntensity = table.Get("sunIntensity", 1f) };
         if (table.TryGet("sunWay", out Vector3 angles)) look.SunDirection = new SunDirection(Mathx.Euler(angles));
         if (table.TryGet("ambientSky", out Color ambientSky))
         {

@@ -1,4 +1,5 @@
 using CustomPipeline;
+using Engine.Rendering;
 using KX.Game;
 using Scripting;
 
@@ -9,9 +10,8 @@ namespace KX;
 [Exposed]
 public static class WorldLook
 {
-    private static readonly LightingLayer<SunLook> sun = new();
-    private static readonly LightingLayer<FigureLook> figures = new();
-    private static readonly LightingLayer<SunDirection> sunDirection = new();
+    /// <summary>The lights with an override or a transition: the sun, and others that overrides name.</summary>
+    private static readonly List<LightLayers> lights = [];
     private static readonly LightingLayer<AmbientLook> ambient = new();
     private static readonly LightingLayer<FogSetting> fog = new();
     private static readonly LightingLayer<HollowFog> hollowFog = new();
@@ -26,13 +26,12 @@ public static class WorldLook
     static WorldLook() => GameLoop.Add(FramePhase.AfterFrame, Update);
 
     /// <summary>Sets the lighting of the scene itself, as the time of day does. Overridden parts change only when the override ends.</summary>
+    /// <remarks>Always changes the scene's own sun, and no light for characters.</remarks>
     /// <param name="seconds">The duration of the transition.</param>
     public static void SetScene(in LookChange look, float seconds)
     {
-        var scene = GetCurrentScene(look);
-        sun.SetScene(scene, look.Sun, seconds);
-        figures.SetScene(scene, look.Figures, seconds);
-        sunDirection.SetScene(scene, look.SunDirection, seconds);
+        var scene = GetCurrentScene();
+        if ((look.Sun is not null || look.SunDirection is not null) && scene.FindSun() is { } sun) GetLayers(scene, sun).SetScene(look.Sun, look.SunDirection, seconds);
         ambient.SetScene(scene, look.Ambient, seconds);
         fog.SetScene(scene, look.Fog, seconds);
         hollowFog.SetScene(scene, look.HollowFog, seconds);
@@ -52,7 +51,7 @@ public static class WorldLook
     internal static IDisposable Override(in LookChange look, float seconds)
     {
         var lightingOverride = new LookOverride(look, seconds);
-        var scene = GetCurrentScene(look);
+        var scene = GetCurrentScene();
         overrides.Add(lightingOverride);
         ApplyOverrides(scene, seconds);
         return lightingOverride;
@@ -60,16 +59,23 @@ public static class WorldLook
 
     private static void RemoveOverride(LookOverride lightingOverride)
     {
-        if (overrides.Remove(lightingOverride)) ApplyOverrides(GetCurrentScene(default), lightingOverride.Seconds);
+        if (overrides.Remove(lightingOverride)) ApplyOverrides(GetCurrentScene(), lightingOverride.Seconds);
     }
 
     private static void ApplyOverrides(LitScene scene, float seconds)
     {
         var look = default(LookChange);
-        foreach (var lightingOverride in overrides) look = look.CombineWith(lightingOverride.Look);
-        sun.Override(scene, look.Sun, seconds);
-        figures.Override(scene, look.Figures, seconds);
-        sunDirection.Override(scene, look.SunDirection, seconds);
+        var (sun, figureLight) = (scene.FindSun(), default(Light));
+        foreach (var lightingOverride in overrides)
+        {
+            var top = lightingOverride.Look;
+            look = look.CombineWith(top);
+            (sun, figureLight) = (top.SunLight.OrNull() ?? sun, top.FigureLight.OrNull() ?? figureLight);
+            if (sun is not null && (top.Sun is not null || top.SunDirection is not null)) GetLayers(scene, sun).AddOverride(top.Sun, top.SunDirection);
+            if (figureLight is not null && top.Figures is { } figures) GetLayers(scene, figureLight).AddOverride(figures.ToSunLook(), null);
+        }
+
+        foreach (var light in lights) light.ApplyOverride(seconds);
         ambient.Override(scene, look.Ambient, seconds);
         fog.Override(scene, look.Fog, seconds);
         hollowFog.Override(scene, look.HollowFog, seconds);
@@ -78,11 +84,10 @@ public static class WorldLook
 
     private static void Update()
     {
-        if (overrides.Count == 0 && sun.IsIdle && figures.IsIdle && sunDirection.IsIdle && ambient.IsIdle && fog.IsIdle && hollowFog.IsIdle && sky.IsIdle && areaLighting.IsIdle) return;
-        var scene = GetCurrentScene(default);
-        sun.Update(scene, Time.DeltaTime);
-        figures.Update(scene, Time.DeltaTime);
-        sunDirection.Update(scene, Time.DeltaTime);
+        if (overrides.Count == 0 && lights.Count == 0 && ambient.IsIdle && fog.IsIdle && hollowFog.IsIdle && sky.IsIdle && areaLighting.IsIdle) return;
+        var scene = GetCurrentScene();
+        foreach (var light in lights) light.Update(Time.DeltaTime);
+        lights.RemoveAll(static light => light.IsIdle);
         ambient.Update(scene, Time.DeltaTime);
         fog.Update(scene, Time.DeltaTime);
         hollowFog.Update(scene, Time.DeltaTime);
@@ -90,30 +95,27 @@ public static class WorldLook
         areaLighting.Update(scene, Time.DeltaTime);
     }
 
-    /// <summary>Returns the lights and settings of the current scene. After a change of scene, first moves the overrides to the new one.</summary>
-    /// <param name="look">The change to apply. It can choose the lights to change.</param>
-    private static LitScene GetCurrentScene(in LookChange look)
+    /// <summary>Returns the objects of the current scene. After a change of scene, first moves the overrides to the new one.</summary>
+    private static LitScene GetCurrentScene()
     {
         if (lit is { IsShown: false }) ChangeScene(lit);
-        return lit = ChooseLights(lit ?? LitScene.FindCurrent(), look);
+        return lit ??= LitScene.FindCurrent();
     }
 
-    /// <summary>
-    /// Returns the scene with the lights that a change chooses. Lights with an override or a transition stay, since they still have to be restored.
-    /// </summary>
-    private static LitScene ChooseLights(LitScene scene, in LookChange look)
+    private static LightLayers GetLayers(LitScene scene, Light light)
     {
-        if ((look.Sun is not null || look.SunDirection is not null) && sun.IsIdle && sunDirection.IsIdle) scene = scene.WithSun(look.SunLight);
-        if (look.Figures is not null && figures.IsIdle) scene = scene.WithFigures(look.FigureLight);
-        return scene;
+        foreach (var known in lights)
+            if (known.IsFor(light)) return known;
+        var layers = new LightLayers(scene, light);
+        lights.Add(layers);
+        return layers;
     }
 
     /// <summary>Moves the overrides to the current scene, and restores the original lighting of the scene that was left.</summary>
     private static void ChangeScene(LitScene left)
     {
-        sun.RestoreScene(left);
-        figures.RestoreScene(left);
-        sunDirection.RestoreScene(left);
+        foreach (var light in lights) light.Restore();
+        lights.Clear();
         ambient.RestoreScene(left);
         fog.RestoreScene(left);
         hollowFog.RestoreScene(left);
@@ -121,16 +123,8 @@ public static class WorldLook
         areaLighting.RestoreScene(left);
         DistantSceneLighting.AreaFactors = (Color.White, Color.White);
 
-        // Begins the overrides again in their order, since each may name lights.
         lit = LitScene.FindCurrent();
-        LookOverride[] active = [.. overrides];
-        overrides.Clear();
-        foreach (var lightingOverride in active)
-        {
-            lit = ChooseLights(lit, lightingOverride.Look);
-            overrides.Add(lightingOverride);
-            ApplyOverrides(lit, active[^1].Seconds);
-        }
+        if (overrides.Count > 0) ApplyOverrides(lit, overrides[^1].Seconds);
     }
 
     /// <summary>An override of the lighting, which ends when it is disposed.</summary>
