@@ -104,7 +104,7 @@ public class ChorvoxManager : View
 
     // ---- Recording -------------------------------------------------------------------------------------------
 
-    /// <summary>Starts a recording. Returns 0, or an error code if that isn't possible.</summary>
+    /// <summary>Starts a recording, and ends the one in progress, if any. Returns 0, or an error code if that isn't possible.</summary>
     /// <param name="fileName">The name of the new recording.</param>
     /// <param name="callback">Called by <see cref="stopRecord"/> with its success, the name, the file path and the length in seconds.</param>
     [Exposed]
@@ -112,6 +112,7 @@ public class ChorvoxManager : View
     {
         fileName = $"{Guid.NewGuid():N}";
         if (engine is null) return Unknown;
+        if (recording.Length > 0) stopRecord();
         if (!hasKey) engine.ApplyMessageKey(timeout);
         int code = LogIfFailed("Chorvox - startRecord Error:code = ", engine.StartRecording(recordings.PathOf(fileName)));
         if (code != 0) return code;

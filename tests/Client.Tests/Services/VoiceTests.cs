@@ -78,6 +78,13 @@ public sealed class VoiceTests : IDisposable
         for (int i = 0; i < 2; i++) kit.Tell(7, CompleteCode.PlayFileDone, $"{Folders.Lasting}/voice/{name}.dat", "");
         while (kit.Notices.Count > 0) GameLoop.RunFrame(0.01);
         Assert.Equal(["first", "second"], heard);
+
+        // So does a second recording.
+        heard.Clear();
+        voice.startRecord(out _, (_, _, _, _) => heard.Add("first"));
+        voice.startRecord(out _, (_, _, _, _) => heard.Add("second"));
+        voice.stopRecord();
+        Assert.Equal(["first", "second"], heard);
     }
 
     [Fact]
