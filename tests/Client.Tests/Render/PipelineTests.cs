@@ -174,6 +174,22 @@ public sealed class PipelineTests : DrawingTest
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void Post_processing_is_applied_once_if_a_camera_draws_the_world_after_the_interface()
+    {
+        asset.effectSetting = new RVPipelineEffectProfile { exposure = 1 };
+        (camera.Background, camera.CullingMask) = (new Color(0.2f, 0.2f, 0.2f), LayerMask.Of(0));
+        var expected = DrawFrame().GetPixel(32, 32);
+        foreach (int layer in (ReadOnlySpan<int>)[5, 13])
+        {
+            var next = AddCamera("next");
+            (next.Depth, next.Clear, next.CullingMask) = (layer, CameraClear.Depth, LayerMask.Of(layer));
+        }
+
+        AssertNear(expected, DrawFrame().GetPixel(32, 32));
+        Assert.Empty(errors);
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(0.25f)]

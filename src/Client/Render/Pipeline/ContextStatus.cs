@@ -36,7 +36,7 @@ public struct ContextStatus
     public RenderTarget sunShaftRtId;
 
     /// <summary>
-    /// Whether this is the last camera that draws the world into a shared image. Post-processing follows, so that it is applied once.
+    /// Whether this is the last camera that draws the world into a shared image, or the last before the interface. Post-processing follows it.
     /// </summary>
     internal bool isLastWorldCamera;
 

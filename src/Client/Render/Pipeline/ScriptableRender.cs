@@ -31,6 +31,8 @@ public sealed class ScriptableRender : IDisposable
 
     /// <summary>The image of the whole window. Used only while <see cref="image"/> covers a part of it.</summary>
     private SharedCameraTarget background;
+
+    /// <summary>The post-processing profile of the current image; null without one, and once it has been applied.</summary>
     private RVPipelineEffectProfile? imageProfile;
     private (Camera Camera, CullingResults Seen, DrawSettings Settings)? delayed;
 
@@ -134,6 +136,8 @@ public sealed class ScriptableRender : IDisposable
         SetupMatrices();
         SetupRenderTarget(status);
         if (status.rendering3DScene) Run(MainPasses, ref status);
+        // Post-processing is applied once for each image, even if a camera draws more of the world after the interface.
+        if (status.isLastWorldCamera) imageProfile = null;
         if (status.renderingSpecialCamera) Run(SpecalCameraPasses, ref status);
         if (status.renderingUI) Run(UIPasses, ref status);
         frame.RaiseAfterDraw(drawn);
