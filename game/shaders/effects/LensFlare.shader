@@ -46,7 +46,8 @@ pass "UniversalForward"
             vec2 middle = light.xy / max(light.w, 1e-4), shape = vec2(projectionMatrix[0][0] / projectionMatrix[1][1], 1.0);
             vec2 way = -middle * vertexUv1.x + middle;
             float turn = vertexUv1.y < 0.0 ? atan(middle.y, middle.x / shape.x) : radians(vertexUv1.y);
-            vec2 corner = vertexPosition.xy * vertexUv2;
+            // The texture coordinates of the mesh run downwards within each sprite.
+            vec2 corner = vec2(vertexPosition.x, -vertexPosition.y) * vertexUv2;
             corner = vec2(corner.x * cos(turn) - corner.y * sin(turn), corner.x * sin(turn) + corner.y * cos(turn)) * shape;
 
             float far = distance(_WorldPosRadius.xyz, eyePosition.xyz);

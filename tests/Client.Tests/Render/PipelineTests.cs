@@ -190,6 +190,27 @@ public sealed class PipelineTests : DrawingTest
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void The_sprites_of_a_lens_flare_are_upright()
+    {
+        var sun = new GameObject("sun");
+        sun.Transform.EulerAngles = new Vector3(0, 180, 0);
+        sun.SetActive(false);
+        sun.AddComponent<Light>();
+        var texture = new Texture2D(2, 2) { Filter = TextureFilter.Point };
+        texture.SetPixels([new Color32(255, 0, 0), new Color32(255, 0, 0), new Color32(0, 0, 255), new Color32(0, 0, 255)]);
+        var flare = sun.AddComponent<LensFlare>();
+        (flare.SliceCount, flare.Flares, flare.m_Mat) = (1, [new FlareSettings { Size = Vector2.One }], new Material(ReadShader("effects/LensFlare")) { MainTexture = texture });
+        camera.Background = Color.Black;
+        camera.DepthPictures = DepthPictures.Depth;
+        sun.SetActive(true);
+        DrawFrame();
+        var picture = DrawFrame();
+        var (lower, upper) = ((Color)picture.GetPixel(32, 20), (Color)picture.GetPixel(32, 44));
+        Assert.True(lower is { R: > 0.5f, B: 0 } && upper is { R: 0, B: > 0.5f }, $"{lower} {upper}");
+        Assert.Empty(errors);
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(0.25f)]
