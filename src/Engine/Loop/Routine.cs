@@ -56,11 +56,13 @@ public sealed class Routine : IWait
         if (!stepping) Rest();
     }
 
-    /// <summary>Continues a stopped routine: not at once, but when its wait is over.</summary>
+    /// <summary>
+    /// Continues a stopped routine: not at once, but when its wait is over. Does nothing while its object is inactive or after its destruction.
+    /// </summary>
     [Exposed]
     public void Resume()
     {
-        if (IsDone || !stopped) return;
+        if (IsDone || !stopped || !owner.CanRunRoutines) return;
         stopped = false;
         foreach (var step in steps)
             if (step is IReleasableRoutine resting) resting.Wake();

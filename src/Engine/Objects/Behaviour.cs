@@ -30,6 +30,9 @@ public abstract class Behaviour : Component
 
     internal bool FirstFrameDone { get; set; }
 
+    /// <summary>Whether the component exists and its object is active. The component itself may be disabled.</summary>
+    internal bool CanRunRoutines => !IsDestroyed && GameObject is { ActiveInHierarchy: true };
+
     /// <summary>Whether the component's scene is being activated or unloaded. See <see cref="Scene.IsSuspended"/>.</summary>
     internal bool IsSuspended => Scene.SuspendedCount > 0 && GameObject is { Scene.IsSuspended: true };
 
@@ -74,12 +77,11 @@ public abstract class Behaviour : Component
     // ---- Routines and delayed calls --------------------------------------------------------------------------
 
     /// <summary>Starts a routine (coroutine) and runs its first step within the call. It is stopped when the object becomes inactive, but not
-    /// when the component is disabled. Throws if the object isn't active.</summary>
+    /// when the component is disabled. Throws if the object isn't active or the component is destroyed.</summary>
     [Exposed]
     public Routine StartRoutine(IEnumerator steps)
     {
-        if (GameObject is null || !GameObject.ActiveInHierarchy)
-            throw new InvalidOperationException($"{this} can't start a routine: its object is not active.");
+        if (!CanRunRoutines) throw new InvalidOperationException($"{this} can't start a routine: it is destroyed, or its object is not active.");
 
         var routine = new Routine(steps, this);
         Remember(routine);

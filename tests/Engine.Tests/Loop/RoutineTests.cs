@@ -45,6 +45,25 @@ public sealed class RoutineTests : IDisposable
         Assert.True(routine.IsDone);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_routine_can_be_resumed_only_while_its_object_is_active(bool isDestroyed)
+    {
+        var routine = owner.StartRoutine(Count());
+        if (isDestroyed) EngineObject.DestroyNow(owner);
+        else owner.GameObject.SetActive(false);
+        routine.Resume();
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(["1"], steps);
+        if (isDestroyed) return;
+
+        owner.GameObject.SetActive(true);
+        routine.Resume();
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(["1", "2"], steps);
+    }
+
     [Fact]
     public void An_endless_routine_that_never_waits_is_suspended_until_the_next_frame_and_can_stop_itself()
     {
