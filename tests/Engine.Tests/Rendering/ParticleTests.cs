@@ -65,6 +65,23 @@ public sealed class ParticleTests : GraphicsTest
     }
 
     [Fact]
+    public void Without_KeepsState_a_particle_system_stops_when_it_is_disabled_but_can_be_started_before_it_is_enabled()
+    {
+        (system.PlaysOnEnable, system.Rate) = (false, 10);
+        system.Play();
+        system.GameObject.SetActive(false);
+        system.GameObject.SetActive(true);
+        Run(5);
+        Assert.Equal(0, system.Count);
+
+        system.GameObject.SetActive(false);
+        system.Play();
+        system.GameObject.SetActive(true);
+        Run(5);
+        Assert.Equal(5, system.Count);
+    }
+
+    [Fact]
     public void Emitted_particles_move_with_their_object_only_if_IsCarried_is_set()
     {
         foreach (bool isCarried in (ReadOnlySpan<bool>)[false, true])

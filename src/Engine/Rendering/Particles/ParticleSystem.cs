@@ -137,7 +137,11 @@ public sealed class ParticleSystem : Renderer, IPlayback
         if (PlaysOnEnable) Play();
     }
 
-    protected internal override void OnDisable() => ParticleStage.Remove(cloud);
+    protected internal override void OnDisable()
+    {
+        ParticleStage.Remove(cloud);
+        if (!KeepsState) Stop();
+    }
 
     // ---- Rendering -------------------------------------------------------------------------------------------
 
