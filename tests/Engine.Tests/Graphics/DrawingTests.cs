@@ -21,6 +21,21 @@ public sealed class DrawingTests : GraphicsTest
     }
 
     [Fact]
+    public void Merged_meshes_keep_the_topology_of_their_submeshes()
+    {
+        var (lines, triangles, merged) = (new Mesh { Vertices = new Vector3[3] }, new Mesh { Vertices = new Vector3[3] }, new Mesh());
+        lines.SetIndices([0, 1, 1, 2], MeshTopology.Lines);
+        triangles.SetTriangles([0, 1, 2]);
+        merged.Combine([(lines, Matrix4x4.CreateScale(-1)), (lines, Matrix4x4.Identity)]);
+        Assert.Equal([new SubMesh(0, 8, 0, MeshTopology.Lines)], merged.SubMeshes);
+        Assert.Equal([0, 1, 1, 2, 3, 4, 4, 5], merged.Indices.ToArray());
+
+        merged.Combine([(lines, Matrix4x4.Identity), (triangles, Matrix4x4.Identity)], asOnePart: false);
+        Assert.Equal([new SubMesh(0, 4, 0, MeshTopology.Lines), new SubMesh(4, 3)], merged.SubMeshes);
+        Assert.Throws<ArgumentException>(() => merged.Combine([(lines, Matrix4x4.Identity), (triangles, Matrix4x4.Identity)]));
+    }
+
+    [Fact]
     public void Instances_of_one_draw_call_can_have_different_shader_values()
     {
         var target = new RenderTexture(Size, Size);

@@ -97,11 +97,12 @@ public class BatchManager : View
     }
 
     /// <summary>
-    /// Merges two or more renderers into one on the target object, and disables the originals. Skips those with a light map or several submeshes.
+    /// Merges two or more renderers into one on the target object, and disables the originals. Skips those with a light map, several submeshes, or
+    /// lines or points.
     /// </summary>
     private static void Combine(List<MeshRenderer> renderers, GameObject into)
     {
-        var joined = renderers.FindAll(static renderer => renderer.LightMapIndex < 0 && renderer.Mesh.OrNull()?.SubMeshes.Count == 1);
+        var joined = renderers.FindAll(static renderer => renderer.LightMapIndex < 0 && renderer.Mesh.OrNull()?.SubMeshes is [{ Topology: MeshTopology.Triangles }]);
         if (joined.Count < 2) return;
         var all = into.AddComponent<MeshRenderer>();
         all.Mesh = new Mesh { Name = into.Name };

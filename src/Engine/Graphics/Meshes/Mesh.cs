@@ -317,7 +317,10 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Vertices);
     }
 
-    /// <summary>Replaces the content by a merge of other meshes, each transformed by its matrix: as one submesh, or as one for each mesh.</summary>
+    /// <summary>
+    /// Replaces the content by a merge of other meshes, each transformed by its matrix: as one submesh, or as one for each mesh. Throws if submeshes
+    /// to be merged differ in their topology, or are line strips.
+    /// </summary>
     public void Combine(ReadOnlySpan<(Mesh Mesh, Matrix4x4 Matrix)> sources, bool asOnePart = true) => MeshCombiner.Combine(this, sources, asOnePart);
 
     protected override void Release()

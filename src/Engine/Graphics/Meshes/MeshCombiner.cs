@@ -22,6 +22,7 @@ internal static class MeshCombiner
         var parts = new List<SubMesh>();
 
         int firstVertex = 0, firstIndex = 0;
+        MeshTopology? topology = null;
         foreach (var (mesh, matrix) in sources)
         {
             int count = mesh.VertexCount;
@@ -33,17 +34,21 @@ internal static class MeshCombiner
             for (int channel = 0; channel < uvs.Length; channel++) mesh.GetUvs(channel).CopyTo(uvs[channel].AsSpan(firstVertex));
 
             int partStart = firstIndex;
+            if (!asOnePart) topology = null;
             foreach (var part in mesh.SubMeshes)
             {
+                if (part.Count == 0) continue;
+                if (topology is { } other && (part.Topology != other || other == MeshTopology.LineStrip)) throw new ArgumentException($"{mesh}: a submesh with the topology {part.Topology} can't be merged with one of {other}.");
+                topology = part.Topology;
                 var from = mesh.Indices.Slice(part.Start, part.Count);
                 for (int i = 0; i < from.Length; i++) indices[firstIndex + i] = from[i] + part.BaseVertex + firstVertex;
-                if (isMirrored)
+                if (isMirrored && topology == MeshTopology.Triangles)
                     for (int i = 0; i + 2 < from.Length; i += 3)
                         (indices[firstIndex + i], indices[firstIndex + i + 1]) = (indices[firstIndex + i + 1], indices[firstIndex + i]);
                 firstIndex += from.Length;
             }
 
-            parts.Add(new SubMesh(partStart, firstIndex - partStart));
+            parts.Add(new SubMesh(partStart, firstIndex - partStart, 0, topology ?? MeshTopology.Triangles));
             firstVertex += count;
         }
 
@@ -53,7 +58,7 @@ internal static class MeshCombiner
         target.Tangents = tangents;
         target.Colors = colors;
         for (int channel = 0; channel < uvs.Length; channel++) target.SetUvs(channel, uvs[channel]);
-        if (asOnePart) target.SetTriangles(indices.AsSpan(0, firstIndex));
+        if (asOnePart) target.SetIndices(indices.AsSpan(0, firstIndex), topology ?? MeshTopology.Triangles);
         else target.SetIndices(indices.AsSpan(0, firstIndex), System.Runtime.InteropServices.CollectionsMarshal.AsSpan(parts));
     }
 
