@@ -11,8 +11,8 @@ namespace GameServer;
 internal sealed class PlayerRecord(IPAddress address, Limits limits)
 {
     /// <summary>
-    /// The keys that identify a returning player. The first is the encryption key of the latest connection. The second, if any, is the one
-    /// with which the player returned: the client keeps using it if the answer to its login got lost.
+    /// The keys that identify a returning player. The first is the encryption key of the latest connection. The second, if any, is the one that
+    /// the client sent with its last login, even if this server didn't know it: the client keeps using it if the answer to that login got lost.
     /// </summary>
     private string[] reconnectKeys = [];
 
@@ -50,8 +50,8 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
     public double SecondsOffline => Session is not null ? 0 : Stopwatch.GetElapsedTime(disconnectedAt).TotalSeconds;
 
     /// <summary>Assigns the player's new connection. Its encryption key will identify him when he returns.</summary>
-    /// <param name="usedKey">The key that the player has returned with; null for a new player.</param>
-    public void Connect(Session session, string name, string? usedKey) => (Session, Name, reconnectKeys) = (session, name, usedKey is null ? [session.Secret] : [session.Secret, usedKey]);
+    /// <param name="usedKey">The key of the player's last connection, as sent by the client; empty if he has never played before.</param>
+    public void Connect(Session session, string name, string usedKey) => (Session, Name, reconnectKeys) = (session, name, usedKey.Length == 0 ? [session.Secret] : [session.Secret, usedKey]);
 
     public void Disconnect() => (Session, disconnectedAt) = (null, Stopwatch.GetTimestamp());
 

@@ -283,7 +283,6 @@ internal sealed class Server : IDisposable
         if (playerRecords.Exists(other => other != playerRecord && other.Session is not null && PlayerNames.AreConfusable(other.Name, name))) return LoginResult.Types.Result.NameIsTaken;
         if (playerRecord?.Session is { } last) DropStaleSession(last);
         else if (playerRecords.Count(static other => other.Session is not null) >= limits.MaxPlayers) return LoginResult.Types.Result.ServerIsFull;
-        string? usedKey = playerRecord is null ? null : login.LastKey;
         if (playerRecord is null)
         {
             // Each new player starts with some items: a limit for each address, so that nobody collects them.
@@ -291,7 +290,7 @@ internal sealed class Server : IDisposable
             playerRecords.Add(playerRecord = new PlayerRecord(session.Address, limits));
         }
 
-        playerRecord.Connect(session, name, usedKey);
+        playerRecord.Connect(session, name, login.LastKey);
         session.PlayerRecord = playerRecord;
         return LoginResult.Types.Result.Ok;
     }

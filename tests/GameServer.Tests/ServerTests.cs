@@ -246,6 +246,18 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
+    public void A_login_whose_answer_got_lost_can_be_repeated_even_after_a_server_restart()
+    {
+        // The restarted server doesn't know this key.
+        const string lastKey = "the previous key";
+        using var lost = new TestClient(server);
+        lost.Send(new Login { Name = "Ada", LastKey = lastKey });
+        Assert.Equal(LoginResult.Types.Result.Ok, lost.Read<LoginResult>().Result);
+        using var again = new TestClient(server);
+        again.Enter("Ada", lastKey);
+    }
+
+    [Fact]
     public void Chat_lines_are_rate_limited_and_dropped_items_limited_in_number()
     {
         Restart(Limits.Load() with { MaxVisibleItems = 1 });
