@@ -113,6 +113,30 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         ian.Quit();
     }
 
+    /// <summary>The stream isn't part of the navigation mesh, so no path begins there.</summary>
+    [Fact]
+    public void A_click_on_the_ground_moves_the_hero_out_of_a_stream_unless_he_is_teleported_meanwhile()
+    {
+        using var kai = new RunningClient(game, "kai");
+        ReachTitle(kai);
+        Enter(kai, "Kai");
+        Teleport("x = 139, y = 1, z = 102, yaw = 0");
+        kai.ClickGround("Vector3(141, 1.6, 112)");
+        kai.WaitUntil("Vector3.Distance(require('game.hero').place(), Vector3(141, 1.6, 112)) < 1");
+
+        Teleport("x = 139, y = 1, z = 102, yaw = 0");
+        kai.ClickGround("Vector3(141, 1.6, 112)");
+        Teleport("x = 139, y = 1, z = 102, yaw = 0");
+        Assert.Equal("true", kai.Ask("Vector3.Distance(require('game.hero').place(), Vector3(139, 1, 102)) < 0.1"));
+        kai.Quit();
+
+        void Teleport(string place)
+        {
+            kai.Ask($"require('game.hero').teleport {{ {place} }}");
+            kai.WaitFrames(20);
+        }
+    }
+
     [Fact]
     public void After_a_lost_connection_the_player_can_return_to_the_title_and_log_in_again()
     {

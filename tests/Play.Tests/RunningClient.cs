@@ -148,6 +148,14 @@ internal sealed class RunningClient : IDisposable
         Simulate("InputFeed.TouchUp(1)");
     }
 
+    /// <summary>Clicks a point on the ground, to which the hero then moves.</summary>
+    /// <param name="place">A Lua expression.</param>
+    public void ClickGround(string place)
+    {
+        Simulate($"local point = KX.Manager.TopLogo.worldCamera:WorldToScreenPoint({place}) InputFeed.TouchDown(1, Vector2(point.X, point.Y))");
+        Simulate("InputFeed.TouchUp(1)");
+    }
+
     public void Write(string text) => Simulate($"InputFeed.Type('{text}')");
 
     public void Press(string key)

@@ -50,9 +50,10 @@ function hero.place()
   return hero.body.entity:GetClientPos()
 end
 
---- Teleports the hero to a place with a yaw, and turns the camera behind him.
+--- Stops the hero, teleports him to a place with a yaw, and turns the camera behind him.
 function hero.teleport(place)
   interpolation.stop(hero.body)
+  movement_input.halt()
   hero.body:teleport(place)
   hero.body.entity:SetCameraPosition({ y = place.yaw }, true)
   -- If the height of the ground differs from that of the server, the next report corrects it.

@@ -46,12 +46,19 @@ local frontAngle, newInputAngle = 50, 30
 -- Whether the hero flies; whether the player still holds the virtual stick from running; and the current turn to the side and upwards.
 local isFlying, isRunningStill, aside, up = false, false, 0, 0
 
--- The clicked point to which the hero wades or swims, and when he gives up; nil for none. No path begins in the water, so he heads straight
--- for the point until he is on land.
-local destination, deadline
+-- The clicked point to which the hero wades or swims; nil for none. No path begins in the water, so he heads straight for the point until he
+-- is on land.
+local destination
 
--- The slowest progress towards that point, in m/s, before he gives up.
-local minProgress = 1
+-- The hero's smallest distance to that point so far, in metres, and when he reached it.
+local nearest, nearestAt
+
+-- Seconds without getting nearer to that point after which the hero gives up, since something is in his way.
+local patience = 1
+
+-- The greatest distance from the hero to the navigation mesh, in metres, at which he can start a path. On land, he is off the mesh when he
+-- stands close to a wall. The client accepts slightly more.
+local maxMeshDistance = 0.9
 
 local function approach(value, goal, step)
   return value < goal and math.min(goal, value + step) or math.max(goal, value - step)
@@ -83,16 +90,17 @@ end
 --- Whether a path to a point can begin at the hero's position. In the water, where there is no navigation mesh, the client finds none, or one
 --- that begins on the nearest land.
 local function canStartPath(point)
-  local at, path = hero:GetClientPos(), hero:CalculatePath(point)
-  return path ~= nil and (path[1].X - at.X) ^ 2 + (path[1].Z - at.Z) ^ 2 < 0.01
+  local path = hero:CalculatePath(point)
+  return path ~= nil and Vector3.Distance(path[1], hero:GetClientPos()) < maxMeshDistance
 end
 
 --- Returns the deflection of the stick that moves the hero straight to the clicked point. As soon as he is on land, starts a path instead.
 local function steerToDestination()
   local point = destination
   local way = point - hero:GetClientPos()
-  local isOnLand = canStartPath(point)
-  if isOnLand or way.X ^ 2 + way.Z ^ 2 < 0.25 or Time.GameTime > deadline or hero:InDeadState() or not movement_input.isOn then
+  local distance, isOnLand = math.sqrt(way.X ^ 2 + way.Z ^ 2), canStartPath(point)
+  if distance < nearest - 0.1 then nearest, nearestAt = distance, Time.GameTime end
+  if isOnLand or distance < 0.5 or Time.GameTime > nearestAt + patience or hero:InDeadState() or not movement_input.isOn then
     movement_input.halt()
     if isOnLand and movement_input.isOn then hero:NaviTo { point.X, point.Y, point.Z, 0 } end
     return 0, 0
@@ -162,7 +170,7 @@ end
 --- Called when the player has clicked a point on the ground: moves the hero there if he is in the water. On land, the client finds a path.
 function movement_input.headFor(point)
   if isFlying or canStartPath(point) then return end
-  destination, deadline = point, Time.GameTime + 1 + Vector3.Distance(hero:GetClientPos(), point) / minProgress
+  destination, nearest, nearestAt = point, math.huge, Time.GameTime
 end
 
 --- Stops the hero at once.
@@ -173,7 +181,7 @@ end
 
 -- A hidden or destroyed stick no longer reports its position, and the hero would run on.
 OnFrame:Add(function()
-  if movement_input.pace ~= 0 and Time.FrameCount > steeredAt + 1 then movement_input.halt() end
+  if (movement_input.pace ~= 0 or destination) and Time.FrameCount > steeredAt + 1 then movement_input.halt() end
 end)
 
 --- Switches between steering in flight and on the ground.
