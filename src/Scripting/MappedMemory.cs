@@ -21,7 +21,7 @@ public readonly unsafe struct MappedMemory : IDisposable
         public ReadOnlySpan<byte> Slice(nint address, long size)
         {
             long offset = address - Start;
-            return offset >= 0 && size >= 0 && offset + size <= Size
+            return offset >= 0 && size >= 0 && size <= Size - offset
                 ? new ReadOnlySpan<byte>((void*)address, (int)size)
                 : throw new InvalidDataException("its memory is not mapped for scripts");
         }

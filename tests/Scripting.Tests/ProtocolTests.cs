@@ -116,9 +116,11 @@ public sealed unsafe class ProtocolTests : IDisposable
             }
 
             Assert.Null(read.Call<string>((nint)start, bytes.Length));
+            // With this size, the end of the range overflows.
+            Assert.Null(read.Call<string>((nint)start, long.MaxValue - (nint)start + 1 + bytes.Length));
         }
 
-        Assert.Equal(3, failures.Count(failure => failure.Message.Contains("not mapped")));
+        Assert.Equal(4, failures.Count(failure => failure.Message.Contains("not mapped")));
     }
 
     private byte[] Encoded(string variable, string type = "sample.Everything")
