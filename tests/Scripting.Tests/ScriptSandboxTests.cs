@@ -32,7 +32,7 @@ public sealed class ScriptSandboxTests : IDisposable
         Assert.Empty(failures);
     }
 
-    /// <summary>Calls each function that scripts can reach with arguments of each type.</summary>
+    /// <summary>Calls the functions of exposed types and of several Lua libraries with arguments of each type.</summary>
     [Fact]
     public void Invalid_arguments_crash_no_function_that_scripts_can_call()
     {

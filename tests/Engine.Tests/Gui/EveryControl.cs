@@ -2,7 +2,7 @@ using Engine.Gui;
 
 namespace Engine.Tests.Gui;
 
-/// <summary>Two windows of a developer tool: one with every control, one with a log of ten thousand lines.</summary>
+/// <summary>Two windows of a developer tool: one with nearly every control, one with a log of ten thousand lines.</summary>
 public sealed class EveryControl : Behaviour
 {
     private static readonly string[] pages = ["Console", "Hierarchy", "Profiler"];

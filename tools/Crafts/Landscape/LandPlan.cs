@@ -12,7 +12,7 @@ public sealed class LandPlan
 
     public int Seed = 1;
 
-    /// <summary>Points from which the height of the hills is interpolated, like the spot heights on a hiking map: [x, height, z].</summary>
+    /// <summary>The spot heights from which the hills are interpolated: [x, height, z]. Fewer than three are ignored.</summary>
     public Vector3[] Heights = [];
 
     /// <summary>Height of the random bumps, in metres.</summary>

@@ -47,7 +47,7 @@ internal sealed class Source
 
     public string ReadText() => Encoding.UTF8.GetString(Read());
 
-    /// <summary>Returns the file as JSON; an empty object when it can't be parsed, which is reported.</summary>
+    /// <summary>Returns the JSON object that the file contains; an empty one if it contains none, which is reported.</summary>
     public JsonElement ReadJson()
     {
         try

@@ -82,7 +82,7 @@ internal static class MathsValues
         };
     }
 
-    /// <summary>Reads a gradient: a list of evenly spread colours, or keys: { "colors": [[0, "#FFF"], …], "alphas": [[0, 1], …] }.</summary>
+    /// <summary>Reads a gradient: a list of evenly spread colours, or keys: { "colors": [[0, "#FFFFFF"], …], "alphas": [[0, 1], …] }.</summary>
     private static Gradient ReadGradient(JsonElement json)
     {
         var gradient = new Gradient();

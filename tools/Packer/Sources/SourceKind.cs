@@ -6,7 +6,7 @@ internal abstract class SourceKind
     /// <summary>The extensions of files of this kind, in lower case and with the dot.</summary>
     public abstract IReadOnlyList<string> Extensions { get; }
 
-    /// <summary>The kinds of asset that a file of this kind contains, the main one first.</summary>
+    /// <summary>The kinds of asset that a file of this kind can contain, the main one first.</summary>
     public abstract IReadOnlyList<string> Kinds { get; }
 
     /// <summary>Creates the assets of a source file and adds them to its bundle.</summary>

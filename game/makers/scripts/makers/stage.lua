@@ -61,7 +61,7 @@ local function onStage(action)
   OnFrame:Add(check)
 end
 
--- The highest ids of the skills of players and of common creatures. The skills of the boss have higher ones.
+-- Skills with ids up to these belong to players and to common creatures, those with higher ids to the boss.
 local lastPlayerSkill, lastCreatureSkill = 100, 104
 
 --- Returns the caster of a skill on the stage, and the character that it hits or heals.
