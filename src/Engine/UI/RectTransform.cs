@@ -173,6 +173,7 @@ public sealed class RectTransform : Transform
     }
 
     /// <summary>Whether the rectangle contains a screen position, as seen by its canvas's camera.</summary>
+    /// <param name="screenPoint">In pixels from the bottom left.</param>
     [Exposed]
     public bool ContainsScreenPoint(Vector2 screenPoint) => TryFindPoint(screenPoint, out var point) && Rect.Contains(point);
 

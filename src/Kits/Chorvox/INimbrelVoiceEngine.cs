@@ -52,6 +52,6 @@ public interface INimbrelVoiceEngine
     /// <summary>Writes the size in bytes and the duration in seconds of a recording into the first elements of the arrays.</summary>
     ErrorNo GetFileParam(string filepath, int[] bytes, float[] seconds);
 
-    /// <summary>Sends a command by its number, as defined by the kit's vendor.</summary>
+    /// <summary>Sends a command by its number. The kit's vendor defines the numbers, parameters and results.</summary>
     int invoke(uint nCmd, uint nParam1, uint nParam2, uint[]? pOutput);
 }

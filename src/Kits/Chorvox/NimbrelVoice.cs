@@ -1,6 +1,6 @@
 namespace Nimbrel.Chorvox;
 
-/// <summary>The entry point of the voice kit.</summary>
+/// <summary>The entry point of the voice kit: provides the engine for voice messages.</summary>
 public static class NimbrelVoice
 {
     private static INimbrelVoiceEngine? instance;

@@ -14,7 +14,7 @@ internal sealed class OcclusionCulling
     /// <summary>The height in the image, from 0 (bottom) to 1, above which the sky may be visible.</summary>
     public float Skyline { get; private set; }
 
-    /// <summary>Removes the occluded objects from a list of slots and returns the new count.</summary>
+    /// <summary>Removes the occluded objects from the first <paramref name="count"/> slots of an array and returns the new count.</summary>
     public int Apply(in CullingParameters parameters, in Frustum view, int[] slots, int count)
     {
         Skyline = 0;

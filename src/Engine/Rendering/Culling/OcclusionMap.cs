@@ -110,6 +110,7 @@ internal sealed class OcclusionMap
     }
 
     /// <summary>Extends the range of columns that a triangle covers in a row by one of its edges.</summary>
+    /// <param name="y">The centre of the row.</param>
     private static void IncludeCrossing(Vector3 from, Vector3 to, float y, ref float left, ref float right)
     {
         if ((from.Y <= y) == (to.Y <= y)) return;
@@ -120,7 +121,7 @@ internal sealed class OcclusionMap
 
     // ---- Queries ---------------------------------------------------------------------------------------------
 
-    /// <summary>Whether a bounding box is completely hidden behind the occluders.</summary>
+    /// <summary>Whether a bounding box in world space is completely hidden behind the occluders.</summary>
     public bool Hides(Vector3 center, Vector3 extents)
     {
         var (low, high, nearest) = (new Vector2(float.MaxValue), new Vector2(float.MinValue), 0f);

@@ -108,6 +108,7 @@ internal static class RenderWorld
     }
 
     /// <summary>Adds a static instance and returns its slot.</summary>
+    /// <param name="index">The instance's index in <paramref name="draws"/>.</param>
     public static int Add(StaticInstances draws, int index, in Matrix4x4 matrix)
     {
         int slot = TakeSlot();

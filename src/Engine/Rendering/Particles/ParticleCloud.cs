@@ -77,7 +77,8 @@ internal sealed class ParticleCloud(ParticleSystem system)
         pull = system.Pull * seconds;
     }
 
-    /// <summary>Moves a range of particles. May run on any thread.</summary>
+    /// <summary>Moves a range of particles by the time step set in <see cref="Begin"/>. May run on any thread.</summary>
+    /// <param name="end">The index after the last particle.</param>
     public void Move(int start, int end)
     {
         var wind = system.Wind;

@@ -22,7 +22,8 @@ public sealed class DetailGroup : Behaviour
         foreach (var group in all) group.HideBut(group.LevelFor(parameters, eye.Translation), hidden, mark);
     }
 
-    /// <summary>Marks the renderers of all levels of detail except the lowest as hidden, like <see cref="Hide"/>.</summary>
+    /// <summary>Marks the renderers of all levels of detail except the lowest as hidden: writes <paramref name="mark"/> at their slots in
+    /// <paramref name="hidden"/>.</summary>
     internal static void HideFiner(int[] hidden, int mark)
     {
         foreach (var group in all) group.HideBut(group.Levels.Length - 1, hidden, mark);

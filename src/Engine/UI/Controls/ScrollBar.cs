@@ -68,7 +68,7 @@ public class ScrollBar : Selectable, IDragHandler
         ValueChanged?.Invoke(value);
     }
 
-    /// <summary>Sets position and size of the handle without calling <see cref="ValueChanged"/>.</summary>
+    /// <summary>Sets the scroll position and the length of the handle, both from 0 to 1, without calling <see cref="ValueChanged"/>.</summary>
     internal void Set(float newValue, float newSize)
     {
         value = Math.Clamp(newValue, 0, 1);

@@ -19,7 +19,7 @@ public sealed class PointerEvent : UIEvent
 
     [Exposed] public Vector2 PressPosition { get; set; }
 
-    /// <summary>In notches of the mouse wheel.</summary>
+    /// <summary>In notches of the mouse wheel; positive is up or right.</summary>
     [Exposed] public Vector2 ScrollDelta { get; set; }
 
     /// <summary>Whether a drag has begun: the pointer was pressed on an object that can be dragged, and has moved far enough.</summary>

@@ -22,7 +22,7 @@ public readonly struct CharacterInfo
 
     [Exposed] public float MaxY { get; }
 
-    /// <summary>The distance to the pen position of the next glyph.</summary>
+    /// <summary>The distance to the pen position of the next glyph, in pixels.</summary>
     [Exposed] public float Advance { get; }
 
     [Exposed] public float GlyphHeight => MaxY - MinY;

@@ -45,6 +45,7 @@ internal sealed class FontFace
     public float Descent { get; }
 
     /// <summary>Returns the glyph of a character; 0 when the typeface lacks it.</summary>
+    /// <param name="advance">The advance width as a fraction of the font size.</param>
     public ushort Find(int codepoint, out float advance)
     {
         if (!glyphs.TryGetValue(codepoint, out var found))
@@ -60,7 +61,7 @@ internal sealed class FontFace
         return found.Glyph;
     }
 
-    /// <summary>Returns the kerning: the correction of the distance between two adjacent glyphs.</summary>
+    /// <summary>Returns the kerning: the correction of the distance between two adjacent glyphs, as a fraction of the font size.</summary>
     public float GetKerning(ushort left, ushort right)
     {
         if (!hasKerning) return 0;

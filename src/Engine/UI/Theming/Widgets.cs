@@ -88,6 +88,7 @@ public static class Widgets
     }
 
     /// <summary>Creates a tab. Of the tabs with the same parent, at most one is on.</summary>
+    /// <param name="changed">Called with true when the tab turns on, with false when it turns off.</param>
     public static UITab Tab(string text, Transform parent, Action<bool>? changed = null)
     {
         var tab = Button<UITab>(text, parent, SkinRole.Tab, Alignment.MiddleLeft);

@@ -76,7 +76,7 @@ public sealed class MoveTween : MoveFromPlace
 [Exposed]
 public sealed class ShakeTween : MoveFromPlace
 {
-    /// <summary>The initial amplitude along each axis.</summary>
+    /// <summary>The initial amplitude along each axis, in units of the local position.</summary>
     [Exposed, Stored] public Vector3 strength { get; set; } = new(10, 10, 0);
 
     /// <summary>The number of shakes over the whole duration.</summary>

@@ -37,7 +37,8 @@ public interface IConnector
 
     bool WriteUDP(byte[]? data, int len = -1);
 
-    /// <summary>Sends data to another server than the connected one.</summary>
+    /// <summary>Sends the first bytes of an array to another server than the connected one; a negative length stands for all. Returns false
+    /// without a connection.</summary>
     bool WriteRoute(byte[]? data, int len, RouteInfoBase routeInfo);
 
     /// <summary>Copies received data into the caller's array. Returns false if there is none, or if the array is too short.</summary>

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The entry point of the cloud kit.</summary>
+/// <summary>The entry point of the cloud kit: initializes it and creates connections to the publisher's gateway.</summary>
 public interface INimbrel
 {
     static INimbrel Instance { get; } = new Nimbrel();

@@ -29,6 +29,7 @@ public interface INimbrelLibrary
     void setCorvaleSendCallback(Action<ulong, string, object[]> callback);
 
     /// <summary>Returns the id of a resource in an Android package, 0 if there is none.</summary>
+    /// <param name="type">The resource type, such as "drawable".</param>
     int nimbrel_utils_get_res_id(string name, string type);
 
     // ---- nimbrel: connections, by the ids of their objects ------------------------------------------------------
