@@ -131,6 +131,7 @@ public class ResourcesManager : View
     }
 
     /// <summary>Like <see cref="SpawnGameObject"/>, but the instance is inactive, so that the caller can position it first.</summary>
+    /// <param name="assetName">The name for the log, when the prefab can't be loaded.</param>
     internal GameObject? SpawnInactive(string assetName, string assetPath)
     {
         var pool = Facade.GetManager<SpawnPool>();

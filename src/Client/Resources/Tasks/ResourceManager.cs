@@ -10,7 +10,7 @@ public static class ResourceManager
     /// <summary>A cache time argument that selects <see cref="defaultAssetCacheTime"/>.</summary>
     public const float DefaultCacheTime = -1;
 
-    /// <summary>The file extension of bundles.</summary>
+    /// <summary>The file extension of bundles, with the dot.</summary>
     [Exposed] public static string bundleExt = "";
 
     /// <summary>Whether scripts run in an editor. Always false in the game.</summary>
@@ -91,6 +91,7 @@ public static class ResourceManager
     }
 
     /// <summary>Like <see cref="LoadAsset"/>, but asynchronous.</summary>
+    /// <param name="cacheTime">Seconds to keep the asset after its last use.</param>
     [Exposed]
     public static BaseRequest LoadAssetAsync(string path, Type type, float cacheTime = DefaultCacheTime)
     {
@@ -134,6 +135,7 @@ public static class ResourceManager
         mainPool.Instantiate(path, position, rotation, parent, cacheTime);
 
     /// <summary>Like <see cref="Instantiate(string, Transform?, bool, float)"/>, but asynchronous.</summary>
+    /// <param name="cacheTime">Seconds to keep the prefab after its last use.</param>
     [Exposed]
     public static BaseRequest? InstantiateAsync(string path, Transform? parent = null, bool worldPositionStays = true, float cacheTime = DefaultCacheTime) =>
         mainPool.InstantiateAsync(path, parent, worldPositionStays, cacheTime);

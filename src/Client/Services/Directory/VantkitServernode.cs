@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>A category of servers in the account service's directory.</summary>
+/// <summary>A category of game servers in the account service's directory.</summary>
 [Exposed]
 public class VantkitServernode
 {

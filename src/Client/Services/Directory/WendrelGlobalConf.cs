@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace VantkitVelmora;
 
-/// <summary>The settings for queries of the server directory.</summary>
+/// <summary>The settings for queries of the game server directory.</summary>
 public static class WendrelGlobalConf
 {
     static WendrelGlobalConf() => Facade.Over += static () => (TreeId, IsReleased) = (1, false);

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>A notice of the account service.</summary>
+/// <summary>A notice to players from the account service.</summary>
 [Exposed]
 public class VantkitNoticeData
 {

@@ -5,7 +5,7 @@ using Nimbrel.Vantkit;
 
 namespace VantkitVelmora;
 
-/// <summary>Fetches the publisher's notices for the scripts.</summary>
+/// <summary>Fetches the publisher's notices to players, for use by scripts.</summary>
 public sealed class VantkitNoticeModule : VantkitModuleBase
 {
     private const int China = 156;

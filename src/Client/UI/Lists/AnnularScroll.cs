@@ -37,7 +37,7 @@ public sealed class AnnularScroll : ScrollView
         }
     }
 
-    /// <summary>The position to which the content moves.</summary>
+    /// <summary>The anchored position to which the content moves.</summary>
     [Exposed, Stored] public Vector2 endPos { get; set; }
 
     /// <summary>Sets <see cref="endPos"/> so that the content snaps to whole cells.</summary>

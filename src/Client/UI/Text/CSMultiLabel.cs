@@ -10,7 +10,7 @@ public class CSMultiLabel : Behaviour
     /// <summary>The template of the labels that show the lines.</summary>
     [Exposed] public CSLabel? template;
 
-    /// <summary>The horizontal alignment of the lines, with the values of <see cref="CSOutlineLabel.anchor"/>.</summary>
+    /// <summary>The horizontal alignment of each line: 0 centred, 1 left-aligned, 2 right-aligned.</summary>
     [Exposed] public int anchorX;
 
     [Exposed] public float SpaceX;

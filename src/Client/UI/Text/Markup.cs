@@ -136,6 +136,7 @@ internal readonly record struct UnderlineInfo(Color32? Color, int From, int To);
 internal readonly record struct PictureInfo(int TextIndex, string Name, string? Atlas, int Frames)
 {
     /// <summary>Parses "atlas/name:frames", of which only the name is required.</summary>
+    /// <param name="textIndex">The index of the tag in the text that is laid out.</param>
     public static PictureInfo Read(string text, int textIndex)
     {
         string[] path = text.Split('/');

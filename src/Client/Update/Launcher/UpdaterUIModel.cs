@@ -150,6 +150,7 @@ public class UpdaterUIModel : UpdaterModel
 
     /// <summary>Shows the progress of a download, in bytes and in files.</summary>
     /// <param name="downloaded">Bytes so far, of <see cref="totalSize"/>.</param>
+    /// <param name="curCount">The number of files that are done.</param>
     [Exposed]
     public void UpdateDownloadProgress(double downloaded, int curCount, int totalCount)
     {

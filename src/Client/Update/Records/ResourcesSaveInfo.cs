@@ -57,6 +57,7 @@ public class ResourcesSaveInfo
     // ---- Writing ---------------------------------------------------------------------------------------------
 
     /// <summary>Adds a downloaded file to the record and its journal.</summary>
+    /// <param name="path">Its path in the server's list.</param>
     public void WriteTmpInfo(string path, ResFilesInfo info)
     {
         lock (lockWriteObject)

@@ -91,6 +91,7 @@ public partial class TargetResourcesUpdater
     [Exposed] public string GetTargetABPath(string fileName) => $"{Addresses.Bundle(fileName)}?v={Edition.Newest?.Version}";
 
     /// <summary>Records a downloaded bundle as installed.</summary>
+    /// <param name="path">Its path in the server's list.</param>
     [Exposed]
     public void WriteTmpDownLoadFileInfo(string path, ResFilesInfo info) =>
         ((ResourcesSaveInfo)(JudgeIsCommonResources(path, info.md5) ? commonResourcesSaveInfo : otherResourcesSaveInfo)).WriteTmpInfo(path, info);

@@ -27,6 +27,7 @@ public sealed class DynamicTerrainController : DataAsset
     private Rect? triggerRect;
 
     /// <summary>Replaces the terrain mesh by that of another map, or removes it if the data is null.</summary>
+    /// <param name="owner">The parent of the terrain mesh.</param>
     public void Init(TerrainData? data, Transform owner)
     {
         Dispose();
