@@ -49,6 +49,7 @@ internal sealed class Voice
     // ---- Audio thread ----------------------------------------------------------------------------------------
 
     /// <summary>Adds the next samples of the voice to the mix, an interleaved stereo buffer.</summary>
+    /// <param name="mixerRate">The sample rate of the mix in hertz.</param>
     public void AddTo(Span<float> buffer, int mixerRate)
     {
         int state = Volatile.Read(ref phase);

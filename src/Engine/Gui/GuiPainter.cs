@@ -44,7 +44,7 @@ internal sealed class GuiPainter
 
     public void PopClip() => clips.Pop();
 
-    /// <summary>Whether a pixel lies within the clipping rectangle.</summary>
+    /// <summary>Whether a pixel, counted from the bottom left of the screen, lies within the clipping rectangle.</summary>
     public bool Shows(Vector2 pixel) => pixel.X >= Clip.X && pixel.Y >= Clip.Y && pixel.X < Clip.Z && pixel.Y < Clip.W;
 
     public bool IsVisible(Rect area)
@@ -53,7 +53,7 @@ internal sealed class GuiPainter
         return pixels.X < Clip.Z && pixels.XMax > Clip.X && pixels.Y < Clip.W && pixels.YMax > Clip.Y;
     }
 
-    /// <summary>Draws a box and returns an id with which <see cref="MoveBox"/> can change it later.</summary>
+    /// <summary>Draws a box with a border and rounded corners. Returns an id with which <see cref="MoveBox"/> can change it later.</summary>
     public int Box(Rect rect, Color fill, Color line, float radius)
     {
         BuildBox(rect, fill, line, radius);
@@ -66,7 +66,8 @@ internal sealed class GuiPainter
         mesh.Replace(mark, scratch, DrawKind.Box, -1, Clip);
     }
 
-    /// <summary>Draws a text that is already laid out, with its upper left corner at a position.</summary>
+    /// <summary>Draws a text that is already laid out.</summary>
+    /// <param name="corner">Its upper left corner in layout coordinates, with y downwards.</param>
     public void Text(TextLayout layout, Vector2 corner, Color tint)
     {
         scratch.Clear();

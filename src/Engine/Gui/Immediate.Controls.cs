@@ -9,6 +9,8 @@ public static partial class Immediate
     // ---- Texts -----------------------------------------------------------------------------------------------
 
     /// <summary>Draws a text with rich text tags.</summary>
+    /// <param name="width">0 fits the text in a row, and fills a column.</param>
+    /// <param name="height">0 fits the text.</param>
     public static void Label(string text, float width = 0, float height = 0, GuiStyle? style = null)
     {
         style ??= GuiStyles.Label;
@@ -24,6 +26,8 @@ public static partial class Immediate
     // ---- Buttons ---------------------------------------------------------------------------------------------
 
     /// <summary>Draws a button. Returns true in the frame in which it is clicked.</summary>
+    /// <param name="width">0 fills the available width; in a row, the style <see cref="GuiStyles.Label"/> fits the text instead.</param>
+    /// <param name="height">0 fits the text.</param>
     public static bool Button(string text, float width = 0, float height = 0, GuiStyle? style = null)
     {
         style ??= GuiStyles.Button;
@@ -113,6 +117,7 @@ public static partial class Immediate
     }
 
     /// <summary>Draws a text field and returns its current text.</summary>
+    /// <param name="height">0 for the standard height.</param>
     public static string TextField(string text, float width = Fill, float height = 0) =>
         TextField(GuiPass.Target.Group.Next(new Vector2(width, MathF.Max(height, GuiStyles.Field.MinHeight))), text);
 

@@ -63,6 +63,8 @@ public static class InputFeed
     // ---- Touches ---------------------------------------------------------------------------------------------
 
     /// <summary>Begins a touch. Later calls refer to it by <paramref name="finger"/>; the game sees a <see cref="Touch.FingerId"/>.</summary>
+    /// <param name="position">In pixels from the bottom left of the window.</param>
+    /// <param name="pressure">0 to 1.</param>
     [Exposed]
     public static void TouchDown(long finger, Vector2 position, float pressure = 1)
     {

@@ -50,7 +50,7 @@ internal sealed partial class NavigationMesh
 
     public Vector3 PutOnGround(int area, Vector3 point) => point with { Y = areas[area].Heights.GetHeight(point.X, point.Z) };
 
-    /// <summary>Returns the normal of the ground below or above a point.</summary>
+    /// <summary>Returns the normal of an area's ground below or above a point.</summary>
     public Vector3 GetNormal(int area, Vector3 point)
     {
         const float step = 0.25f;

@@ -73,6 +73,7 @@ internal sealed class ColliderTree
     public Collider this[int leaf] => colliders[leaf]!;
 
     /// <summary>Returns a traversal of the leaves that a sweep may hit, roughly from near to far.</summary>
+    /// <param name="pending">Memory for the traversal's stack.</param>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public BvhTraversal Along(in Sweep sweep, Span<BvhTraversal.Branch> pending)
     {

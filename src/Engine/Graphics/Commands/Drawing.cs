@@ -121,6 +121,7 @@ internal static class Drawing
     }
 
     /// <summary>Indirect drawing, see <see cref="CommandBuffer.DrawIndirect"/>. All instances share one object record.</summary>
+    /// <param name="offset">The offset of the arguments in the buffer, in bytes.</param>
     public static unsafe void DrawIndirect(Mesh mesh, int subMesh, in BufferSlice record, GraphicsBuffer arguments, int offset)
     {
         var buffers = MeshBuffers.Of(mesh);

@@ -72,7 +72,7 @@ public sealed class ShaderPass
         return program;
     }
 
-    /// <summary>Whether the program for a set of keywords was compiled, successfully or not.</summary>
+    /// <summary>Whether the program for a set of keywords, one bit each, was compiled, successfully or not.</summary>
     internal bool HasProgram(ulong keywords) => programs.ContainsKey(keywords);
 
     internal void Free()

@@ -35,6 +35,7 @@ internal sealed class ShaderProgram
     public bool WasDrawn { get; set; }
 
     /// <summary>Compiles a program. A failure is logged, and returns null.</summary>
+    /// <param name="keywords">The enabled keywords of the pass, one bit each.</param>
     public static ShaderProgram? Compile(ShaderPass pass, ulong keywords) => Compile(pass, keywords, pass.CarriedValues);
 
     public void Free() => handle.Free();

@@ -116,6 +116,7 @@ public sealed class Texture2D : Texture
     }
 
     /// <summary>Decodes a PNG, JPEG or WebP file; returns null if it is invalid or too large.</summary>
+    /// <param name="isData">Whether it contains data like normals, which isn't converted from sRGB.</param>
     public static Texture2D? Decode(ReadOnlySpan<byte> file, string name = "", bool mips = false, bool isData = false) =>
         ImageFile.Decode(file, name, mips, isData);
 

@@ -79,6 +79,7 @@ internal static class OutlineTracer
     }
 
     /// <summary>Finds the next border of an outline. Returns false at the end.</summary>
+    /// <param name="borders">The remaining borders by their start.</param>
     private static bool TryFollow(Dictionary<GridPoint, List<Border>> borders, Border from, out Border next)
     {
         next = default;
@@ -116,6 +117,8 @@ internal static class OutlineTracer
     }
 
     /// <summary>Simplifies a wall, and adds the remaining vertices between its two ends.</summary>
+    /// <param name="line">The closed outline: indices past its end continue at its start.</param>
+    /// <param name="to">The index after the wall's last border.</param>
     private static void AddWall(List<Border> line, int from, int to, List<GridPoint> corners)
     {
         if (to - from == line.Count)
