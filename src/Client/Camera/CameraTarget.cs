@@ -36,6 +36,6 @@ public sealed class CameraTarget : ICameraStep
 
     public void Return() => (other, isFrozen) = (null, false);
 
-    /// <summary>Skips the later steps while the camera is frozen, since it has no target then.</summary>
+    /// <summary>Returns true while the camera is frozen, to skip the later steps: it has no target then.</summary>
     public bool Take(ref CameraShot shot, in CameraFrame frame) => frame.IsFrozen;
 }

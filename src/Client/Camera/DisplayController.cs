@@ -29,7 +29,7 @@ public class DisplayController : View
 
     private readonly Dictionary<int, Transform> avatarTransformList = [];
 
-    /// <summary>The index of the model that the player's drags turn.</summary>
+    /// <summary>The index of the model that the player's drags turn, as registered by <see cref="AddAvatarTransform"/>.</summary>
     [Exposed] public int avatarTransformIndex { get; private set; }
 
     /// <summary>Registers the "transform" of a model under its "index", unless another model has that index.</summary>

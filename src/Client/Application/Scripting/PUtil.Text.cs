@@ -28,7 +28,8 @@ public static partial class PUtil
     /// <summary>Compresses a text, obfuscates it if there is a key, and encodes it as Base64. This is no encryption.</summary>
     [Exposed] public static string SimpleEncodeString(string str, string? xor = null) => PackedText.Pack(str, xor);
 
-    /// <summary>Reverses <see cref="SimpleEncodeString"/> with the same key.</summary>
+    /// <summary>Reverses <see cref="SimpleEncodeString"/>.</summary>
+    /// <param name="xor">The key of the encoding; null for none.</param>
     [Exposed] public static string SimpleDecodeString(string str, string? xor = null) => PackedText.Unpack(str, xor);
 
     /// <summary>Returns a random id: half of a new GUID, as a decimal number that can be negative.</summary>

@@ -28,6 +28,7 @@ internal static class ActorFactory
     }
 
     /// <summary>Copies the hero with the current clothes. Null while there is no hero.</summary>
+    /// <param name="id">The id of the new actor.</param>
     public static ModelInfo? CopyHero(int id, Transform parent)
     {
         if (HeroTransforms.Agent.OrNull()?.FindRecursive("ModelRoot") is not { } model) return null;
@@ -63,6 +64,7 @@ internal static class ActorFactory
     }
 
     /// <summary>Starts to load an actor that looks like an entity, with its equipment and face.</summary>
+    /// <param name="id">The id of the new actor.</param>
     private static ModelView LoadCopy(Entity original, int id, Transform parent)
     {
         var copy = Load(original.proxy!, id, parent, isArmed: true);

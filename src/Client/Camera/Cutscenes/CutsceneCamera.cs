@@ -26,7 +26,7 @@ internal sealed class CutsceneCamera : IDisposable
 
     public bool IsThere => view && camera;
 
-    /// <summary>Moves the camera to a world position and to angles in degrees.</summary>
+    /// <summary>Sets the camera's world position, and its angles and vertical field of view in degrees.</summary>
     public void MoveTo(Vector3 place, Vector3 angles, float fieldOfView)
     {
         view.Transform.SetPositionAndRotation(place, Mathx.Euler(angles));

@@ -153,6 +153,7 @@ public class ShaderView : EntityView
     // ---- Rim light -------------------------------------------------------------------------------------------
 
     /// <summary>Shows a rim light for a number of seconds. When it ends, that of <see cref="PlayGlow"/> ends too.</summary>
+    /// <param name="strength">A factor for the colour.</param>
     public void PlayHighLight(float strength, float duration, Color color)
     {
         (isInHighLight, highLightDuration) = (true, duration);
@@ -166,6 +167,7 @@ public class ShaderView : EntityView
     }
 
     /// <summary>Shows a rim light until <see cref="StopGlow"/>, or until a <see cref="PlayHighLight"/> ends.</summary>
+    /// <param name="strength">A factor for the colour.</param>
     public void PlayGlow(float strength, Color color)
     {
         isInGlow = true;

@@ -3,6 +3,7 @@ using Engine.Audio;
 namespace KX.Game;
 
 /// <summary>A sound of an entity: played once, or repeated with pauses.</summary>
+/// <param name="cdtime">The length of the pauses in seconds.</param>
 internal sealed class AudioData(string key, Sound? instance, bool loop, float cdtime)
 {
     private float rest;

@@ -11,6 +11,7 @@ public class AudioPlayer : Behaviour
     public AudioView audioView => view.OrNull() ?? (view = GameObject.GetOrAddComponent<AudioView>());
 
     /// <summary>Plays a sound at the object's current position, and returns its id.</summary>
+    /// <param name="parameters">The values of the sound's parameters, by name.</param>
     [Exposed] public int PlayAudio(string audio, LuaTable? parameters, bool loop) => PlayAudioAt(audio, Transform.Position, parameters, loop, 0, 0);
 
     /// <summary>Plays a sound at a position in the world, and returns its id.</summary>
@@ -21,6 +22,7 @@ public class AudioPlayer : Behaviour
         audioView.PlayAudioAt(audio, position.X, position.Y, position.Z, parameters, loop, cd, triggerId, 0);
 
     /// <summary>Plays a sound that follows the object, and returns its id.</summary>
+    /// <param name="parameters">The values of the sound's parameters, by name.</param>
     [Exposed] public int PlayAudioBind(string audio, LuaTable? parameters, bool loop) => audioView.PlayAudioBind(audio, Transform, parameters, loop, 0);
 
     [Exposed] public void StopAudioById(int id) => view.OrNull()?.StopAudio(id);

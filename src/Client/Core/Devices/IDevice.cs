@@ -31,7 +31,7 @@ internal interface IDevice
     /// <summary>The height of the camera notch in pixels; null when it is unknown.</summary>
     int? NotchSize => null;
 
-    /// <summary>The charge of the battery, 0 to 1.</summary>
+    /// <summary>The charge of the battery, 0 to 1; null if unknown or without a battery.</summary>
     float? BatteryLevel => null;
 
     int? Brightness => null;

@@ -58,6 +58,7 @@ public class Facade
         controller.ExecuteCommand(new Message(message, bodysize, cmdid, pbody));
 
     /// <summary>Sends a message from the scripts, which don't receive their own messages.</summary>
+    /// <returns>Whether a command or view received it.</returns>
     [Exposed] public bool LuaSendMessageCommand(string message) => LuaSendMessageCommand(message, null);
 
     [Exposed]

@@ -11,7 +11,7 @@ public static class LuaConst
     /// <summary>Folders that scripts can't read, such as those with the program's code, the scripts, logs and running downloads.</summary>
     internal static readonly string[] closedFolders = ["client", ClientBuild.ResourceKind, "patch", "TMP", "log", "update", "kits"];
 
-    /// <summary>Folders that scripts can read, but not write to.</summary>
+    /// <summary>The names of folders that scripts can read, but not write to, at any depth.</summary>
     internal static readonly string[] fixedFolders = ["bundles"];
 
     /// <summary>The folder of the installed scripts.</summary>

@@ -100,10 +100,10 @@ internal sealed record ClientSettings
     /// <summary>The game's key for the publisher's cloud kit.</summary>
     public string CloudGameKey { get; init; } = "";
 
-    /// <summary>The host of the server directory for the released game.</summary>
+    /// <summary>The host of the directory of game servers for the released game.</summary>
     public string DirectoryHost { get; init; } = "";
 
-    /// <summary>The host of the server directory for pre-release servers.</summary>
+    /// <summary>The host of the directory of pre-release game servers.</summary>
     public string DirectoryPreReleaseHost { get; init; } = "";
 
     /// <summary>The host of the login queue for full servers.</summary>

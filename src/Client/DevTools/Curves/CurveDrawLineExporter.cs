@@ -19,6 +19,7 @@ public static class CurveMeshExporter
     private static readonly LuaTableFile table = new("Src/Lua/Config/data/cfg_HeiLongBo.lua", "cfg_HeiLongBo");
 
     /// <summary>Writes a curve to the scripts' table "cfg_HeiLongBo", with <paramref name="position"/> as its key.</summary>
+    /// <param name="posList">The x and z of its points.</param>
     [Exposed]
     public static void ExportPath(int position, List<Vector2> posList)
     {

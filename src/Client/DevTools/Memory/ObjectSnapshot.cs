@@ -10,6 +10,7 @@ namespace KX.DevTools;
 internal sealed record SnapshotEntry(Type Type, string Name, string Desc, int Count, long Size);
 
 /// <summary>All entries of a snapshot for objects of one class.</summary>
+/// <param name="Size">The estimated memory of the objects in bytes.</param>
 internal sealed record SnapshotGroup(Type Type, int Count, long Size, IReadOnlyList<SnapshotEntry> Entries);
 
 /// <summary>A snapshot of the existing objects, grouped by class, name and description; or the difference between two snapshots.</summary>

@@ -86,7 +86,7 @@ public class EffectXifengciHelper : Behaviour
         blade.Go.Transform.LookAt(Transform.TransformPoint(goal));
     }
 
-    /// <summary>A flying copy of <see cref="effectObj"/>, with the position at which it started.</summary>
+    /// <summary>A flying copy of <see cref="effectObj"/>, with the local position at which it started.</summary>
     private record struct Data(GameObject Go, Vector3 StartPos)
     {
         public float Time { get; set; }
