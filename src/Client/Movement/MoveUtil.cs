@@ -229,7 +229,7 @@ public static class MoveUtil
 
     // ---- Ground and water ------------------------------------------------------------------------------------
 
-    /// <summary>Finds the ground under a foot, which has a radius of 0.2 metres.</summary>
+    /// <summary>Finds the ground under a foot, which has a radius of 0.2 metres. Returns false when there is none.</summary>
     public static bool CheckDownRayCast(IWalker entity, Vector3 pos, out CastHit hit, float rayLength)
     {
         LayerMask layers = entity.GetMapHeightColliderLayer();
@@ -275,7 +275,7 @@ public static class MoveUtil
         return Vector3.Transform(direction, Mathx.AngleAxis(angle, axis));
     }
 
-    /// <summary>Returns the direction of sliding along a surface: the tangent or its opposite.</summary>
+    /// <summary>Returns the direction of sliding along a surface: the tangent or its opposite, whichever is closer to the given direction.</summary>
     private static Vector3 Towards(Vector3 direction, Vector3 tangent) => Vector3.Dot(direction, tangent) < 0 ? -tangent : tangent;
 
     private static float Cosine(Vector3 a, Vector3 b) => MathF.Cos(Mathx.Angle(a, b) * Mathx.DegreesToRadians);

@@ -23,6 +23,7 @@ internal sealed class LoadedLevels
     public void Keep(BaseRequest request, Scene scene) => held.Add((request, scene));
 
     /// <summary>Unloads the loaded scene of a level, and cancels its loads.</summary>
+    /// <param name="path">The path of the level's bundle.</param>
     public void Unload(string path, string sceneName)
     {
         foreach (var level in loading.FindAll(level => level.path == path && SceneOf(level) is null)) level.Dispose();

@@ -75,6 +75,8 @@ public class ResourcesManager : View
     [Exposed] public BaseRequest LoadAsset(string bundleName, bool unload, Type? type = null) => LoadAsset(bundleName, type, ResourceManager.DefaultCacheTime);
 
     /// <summary>Like <see cref="LoadAsset(string, Type?, float)"/>, but asynchronous.</summary>
+    /// <param name="bundleName">The path of the asset.</param>
+    /// <param name="cacheTime">Seconds to keep it after its last use; -1 for the default.</param>
     [Exposed]
     public BaseRequest LoadAssetAsync(string bundleName, Type? type, float cacheTime) =>
         ResourceManager.LoadAssetAsync(bundleName, type ?? typeof(EngineObject), cacheTime);

@@ -150,7 +150,7 @@ public class Entity : DisplayEntity, IWalker
 
     // ---- The scripts -----------------------------------------------------------------------------------------
 
-    /// <summary>Calls a function of the table <see cref="server"/>. Does nothing without that table.</summary>
+    /// <summary>Calls a script function that takes the place of a call to the server. Does nothing without the table <see cref="server"/>.</summary>
     [Exposed]
     public void CallServerFunc(string funcName, params object?[] objs)
     {

@@ -45,7 +45,8 @@ public class EntityManager : View
         return LoadEntityModel(KindOf(entityName, proxy), proxy);
     }
 
-    /// <summary>Creates an entity. Unlike in <see cref="CreateEntity"/>, the Lua table can't refine its kind.</summary>
+    /// <summary>Creates an entity; null when that fails. Unlike in <see cref="CreateEntity"/>, the Lua table can't refine its kind.</summary>
+    /// <param name="entityName">The kind of entity.</param>
     [Exposed] public Entity? CreateLocalEntity(string entityName, LuaTable proxy) => LoadEntityModel(entityName, proxy);
 
     private static string KindOf(string name, LuaTable proxy) => name switch

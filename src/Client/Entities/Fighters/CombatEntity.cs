@@ -139,6 +139,7 @@ public class CombatEntity : MovableEntity
     public void OnExitIdleAnim() => IdleVariation.Stop();
 
     /// <summary>Creates the <see cref="AnimatorView"/>, and starts the special idle animations.</summary>
+    /// <param name="isAvatar">Whether the model is a modular character.</param>
     protected override void CreateAnimatorView(Animator animator, bool isAvatar)
     {
         base.CreateAnimatorView(animator, isAvatar);
@@ -194,7 +195,7 @@ public class CombatEntity : MovableEntity
 
     public override void StopFlySound() => FlySounds.Stop();
 
-    /// <summary>Sets the sounds of the entity's wings, for normal and for boosted flight.</summary>
+    /// <summary>Sets the sounds of the entity's wings, for normal and for boosted flight: paths of sound events, empty for none.</summary>
     [Exposed]
     public void SetFlySound(string flySound, string boostFlySound) => (FlySounds.flySound, FlySounds.boostFlySound) = (flySound, boostFlySound);
 

@@ -10,7 +10,7 @@ namespace KX.Game;
 /// </summary>
 public class TweenPathView : View
 {
-    /// <summary>The waypoints. The last one is connected to the first.</summary>
+    /// <summary>The waypoints in world space. The last one is connected to the first.</summary>
     public Vector3[] pathNodes = [];
 
     /// <summary>In metres per second.</summary>

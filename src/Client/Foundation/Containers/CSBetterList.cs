@@ -106,7 +106,7 @@ public sealed class CSBetterList<T>
         return index >= 0;
     }
 
-    /// <summary>Removes an item, but keeps it for reuse: <see cref="GetUselessData"/> returns it.</summary>
+    /// <summary>Removes an item, but keeps it for reuse: <see cref="GetUselessData"/> returns it. Returns false when it isn't found.</summary>
     public bool RemoveWithNotSetDefault(T item)
     {
         bool removed = Remove(item);

@@ -129,6 +129,7 @@ internal sealed class Flight(PlayerMotorView motor)
     }
 
     /// <summary>Accelerates in a direction. After a boost, the speed decreases to the normal limit.</summary>
+    /// <param name="seconds">The duration of the frame.</param>
     internal void AddFlyForwardSpeed(Vector3 direction, float seconds)
     {
         float now = Hero.forwardFlySpeed.Length();

@@ -21,7 +21,7 @@ public class PlayerMotorView : MotorView
     /// <summary>The transform that defines "forward" for the stick; null for the hero's own.</summary>
     public Transform? cameraViewTrans { get; set; }
 
-    /// <summary>The input of the stick: x to the right, y forward.</summary>
+    /// <summary>The deflection of the stick, with a length from 0 to 1: x to the right, y forward.</summary>
     public Vector2 stickPan { get; private set; }
 
     /// <summary>Not zero while scripts move the hero: the hero then slides without running animation. The value itself isn't used.</summary>

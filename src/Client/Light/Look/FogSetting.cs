@@ -43,6 +43,7 @@ public record struct FogSetting : ILightingSetting<FogSetting>
     }
 
     /// <summary>Returns linear fog between two distances.</summary>
+    /// <param name="power">The exponent: below 1 the fog is already dense nearby, above 1 only in the distance.</param>
     internal static FogSetting Between(float start, float end, float power, Color color) =>
         new() { active = true, fogMode = (int)FogMode.Linear, startDist = start, endDist = end, power = power, fogColor = color };
 

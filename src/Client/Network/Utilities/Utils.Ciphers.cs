@@ -34,6 +34,7 @@ public static partial class Utils
     }
 
     /// <summary>Encrypts the bytes from an offset to the end, and returns only those.</summary>
+    /// <param name="publicKeyText">A SubjectPublicKeyInfo in base64 or PEM.</param>
     public static byte[] RsaEncrypt(byte[] bytes, string publicKeyText, int offset)
     {
         using var key = GetRSAPublicKey(publicKeyText);
@@ -41,6 +42,7 @@ public static partial class Utils
     }
 
     /// <summary>Decrypts the bytes from an offset to the end, and returns only those.</summary>
+    /// <param name="privateKeyText">A PKCS #8 key in base64 or PEM.</param>
     public static byte[] RsaDecrypt(byte[] bytes, string privateKeyText, int offset)
     {
         using var key = GetRSAPrivateKey(privateKeyText);
@@ -71,6 +73,8 @@ public static partial class Utils
     // ---- Texts -----------------------------------------------------------------------------------------------
 
     /// <summary>Encrypts a text with AES-CBC and encodes it as base64; null for an empty text.</summary>
+    /// <param name="key">16, 24 or 32 bytes in UTF-8.</param>
+    /// <param name="iv">The initialization vector: 16 bytes in UTF-8.</param>
     [Exposed]
     public static string? AESEncrypt_WithIv(string? text, string key, string iv)
     {

@@ -70,6 +70,7 @@ public partial class RenderManager
     }
 
     /// <summary>Returns the number of materials that a part had before its first enhancement.</summary>
+    /// <param name="key">The part of the body, such as "arm"; empty for a weapon.</param>
     public int GetMatrialCount(int physiqueId, int modelId, string key, bool isUI)
     {
         string model = ModelKey(physiqueId, modelId, key, isUI);

@@ -104,6 +104,7 @@ public abstract class ScriptablePass
     }
 
     /// <summary>Returns the settings to draw the opaque or the transparent objects on some layers.</summary>
+    /// <param name="layers">A bit mask.</param>
     protected static DrawSettings CreateDrawingSetting(PassTags tags, DrawOrder order, uint layers, bool transparent = false, bool withLights = true)
     {
         if (tags.Tags.Count == 0) throw new ArgumentOutOfRangeException(nameof(tags), "Draw settings need at least one pass tag.");
