@@ -38,6 +38,7 @@ public sealed class PublishedScripts(Site site)
     }
 
     /// <summary>Writes an archive with the players' scripts of a packed game.</summary>
+    /// <param name="game">The folder of the packed game.</param>
     public static void Pack(string game, string file)
     {
         var scripts = Read(game);

@@ -99,7 +99,7 @@ public sealed class Site
     /// <summary>Writes a file atomically: a client that downloads it meanwhile gets either the old or the new content.</summary>
     public void Write(string file, byte[] content) => SafeFile.Write(file, content);
 
-    /// <summary>Writes a list and its signature. Only for drafts: replacing two files is not atomic.</summary>
+    /// <summary>Writes the update list for an address, and its signature. Only for drafts: replacing two files is not atomic.</summary>
     public void WriteSigned(string address, byte[] content)
     {
         string file = PathOf(address);

@@ -77,6 +77,6 @@ public sealed class Boat : Recipe<Mesh>
         }
     }
 
-    /// <summary>Adds a plank that is visible from both sides.</summary>
+    /// <summary>Adds a plank with the given corners, visible from both sides.</summary>
     private static void AddPlank(MeshBuilder boat, Vector3 a, Vector3 b, Vector3 c, Vector3 d) => boat.Quad(a, b, c, d).Quad(d, c, b, a);
 }

@@ -7,10 +7,10 @@ public sealed class Bridge : Recipe<GameObject>
 {
     private const int Steps = 12;
 
-    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
+    /// <summary>The path of the landscape's .land file, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
-    /// <summary>The ends of the bridge, From and To, in map coordinates.</summary>
+    /// <summary>The ends of the bridge, From and To, in map coordinates (x and z in metres).</summary>
     public Vector2 From;
     public Vector2 To;
 

@@ -104,6 +104,8 @@ public sealed class Cottage : Recipe<GameObject>
             StandUp * Matrix4x4.CreateTranslation(-width / 2, 0, 0));
 
     /// <summary>Builds the collision mesh: the walls, and a roof whose eaves have an underside.</summary>
+    /// <param name="walls">Height of the walls.</param>
+    /// <param name="roof">Height of the roof above the walls.</param>
     private static MeshBuilder BuildBarrier(float width, float depth, float walls, float roof) =>
         BuildShell(width, depth, walls, roof).Add(new ShingledRoof(width, depth, roof).BuildOutline(hasUnderside: true), new Vector3(0, walls, 0));
 

@@ -6,10 +6,10 @@ namespace Recipes.Buildings;
 /// <summary>A wooden fence that follows the terrain, with uneven rails.</summary>
 public sealed class Fence : Recipe<GameObject>
 {
-    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
+    /// <summary>The path of the landscape's .land file, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
-    /// <summary>Points through which the fence runs, in map coordinates.</summary>
+    /// <summary>Points through which the fence runs, in map coordinates (x and z in metres).</summary>
     public Vector2[] Course = [];
 
     public float Height = 1.05f;

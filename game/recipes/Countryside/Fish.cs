@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>A fish of length 1 that swims along +z.</summary>
+/// <summary>A fish, about 1 m long, that swims along +z.</summary>
 public sealed class Fish : Recipe<Mesh>
 {
     public Color Back = new(1, 0.3f, 0.05f);

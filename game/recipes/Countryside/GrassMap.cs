@@ -7,7 +7,7 @@ public sealed class GrassMap : Recipe<DataAsset>
 {
     private const int Cells = 256;
 
-    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
+    /// <summary>The path of the landscape's .land file, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
     /// <summary>The names of areas in the plan where this grass doesn't grow, since they have plants of their own.</summary>

@@ -5,10 +5,10 @@ namespace Recipes.Countryside;
 /// <summary>The upper surface of ground mist as a mesh. Vertex alpha is the density.</summary>
 public sealed class GroundMist : Recipe<Mesh>
 {
-    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
+    /// <summary>The path of the landscape's .land file, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
-    /// <summary>The outline of the mist, in map coordinates.</summary>
+    /// <summary>The outline of the mist, in map coordinates (x and z in metres).</summary>
     public Vector2[] Outline = [];
 
     /// <summary>Distance inside of the outline over which the density rises from 0 to 1, in metres.</summary>

@@ -8,7 +8,7 @@ public sealed class HeightPicture : Recipe<DataAsset>
     /// <summary>Pixels along each side of the landscape (Size), and extra columns west of it that the game expects (Margin).</summary>
     private const int Size = 257, Margin = 2;
 
-    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
+    /// <summary>The path of the landscape's .land file, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
     /// <summary>The heights in metres that black and white stand for. Heights outside are clamped.</summary>

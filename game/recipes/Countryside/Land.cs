@@ -6,7 +6,7 @@ namespace Recipes.Countryside;
 /// <summary>The terrain of a plan: square meshes that are culled separately, a collision mesh, and invisible walls at its borders.</summary>
 public sealed class Land : Recipe<GameObject>
 {
-    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
+    /// <summary>The path of the landscape's .land file, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
     public Material? Surface;

@@ -12,7 +12,7 @@ public sealed class MapData : Recipe<DataAsset>
     /// <summary>Height of a swimmer's feet in the lake, whose surface is at height 0.</summary>
     private const float SwimmingHeight = -0.4f;
 
-    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
+    /// <summary>The path of the landscape's .land file, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
     /// <summary>Bridges, jetties and other objects with walkable surfaces above the ground, as scene and object: "town.scene:Bridge".</summary>

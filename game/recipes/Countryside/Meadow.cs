@@ -6,10 +6,10 @@ namespace Recipes.Countryside;
 /// <summary>Grass and flowers on an area, in squares that are shown only at short distance. The grass has the colour of the ground.</summary>
 public sealed class Meadow : Recipe<GameObject>
 {
-    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
+    /// <summary>The path of the landscape's .land file, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
-    /// <summary>The outline of the area with grass and flowers, in map coordinates; empty for the whole landscape.</summary>
+    /// <summary>The outline of the area with grass and flowers, in map coordinates (x and z in metres); empty for the whole landscape.</summary>
     public Vector2[] Outline = [];
 
     /// <summary>Side of the squares into which the plants are divided for culling by distance, in metres.</summary>

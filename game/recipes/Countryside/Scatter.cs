@@ -3,7 +3,7 @@ namespace Recipes.Countryside;
 /// <summary>Scatters objects over a landscape: woods, boulders, bushes. Each is placed on the ground, with random rotation and size.</summary>
 public sealed class Scatter : Recipe<GameObject>
 {
-    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
+    /// <summary>The path of the landscape's .land file, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
     /// <summary>The names of the areas in the plan in which objects are placed. Ignored when <see cref="Outline"/> is set.</summary>

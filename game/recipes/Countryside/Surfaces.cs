@@ -13,7 +13,7 @@ public sealed class Surfaces : Recipe<Texture2D>
 
     private static readonly Color32 grass = new(0, 255, 0), stone = new(255, 0, 0), sand = new(255, 235, 4), ocean = new(0, 0, 255), wood = new(255, 0, 255);
 
-    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
+    /// <summary>The path of the landscape's .land file, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
     /// <summary>Walkable objects of wood (Wood) and of stone (Stone) above land and water, as scene and object: "town.scene:Bridge".</summary>

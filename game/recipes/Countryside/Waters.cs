@@ -10,7 +10,7 @@ namespace Recipes.Countryside;
 /// </remarks>
 public sealed class Waters : Recipe<GameObject>
 {
-    /// <summary>The path of the landscape's plan, a <see cref="LandPlan"/>.</summary>
+    /// <summary>The path of the landscape's .land file, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
 
     public Material? Lake;

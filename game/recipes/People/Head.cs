@@ -67,7 +67,7 @@ internal sealed class Head
         }
     }
 
-    /// <summary>The centre of the right eye.</summary>
+    /// <summary>The centre of the right eye in the model's rest pose.</summary>
     public static Vector3 Eye { get; } = new(0.0428f, 1.6055f, 0.068f);
 
     public static Vector3 Outwards(Vector3 place) => Vector3.Normalize(place - new Vector3(0, 1.615f, -0.01f));

@@ -133,6 +133,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
     }
 
     /// <summary>Returns the coverage, from 0 to 1, of a pointed oval between two positions.</summary>
+    /// <param name="place">The position whose coverage is returned.</param>
     private static float Leaf(Vector2 place, Vector2 from, Vector2 to, float width)
     {
         var way = to - from;

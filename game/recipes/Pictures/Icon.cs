@@ -10,13 +10,13 @@ public sealed class Icon : Recipe<Texture2D>
 
     private static readonly SKColor ivory = new(0xF6, 0xEC, 0xDB), shade = new(0xD9, 0xC4, 0xA4);
 
-    /// <summary>Paths that are filled with ivory. Areas that overlap are left open (even-odd rule).</summary>
+    /// <summary>SVG paths that are filled with ivory. Areas that overlap are left open (even-odd rule).</summary>
     public string Shape = "";
 
     /// <summary>SVG paths that are drawn as ivory lines.</summary>
     public string Lines = "";
 
-    /// <summary>Paths that are filled with the icon's <see cref="Tint"/>.</summary>
+    /// <summary>SVG paths that are filled with the icon's <see cref="Tint"/>.</summary>
     public string Light = "";
 
     public string LightLines = "";

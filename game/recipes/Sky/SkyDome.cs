@@ -31,7 +31,7 @@ public sealed class SkyDome : Recipe<Mesh>
     }
 }
 
-/// <summary>Constants and functions for the recipes of the sky.</summary>
+/// <summary>Helpers for the recipes of the sky: directions, the density of the Milky Way, and the bounds of meshes.</summary>
 internal static class Heavens
 {
     /// <summary>The pole of the Milky Way's great circle, chosen so that the Milky Way rises over the ruin in the north.</summary>

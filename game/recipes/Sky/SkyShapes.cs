@@ -42,7 +42,7 @@ public sealed class SkyShapes : Recipe<Texture2D>
         return TerrainHeight.Ease(0.45f, 0.95f, Fractal(at, 1, 4)) * 0.55f;
     }
 
-    /// <summary>Returns the density of cirrus clouds: long thin streaks.</summary>
+    /// <summary>Returns the density of cirrus clouds in a direction: long thin streaks.</summary>
     private static float Plumes(Vector3 way, float up)
     {
         var at = CloudLayerAt(way);

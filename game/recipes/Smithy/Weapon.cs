@@ -26,7 +26,7 @@ public abstract class Weapon : Recipe<GameObject>
     /// <summary>A new mesh builder for glowing parts, in the colour of the lanterns.</summary>
     protected static MeshBuilder Lamplight => new() { Color = new(1, 0.6f, 0.13f), Glow = 0.35f, Crease = 0 };
 
-    /// <summary>Root and tip of the blade, between which the weapon trail is drawn.</summary>
+    /// <summary>Root and tip of the blade in the weapon's space. The weapon trail is drawn between them.</summary>
     protected abstract (Vector3 Root, Vector3 Tip) Blade { get; }
 
     /// <summary>Direction of the weapon in a lowered hand: 0 points forward, 1 up along the arm, values between are interpolated.</summary>

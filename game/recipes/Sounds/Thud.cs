@@ -8,7 +8,7 @@ public sealed class Thud : Recipe<AudioClip>
     /// <summary>The weight of the blow, which makes the sound lower and longer: 1 for a fist, 3 for an impact that shakes the ground.</summary>
     public float Weight = 1;
 
-    /// <summary>Volume of the noise, such as torn mist or falling earth.</summary>
+    /// <summary>Volume of the noise, such as torn mist or falling earth; 0 for none.</summary>
     public float Hiss = 0.4f;
     public int Seed = 1;
 

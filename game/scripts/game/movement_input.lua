@@ -64,7 +64,7 @@ local function approach(value, goal, step)
   return value < goal and math.min(goal, value + step) or math.max(goal, value - step)
 end
 
---- Handles the virtual stick in flight: it turns the camera, which the hero follows.
+--- Handles the virtual stick in flight, with x and y from -1 to 1: it turns the camera, which the hero follows.
 local function fly(x, y)
   if movement_input.isOn then x, y = x * maxFlightTurn, y * maxFlightTurn else x, y = 0, 0 end
   isRunningStill = isRunningStill and y ~= 0

@@ -23,13 +23,14 @@ local server = {
 }
 
 --- Sends a message to the server, or does nothing without a connection.
+--- @param message the fields as a table; nil for none
 function server.send(name, message)
   sent = sent + 1
   local bytes = string.pack(">I2I4", sent & 0xFFFF, ids[name]) .. pb.encode("game." .. name, message or {})
   app.netManager:SendPackedDataReliable(bytes, #bytes)
 end
 
---- Subscribes to a message of the server.
+--- Subscribes to a message of the server. The listener receives its fields as a table.
 function server.on(name, listener)
   if not ids[name] then error("the protocol has no message " .. name, 2) end
   events[name] = events[name] or Event()
