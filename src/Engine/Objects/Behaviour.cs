@@ -128,7 +128,10 @@ public abstract class Behaviour : Component
     internal override void OnBeforeRelease()
     {
         StopRoutines();
-        if (added) ErrorIsolation.Run(this, static self => self.OnDestroy());
+        if (!added) return;
+        ErrorIsolation.Run(this, static self => self.OnDestroy());
+        // OnDestroy may have started or resumed some.
+        StopRoutines();
     }
 
     private void UpdateActivity()

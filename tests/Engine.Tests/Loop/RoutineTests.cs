@@ -65,6 +65,15 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
+    public void A_routine_started_by_OnDestroy_ends_with_the_component()
+    {
+        owner.GameObject.AddComponent<LastWords>().Steps = Count();
+        EngineObject.DestroyNow(owner.GameObject.GetComponent<LastWords>());
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(["1"], steps);
+    }
+
+    [Fact]
     public void An_endless_routine_that_never_waits_is_suspended_until_the_next_frame_and_can_stop_itself()
     {
         int count = 0, last = -1;
@@ -149,6 +158,13 @@ public sealed class RoutineTests : IDisposable
     }
 
     private sealed class Owner : Behaviour;
+
+    private sealed class LastWords : Behaviour
+    {
+        public IEnumerator Steps { get; set; } = null!;
+
+        protected internal override void OnDestroy() => StartRoutine(Steps);
+    }
 
     private sealed class Holding(IEnumerator inner) : IReleasableRoutine
     {
