@@ -127,7 +127,7 @@ public sealed class PathAnimation : Behaviour
     {
         tweener?.Stop();
         if (wayPoints.Length == 0) return;
-        way.Draw(wayPoints, pathType == PathKind.Curved ? Math.Max(1, pathResolution) : 1, closePath);
+        way.SetWaypoints(wayPoints, pathType == PathKind.Curved ? Math.Max(1, pathResolution) : 1, closePath);
         int times = loops > 0 ? loops : loopType == TweenStyle.Once ? 1 : 0;
         tweener = Tweener.Start(this, speedBased ? way.Length / duration : duration, Show, EaseOf(ease), delay, times, loopType == TweenStyle.PingPong, updateType);
         tweener.Completed = () =>

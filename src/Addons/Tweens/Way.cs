@@ -26,7 +26,7 @@ public sealed class Way
     /// <summary>Replaces the path by a smooth curve through the given waypoints.</summary>
     /// <param name="steps">Number of straight segments between two waypoints.</param>
     /// <param name="isClosed">Whether the path returns to its first waypoint.</param>
-    public void Draw(IReadOnlyList<Vector3> points, int steps, bool isClosed)
+    public void SetWaypoints(IReadOnlyList<Vector3> points, int steps, bool isClosed)
     {
         places.Clear();
         if (points.Count > 0) places.Add(points[0]);

@@ -37,7 +37,7 @@ public sealed class CurveMeshBuilder : Behaviour
     /// <param name="angle">In degrees, anticlockwise as seen from above.</param>
     internal Vector3[] CalculateCurve(float angle = 0)
     {
-        path.Draw(nodeList.ConvertAll(static point => new Vector3(point.X, 0, point.Y)), Math.Max(1, smooth), isClosed: false);
+        path.SetWaypoints(nodeList.ConvertAll(static point => new Vector3(point.X, 0, point.Y)), Math.Max(1, smooth), isClosed: false);
         var (sin, cos) = MathF.SinCos(angle * Mathx.DegreesToRadians);
         return [.. path.Places.Select(position => scale * new Vector3((position.X * cos) - (position.Z * sin), 0, (position.X * sin) + (position.Z * cos)))];
     }
