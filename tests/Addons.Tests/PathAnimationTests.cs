@@ -25,7 +25,7 @@ public sealed class PathAnimationTests : IDisposable
     }
 
     [Fact]
-    public void Path_animation_waits_then_moves_at_constant_height_without_turning_and_is_destroyed()
+    public void Path_animation_can_wait_keep_its_height_and_heading_and_remove_itself_at_the_end()
     {
         way.Transform.Position = new Vector3(0, 1, 0);
         (way.wayPoints, way.pathMode, way.duration, way.delay, way.autoKill) = ([Vector3.Zero, new(8, 9, 0)], PathMode.Ground, 1, 1, true);

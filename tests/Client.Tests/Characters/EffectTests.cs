@@ -239,7 +239,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void A_screen_effect_blocks_those_of_lower_priority_until_it_ends()
+    public void Screen_effects_block_those_of_lower_priority_and_basic_ones_each_other_until_they_end()
     {
         var screen = view.GameObject.AddComponent<ScreenEffectView>();
         screen.Initialize();

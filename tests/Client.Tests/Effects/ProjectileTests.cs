@@ -152,7 +152,7 @@ public sealed class ProjectileTests : IDisposable
     [Theory]
     [InlineData(14.5f, 17)]
     [InlineData(14.4f, 12)]
-    public void A_defeated_creature_is_thrown_off_the_nearer_side_of_its_arena(float x, float end)
+    public void A_defeated_creature_flies_over_the_nearer_edge_of_its_arena_and_falls(float x, float end)
     {
         var fling = effect.AddComponent<XueSeChengBaoMonsterDieCtrl>();
         int heard = 0;

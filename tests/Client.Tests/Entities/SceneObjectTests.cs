@@ -42,7 +42,7 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
-    public void Creatures_that_fly_along_the_same_closed_path_are_synchronized()
+    public void Creatures_with_the_same_closed_flight_path_are_at_the_same_point_of_it()
     {
         var (one, other) = (Fly(), Fly());
         long begin = Stopwatch.GetTimestamp();

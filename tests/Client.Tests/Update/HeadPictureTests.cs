@@ -77,7 +77,7 @@ public sealed class HeadPictureTests : IDisposable
     }
 
     [Fact]
-    public void A_failure_to_write_the_avatar_cache_is_logged_and_the_game_goes_on()
+    public void A_failure_to_write_the_avatar_cache_is_logged()
     {
         Directory.CreateDirectory(Path.Combine(Folders.Lasting, "Common/downloadHeadFile.json"));
         string told = "";
