@@ -27,10 +27,11 @@ internal sealed unsafe class BoundTypes(LuaState state)
         }
     }
 
-    /// <summary>Registers the members that a list, array or dictionary type has in scripts.</summary>
+    /// <summary>Registers a function that adds the members of a list, array or dictionary type for scripts.</summary>
     public void AddShape(Type type, delegate*<TypeBinder, void> bind) => shapes[type] = (nint)bind;
 
     /// <summary>Makes a delegate type callable from scripts.</summary>
+    /// <param name="invoke">Calls an instance with the script's arguments.</param>
     public void AddCallback(Type type, delegate*<LuaCall, int> invoke) => callbacks[type] = (nint)invoke;
 
     // ---- Objects and structs ---------------------------------------------------------------------------------

@@ -44,7 +44,7 @@ internal static unsafe class Reader
         return false;
     }
 
-    /// <summary>Reads an integer. Truncates a number with a fraction.</summary>
+    /// <summary>Reads an integer. Truncates a number with a fraction. Returns false when the value can't be converted.</summary>
     public static bool TryInteger(nint lua, int index, LuaType type, out long value)
     {
         int isInteger;

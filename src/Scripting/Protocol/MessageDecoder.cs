@@ -119,6 +119,7 @@ internal sealed unsafe class MessageDecoder(int unknown)
     }
 
     /// <summary>Pushes the key or value of a map entry. One that was left out is 0, empty or false.</summary>
+    /// <param name="entry">The stack index of the decoded entry.</param>
     private void PushEntryField(nint lua, int entry, MessageField field, int level)
     {
         PushName(lua, field.NameKey);

@@ -28,6 +28,7 @@ public sealed class Rig
     }
 
     /// <summary>Adds a chain of bones with the same <see cref="Bone.Looseness"/>: "Tail 1", "Tail 2" and so on.</summary>
+    /// <param name="places">The positions of the joints, relative to the figure.</param>
     public Rig AddChain(string name, string parent, float looseness, params ReadOnlySpan<Vector3> places)
     {
         for (int i = 0; i < places.Length; i++) Add(LinkOf(name, i), i == 0 ? parent : LinkOf(name, i - 1), places[i], looseness);

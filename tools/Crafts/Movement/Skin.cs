@@ -36,7 +36,9 @@ public sealed class Skin(IReadOnlyList<(string Name, Vector3 Joint)> bones)
         return Strongest(weights, i => Find(chain[i].Bone));
     };
 
-    /// <summary>Binds vertices to a chain of named bones, blended within <paramref name="softness"/> metres of each joint.</summary>
+    /// <summary>
+    /// Returns a function that binds vertices to a chain of named bones, blended within <paramref name="softness"/> metres of each joint.
+    /// </summary>
     public Func<Vector3, BoneWeight> Along(float softness, params string[] limb) => Along(softness, [.. limb.Select(bone => bones[Find(bone)])]);
 
     /// <summary>Blends two weight functions.</summary>

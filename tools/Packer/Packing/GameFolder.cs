@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 
 namespace Packer.Packing;
 
-/// <summary>Size and modification time of a file, to notice changes.</summary>
+/// <summary>Size and modification time (in UTC ticks) of a file, to notice changes.</summary>
 internal readonly record struct FileStamp(long Length, long Changed);
 
 /// <summary>The folder of the game's source files, without hidden ones. File paths are relative to it.</summary>

@@ -26,6 +26,7 @@ internal sealed class PackedFolder(string root)
     }
 
     /// <summary>Writes a file atomically.</summary>
+    /// <param name="path">From <see cref="PathOf"/> or <see cref="PathOfBundle"/>.</param>
     public void Write(string path, ReadOnlyMemory<byte> content)
     {
         SafeFile.Write(path, stream => stream.WriteAsync(content).AsTask()).GetAwaiter().GetResult();

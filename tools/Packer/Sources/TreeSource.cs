@@ -27,6 +27,7 @@ internal sealed class TreeSource(Source source)
     }
 
     /// <summary>Reads several game objects with their children. They may refer to each other.</summary>
+    /// <param name="defaultName">The name of objects that have neither a name nor a template.</param>
     public IReadOnlyList<StoredObject> ReadRoots(IEnumerable<JsonElement> objects, string defaultName = "")
     {
         foreach (var json in objects)

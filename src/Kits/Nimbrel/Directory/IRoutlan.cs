@@ -21,7 +21,7 @@ public interface IRoutlan
     bool IsConnected();
 }
 
-/// <summary>Provides the shared server directory.</summary>
+/// <summary>Provides the shared directory of game servers.</summary>
 public static class RoutlanFactory
 {
     public static IRoutlan CreateInstance() => Routlan.Instance;

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>A server in the directory.</summary>
+/// <summary>A game server in the cloud kit's directory.</summary>
 public sealed class LeafNode() : TreeNodeBase(TreeNodeType.Leaf)
 {
     public TreeNodeFlag Flag;

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The server directory of the cloud kit.</summary>
+/// <summary>The cloud kit's directory of game servers. Queries are answered by the events.</summary>
 public sealed class Routlan : CorvaleObject, IRoutlan
 {
     private static Routlan? instance;

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The player's id, and the address of the server directory.</summary>
+/// <summary>The player's id, and the address of the directory of game servers.</summary>
 public class RoutlanInitInfo : CorvaleBufferBase
 {
     public string OpenID = "";

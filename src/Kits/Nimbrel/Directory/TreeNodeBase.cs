@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>A node of the server directory.</summary>
+/// <summary>A node in the directory of game servers: a server or a category.</summary>
 public abstract class TreeNodeBase(TreeNodeType type) : CorvaleBufferBase
 {
     private TreeNodeType type = type;
