@@ -75,7 +75,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         liv.Quit();
     }
 
-    /// <summary>The tutorial and the character editor must not take control away from a new player.</summary>
+    /// <summary>Also checks that the character editor and the tutorial leave the player in control.</summary>
     [Fact]
     public void A_new_player_is_guided_to_the_first_lantern_and_later_to_the_skill_book()
     {

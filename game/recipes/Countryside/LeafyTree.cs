@@ -97,7 +97,7 @@ public sealed class LeafyTree : Recipe<Mesh>
         return wood;
     }
 
-    /// <summary>Returns the values of a function at the rings of vertices on the trunk, below the leaves.</summary>
+    /// <summary>Returns the value of a function for each ring of vertices on the trunk, from above its foot up to the leaves.</summary>
     /// <param name="at">Receives the height of a ring, as a fraction of the tree's height.</param>
     private T[] SampleBark<T>(Func<float, T> at)
     {

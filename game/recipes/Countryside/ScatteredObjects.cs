@@ -2,7 +2,9 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>Scattered objects without permanent game objects: static ones are drawn as instances, others are loaded around the hero.</summary>
+/// <summary>
+/// Adds scattered objects to a scene without a game object for each: static ones to be drawn as instances, others to be loaded around the hero.
+/// </summary>
 internal sealed class ScatteredObjects(RecipeContext context)
 {
     /// <summary>Side of the squares in which objects are streamed, in metres: so large that objects appear far from the hero.</summary>

@@ -31,6 +31,7 @@ public class AssetLoader : Behaviour
     }
 
     /// <summary>Loads an asset asynchronously, and keeps the current one until then. Cancels any other load of this loader.</summary>
+    /// <param name="cacheTime">Seconds to keep the asset after its last use; -1 for the default.</param>
     public BaseRequest LoadAsync(string path, Type type, float cacheTime)
     {
         if (loadingRequest?.path == path) return loadingRequest;

@@ -147,8 +147,8 @@ public static unsafe class Application
     }
 
     /// <summary>
-    /// The maximum frame rate. With vertical sync it is slightly above the cap, so that a display that is a bit faster than its nominal rate
-    /// skips no frames.
+    /// The maximum frame rate; 0 or less for no limit. With vertical sync it is slightly above <see cref="Time.FrameCap"/>, so that a display
+    /// that is a bit faster than its nominal rate skips no frames.
     /// </summary>
     private static double MaxFramesPerSecond() => Window.Main is { VerticalSync: true } ? Time.FrameCap * 1.005 : Time.FrameCap;
 

@@ -26,7 +26,7 @@ public sealed class Triangulation
     }
 
     /// <summary>
-    /// Returns the triangles as indices of their points, clockwise when y points up.
+    /// Returns the Delaunay triangles of a set of points as indices of the points, clockwise when y points up.
     /// Faster if successive points are near each other.
     /// </summary>
     public static List<(int A, int B, int C)> Triangulate(ReadOnlySpan<Vector2> points)

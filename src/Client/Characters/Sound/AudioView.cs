@@ -53,7 +53,10 @@ public class AudioView : View
     /// <summary>Plays a sound at a position in the world, and returns its id. A looping sound that already plays is not started again.</summary>
     /// <param name="cd">Seconds of silence between two repetitions.</param>
     /// <param name="triggerId">An id to stop several sounds at once by <see cref="StopAudio"/>; 0 for none. Only that of the last call works.</param>
-    /// <param name="soundtype">2 for an exclusive sound: others by this method and <see cref="PlayAudioBind"/> stop. Loops resume after it.</param>
+    /// <param name="soundtype">
+    /// 2 for an exclusive sound: others by this method and <see cref="PlayAudioBind"/> stop. Loops resume after it, or already at the next call of
+    /// this method.
+    /// </param>
     public int PlayAudioAt(string audio, float x, float y, float z, LuaTable? audioParams, bool loop, int cd, int triggerId, int soundtype)
     {
         audiotriggerId = triggerId;

@@ -61,6 +61,7 @@ public class Facade
     /// <returns>Whether a command or view received it.</returns>
     [Exposed] public bool LuaSendMessageCommand(string message) => LuaSendMessageCommand(message, null);
 
+    /// <inheritdoc cref="LuaSendMessageCommand(string)"/>
     [Exposed]
     public bool LuaSendMessageCommand(string message, object? body) =>
         controller.ExecuteCommand(new Message(message, body) { callFromLua = true });

@@ -57,7 +57,7 @@ public sealed class MakersRoom : Behaviour
         ];
     }
 
-    /// <summary>Returns the paths of all sounds.</summary>
+    /// <summary>Returns the sorted paths of all sound events.</summary>
     [Exposed] public static string[] FindSounds() => [.. Sounds.Paths.Order(StringComparer.Ordinal)];
 
     /// <summary>Adds a category with a list of asset names.</summary>

@@ -89,7 +89,10 @@ internal sealed class Flight(PlayerMotorView motor)
 
     private EntityMainPlayer Hero => motor.Hero;
 
-    /// <summary>The current input of the drag pad: x to the right, y up; 0 when it is released.</summary>
+    /// <summary>
+    /// The current input of the drag pad, as fractions of <see cref="autoFlyRotateSpeedX"/> and <see cref="autoFlyRotateSpeedY"/>: x to the right,
+    /// y up; 0 when it is released.
+    /// </summary>
     public Vector2 flyPan { get; set; }
 
     /// <summary>Whether the player last turned the camera by the drag pad in this flight, not by a direct drag.</summary>

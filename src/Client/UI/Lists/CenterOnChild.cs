@@ -16,7 +16,9 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     private bool centering;
     private Vector2? lastFramePos;
 
-    /// <summary>The position in the view to which a child snaps, and when that begins.</summary>
+    /// <summary>
+    /// Whether the nearest child snaps to the centre or the upper left corner of the view, and whether at once or when scrolling has almost stopped.
+    /// </summary>
     [Exposed]
     public enum CenterMode
     {

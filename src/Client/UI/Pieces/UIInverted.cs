@@ -143,7 +143,10 @@ public sealed class UIInverted : Behaviour
         }
     }
 
-    /// <summary>Moves the reflection camera to the position of <see cref="mainCamera"/>, mirrored at the floor.</summary>
+    /// <summary>
+    /// Moves and turns the reflection camera to mirror <see cref="mainCamera"/> at the floor, and enables it. Also fits the background to the
+    /// aspect ratio.
+    /// </summary>
     private void UpdateReflectionCamera()
     {
         var (eye, mirrored) = (mainCamera!.Transform, reflectCamera!.Transform);

@@ -16,8 +16,8 @@ public class CSMultiLabel : Behaviour
     [Exposed] public float SpaceX;
 
     /// <summary>
-    /// The vertical alignment. 0 centres the lines at the object's position, but a single line is half a line above it. Otherwise, the first line is
-    /// at that position, and the others follow below (1) or above it (2).
+    /// The vertical alignment: 0 centres the lines at the object's position; 1 puts the first line there and the others below it, 2 the others
+    /// above it. With 0, a single line is half a line too high.
     /// </summary>
     [Exposed] public int anchorY;
 

@@ -42,6 +42,7 @@ public partial class ServerListUpdater
         if (!File.Exists(updaterHandler.serverListFile)) yield return LoadBuildInServerList();
     }
 
+    /// <summary>Starts to download the server list. On the developer's internal network, loads it from the disk instead.</summary>
     [Exposed]
     public void StartDownloadList()
     {
@@ -106,7 +107,8 @@ public partial class ServerListUpdater
     }
 
     /// <summary>
-    /// Applies the server list and whitelist of a response, and saves the list. Returns the message that notifies scripts of the result.
+    /// Applies the server list and whitelist of a response, or only the list in <see cref="OverrideFile"/> if that exists, and saves the list.
+    /// Returns the message that notifies scripts of the result.
     /// </summary>
     internal string ApplyResponse(string answer)
     {

@@ -368,7 +368,9 @@ internal sealed class DrawList
         else Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Pose?.Array, group.Detail);
     }
 
-    /// <summary>Draws a group with all combinations of the optional shader features, so that each variant is ready when it is needed.</summary>
+    /// <summary>
+    /// Draws a group with all combinations of the optional shader features, since drivers may complete a shader variant only when it is first drawn.
+    /// </summary>
     /// <param name="corners">The indices of all dynamic quads.</param>
     private static void WarmUpVariants(in Group group, int pass, in BufferSlice objects, in BufferSlice corners)
     {

@@ -65,7 +65,7 @@ public sealed class CascadedShadowMap
         return true;
     }
 
-    /// <summary>Draws the last cascade, which contains the distant shadows of large static objects.</summary>
+    /// <summary>Updates the last cascade, which contains the distant shadows of large static objects. Redraws it only after changes.</summary>
     /// <param name="part">The index of the cascade.</param>
     public ShadowSplit DrawDistant(RenderContext context, CullingResults seen, int part)
     {
