@@ -266,7 +266,9 @@ public sealed unsafe class LuaState : IDisposable
         return found;
     }
 
-    /// <summary>Pushes the global value at a path such as "a.b.c", above the tables on the way. Stops at the first nil.</summary>
+    /// <summary>
+    /// Pushes the table of globals, then each value along a path such as "a.b.c", up to the last or the first nil. The caller restores the stack.
+    /// </summary>
     private void PushPath(string path)
     {
         Globals.Push(Handle);

@@ -5,7 +5,7 @@ namespace Recipes.Countryside;
 /// <summary>A map of the ground types as a texture, whose colours select footstep sounds and swimming.</summary>
 public sealed class Surfaces : Recipe<Texture2D>
 {
-    /// <summary>Side of the map in metres, from the origin on (Size), and the number of pixels per metre (Sharpness).</summary>
+    /// <summary>The side of the map in metres (Size), and its pixels per metre (Sharpness). The map begins at the origin.</summary>
     private const int Size = 256, Sharpness = 2;
 
     /// <summary>Height of the ground below which the water is deep enough to swim. The surface of the lake is at height 0.</summary>

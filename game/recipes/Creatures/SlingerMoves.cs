@@ -4,6 +4,7 @@ using static Recipes.Creatures.Slinger;
 namespace Recipes.Creatures;
 
 /// <summary>The animations of a <see cref="Slinger"/>: it floats, and throws what it has gathered out of the air.</summary>
+/// <remarks>In the methods, "time" is in seconds, and "share" is a fraction of the cycle.</remarks>
 public sealed class SlingerMoves : Recipe<AnimationClip>
 {
     public CreatureMove Move;

@@ -23,7 +23,7 @@ local sources, defeatedSources = {}, {}
 -- The list that was last searched for an interaction: sources or defeatedSources.
 local checkedSources
 
--- The time of the next check for an interaction, unless the hero is defeated or revived before.
+-- The time of the next check for an interaction. When the hero is defeated or revived, the check is done at once.
 local nextCheck = 0
 
 local action

@@ -50,10 +50,10 @@ local isFlying, isRunningStill, aside, up = false, false, 0, 0
 -- is on land.
 local destination
 
--- The hero's smallest distance to that point so far, in metres, and when he reached it.
+-- The hero's smallest distance to the destination so far, in metres, and the game time at which he reached it.
 local nearest, nearestAt
 
--- Seconds without getting nearer to that point after which the hero gives up, since something is in his way.
+-- Seconds without getting nearer to the destination after which the hero gives up, since something is in his way.
 local patience = 1
 
 -- The greatest distance from the hero to the navigation mesh, in metres, at which he can start a path. On land, he is off the mesh when he

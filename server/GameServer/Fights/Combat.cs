@@ -86,7 +86,10 @@ internal sealed class Combat(World world, CombatConfig config)
         world.MoveTo(defeated, place);
     }
 
-    /// <summary>Heals an entity, at most to full health, and shows it to the players nearby as healing without a skill.</summary>
+    /// <summary>
+    /// Heals an entity, at most to full health, and shows it to the players nearby as healing without a skill. The entity must not be defeated: it
+    /// would not be revived.
+    /// </summary>
     public static void Heal(Entity entity, int amount) => World.BroadcastAround(entity, new Blow { Hurt = { ApplyHealthChange(entity, -amount) } });
 
     /// <summary>Restores an entity's full health, and removes its threat list and buffs.</summary>

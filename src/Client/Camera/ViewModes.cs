@@ -50,8 +50,8 @@ internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition 
     public void ShowNear() => Show(0);
 
     /// <summary>
-    /// Applies a view mode that isn't in the list, until <see cref="Restore"/>. A table without "cameraData" only sets the "distance" and the default
-    /// angles.
+    /// Applies a view mode that isn't in the list, until <see cref="Restore"/>. A table without "cameraData" only turns the camera to its default
+    /// angles, at the "distance", by default the maximum.
     /// </summary>
     public void SetTemporary(LuaTable? table)
     {

@@ -16,7 +16,7 @@ public class ResourcesManager : View
 
     private readonly LoadedLevels levels = new();
 
-    /// <summary>Maps names of levels, panels and bundles to files.</summary>
+    /// <summary>Maps levels, panels and atlases to the names of their bundles, and bundle names to files.</summary>
     [Exposed] public IResourcesManagerHandler handler { get; set; } = null!;
 
     /// <summary>Creates the load task of a streamed level from its path and <see cref="SceneTask.mode"/>. Set by a higher layer.</summary>

@@ -8,7 +8,10 @@ namespace Engine.Platform;
 /// <remarks>Supports http, https and file addresses, and those of <see cref="PackagedFiles"/>.</remarks>
 public sealed class WebCall : Operation, IDisposable
 {
-    /// <summary>The maximum length of a web response that is kept in memory, so that an endless one can't exhaust it.</summary>
+    /// <summary>
+    /// The maximum length in bytes of a web response that isn't saved to a file. Beyond it, the request fails, so that an endless response can't
+    /// exhaust the memory.
+    /// </summary>
     private const long MaxInMemory = 64 << 20;
 
     private readonly HttpMethod method;

@@ -147,6 +147,7 @@ public sealed class SecondPlayerTests : IDisposable
 
     /// <summary>The creature's stomp shows a warning on the ground, and a shock wave when it hits after 1.1 seconds.</summary>
     /// <param name="after">Seconds from the start of the stomp to the defeat.</param>
+    /// <param name="strikes">Whether the skill hits before the defeat, so that its effects stay.</param>
     [Theory]
     [InlineData(0.5f, false)]
     [InlineData(1.3f, true)]

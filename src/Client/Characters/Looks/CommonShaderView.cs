@@ -215,7 +215,7 @@ public class CommonShaderView : EntityView
     /// <summary>Makes the character visible through walls or, if disabled, opaque and hidden by walls.</summary>
     public void PlayXRay(bool enable) => Show(enable ? VisibilityMode.ThroughWalls : VisibilityMode.Solid);
 
-    /// <summary>Makes the character transparent or, if disabled, opaque and visible through walls.</summary>
+    /// <summary>Makes the character transparent or, if disabled, opaque but visible through walls, which <see cref="PlayXRay"/> can end.</summary>
     public void PlayTransparent(bool enable) => Show(enable ? VisibilityMode.Transparent : VisibilityMode.ThroughWalls);
 
     private void Show(VisibilityMode seen)

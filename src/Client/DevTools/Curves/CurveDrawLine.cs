@@ -37,12 +37,12 @@ public class CurveDrawLine : Behaviour
     {
     }
 
-    /// <summary>Calculates <see cref="line"/> from the current positions of the control points.</summary>
+    /// <summary>Overridden to calculate <see cref="line"/> from the current positions of the control points. Does nothing by itself.</summary>
     public virtual void InitCurve()
     {
     }
 
-    /// <summary>Fills <see cref="points"/> with samples of <see cref="line"/>, which must exist.</summary>
+    /// <summary>Overridden to fill <see cref="points"/> with samples of <see cref="line"/>, which must exist. Does nothing by itself.</summary>
     public virtual void CaculateCurve()
     {
     }

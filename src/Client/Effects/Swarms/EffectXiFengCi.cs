@@ -27,7 +27,7 @@ public class EffectXiFengCi : Behaviour
     /// <summary>The number of mesh instances that start in the same frame.</summary>
     public int initPerFrame;
 
-    /// <summary>The number of frames until the next mesh instances start.</summary>
+    /// <summary>The number of frames from one start of mesh instances to the next.</summary>
     public int intervalFrame = 1;
     public List<XifengciData> xifengciDatas = [];
 

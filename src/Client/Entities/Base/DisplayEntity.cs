@@ -40,7 +40,9 @@ public partial class DisplayEntity : View, IModelOwner
     /// <summary>The transform with the entity's position and rotation.</summary>
     [Exposed] public Transform? positionAgent { get; set; }
 
-    /// <summary>A transform that follows the entity's position, but not its rotation.</summary>
+    /// <summary>
+    /// A transform that follows the entity's position, but not its rotation. For creatures that are part of the scene, it is their own transform.
+    /// </summary>
     [Exposed] public Transform? positionRoot { get; set; }
 
     [Exposed] public Transform? model => positionAgent;

@@ -202,7 +202,10 @@ public sealed class CSerialzieStream : ArchiveBuffer
 
     public void Write(byte[] buffer, int offset, int count) => Put(buffer.AsSpan(offset, count));
 
-    /// <summary>Moves the position, at most to the end of the buffer. From the end of the data, a positive offset counts backwards.</summary>
+    /// <summary>
+    /// Moves the position, at most to the end of the buffer. When writing, this extends the data if necessary. From the end of the data, a positive
+    /// offset counts backwards.
+    /// </summary>
     public long Seek(long offset, SeekOrigin origin)
     {
         long target = origin switch

@@ -6,7 +6,8 @@ namespace KX.Utility;
 internal static class CameraEx
 {
     /// <summary>
-    /// Returns a matrix that moves world positions: the other camera then shows them at the screen point and depth where this camera shows them now.
+    /// Returns a matrix that maps world positions so that <paramref name="other"/> shows the mapped position where <paramref name="camera"/> shows
+    /// the original, at the same depth.
     /// </summary>
     /// <remarks>The mapped position is homogeneous: divide it by w.</remarks>
     public static Matrix4x4 GetReprojectionTo(this Camera camera, Camera other)

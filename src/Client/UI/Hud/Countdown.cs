@@ -14,7 +14,7 @@ internal struct Countdown
     /// <summary>The total duration in seconds. May be set after the countdown has begun.</summary>
     public double Length { get; set; }
 
-    /// <param name="end">The time at which the countdown ends, in seconds.</param>
+    /// <param name="end">The time at which the countdown ends, in seconds, on the same clock as the current time in the other methods.</param>
     public void Begin(double end) => (this.end, lastReading) = (end, int.MinValue);
 
     /// <summary>Returns the remaining fraction, from 1 to 0. Without a length it is 0.</summary>

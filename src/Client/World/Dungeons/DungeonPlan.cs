@@ -16,7 +16,10 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
     private const int LayoutAttempts = 100;
     private const int RoomAttempts = 20;
 
-    /// <summary>The offsets to the neighbours of a cell, in the order in which searches check them. North is the next higher row.</summary>
+    /// <summary>
+    /// The offsets to the neighbours of a cell, in the order in which searches check them, and the part of a corridor tile's name for an open side.
+    /// North is the next higher row.
+    /// </summary>
     private static readonly (int X, int Y, string Name)[] directions = [(0, 1, "N3"), (0, -1, "S3"), (-1, 0, "W3"), (1, 0, "E3")];
 
     private readonly Random random = new(seed);

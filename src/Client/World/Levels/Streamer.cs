@@ -31,7 +31,10 @@ public sealed partial class Streamer : Behaviour
 
     // ---- All streamers together ------------------------------------------------------------------------------
 
-    /// <summary>The progress of the sub-scenes that are loaded or being loaded, from 0 to 1. Updates all streamers first.</summary>
+    /// <summary>
+    /// The average progress of all streamers, from 0 to 1. A streamer without sub-scenes to load counts as 0, so use <see cref="IsAllDone"/> to
+    /// detect the end. Updates all streamers first.
+    /// </summary>
     public static float Progress
     {
         get

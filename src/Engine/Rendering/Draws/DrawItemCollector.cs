@@ -11,10 +11,13 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
     /// <summary>Up to this number of visible slots, collecting is faster on one thread than with others, which have to be woken.</summary>
     private const int FewSlots = 512;
 
-    /// <summary>Objects whose bounding box is smaller than this fraction of the image height use the far level of detail.</summary>
+    /// <summary>
+    /// Objects whose bounding box is smaller than this fraction of the image height, divided by the quality's detail bias, use the far level of
+    /// detail. For shadows, larger ones use it too.
+    /// </summary>
     private const float FarSize = 0.42f;
 
-    /// <summary>Objects whose bounding box is smaller than this fraction of the image height use the level of detail for tiny ones, if any.</summary>
+    /// <summary>Like <see cref="FarSize"/>, but for the level of detail for tiny objects, if the mesh has one.</summary>
     private const float TinySize = 0.2f;
 
     private readonly List<DrawItem> furtherParts = [];
