@@ -31,14 +31,14 @@ internal sealed class StoneWork(int seed)
     /// <param name="corner">The lower left corner, as seen from the front.</param>
     /// <param name="along">The lower edge, from left to right as seen from the front.</param>
     /// <param name="up">The left edge, from the bottom up.</param>
-    /// <param name="width">The approximate width of a stone.</param>
-    /// <param name="height">The approximate height of a stone.</param>
-    public StoneWork Face(Vector3 corner, Vector3 along, Vector3 up, float width, float height)
+    /// <param name="stoneWidth">The approximate width of a stone.</param>
+    /// <param name="stoneHeight">The approximate height of a stone.</param>
+    public StoneWork Face(Vector3 corner, Vector3 along, Vector3 up, float stoneWidth, float stoneHeight)
     {
         var face = Place(corner, along, up);
         stones.LightMap = face.Locate;
         ShadowTriangles.AddRange([corner, corner + up, corner + along + up, corner, corner + along + up, corner + along]);
-        int courses = Math.Max(1, (int)MathF.Round(up.Length() / height)), count = Math.Max(1, (int)MathF.Round(along.Length() / width));
+        int courses = Math.Max(1, (int)MathF.Round(up.Length() / stoneHeight)), count = Math.Max(1, (int)MathF.Round(along.Length() / stoneWidth));
         for (int course = 0; course < courses; course++)
         {
             var (low, high) = (course / (float)courses, (course + 1f) / courses);

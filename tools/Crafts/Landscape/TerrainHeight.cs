@@ -26,7 +26,7 @@ public sealed class TerrainHeight
         foreach (var stream in Streams)
         {
             stream.FollowTerrain(LevelledAt, softness: 2);
-            stream.FlowDownwards(below: 0.45f, end: 0);
+            stream.FlowDownwards(below: 0.45f, minHeight: 0);
         }
     }
 

@@ -28,11 +28,11 @@ public sealed class TerrainPath(WayPlan plan)
 
     /// <summary>Lowers the path below the terrain, and further wherever a stream would flow upwards.</summary>
     /// <param name="below">The depth below the terrain, in metres.</param>
-    /// <param name="end">The minimum height.</param>
-    public void FlowDownwards(float below, float end)
+    /// <param name="minHeight">The minimum height.</param>
+    public void FlowDownwards(float below, float minHeight)
     {
         float last = float.MaxValue;
-        for (int i = 0; i < heights.Length; i++) heights[i] = last = Math.Clamp(heights[i] - below, end, last);
+        for (int i = 0; i < heights.Length; i++) heights[i] = last = Math.Clamp(heights[i] - below, minHeight, last);
     }
 
     public float HeightAt(float along)
