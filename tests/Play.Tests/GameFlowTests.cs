@@ -115,7 +115,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
 
     /// <summary>The stream isn't part of the navigation mesh, so no path begins there.</summary>
     [Fact]
-    public void A_click_on_the_ground_moves_the_hero_out_of_a_stream_unless_he_is_teleported_meanwhile()
+    public void A_click_on_the_ground_moves_the_hero_out_of_a_stream_and_a_teleport_cancels_the_movement()
     {
         using var kai = new RunningClient(game, "kai");
         ReachTitle(kai);

@@ -134,7 +134,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>A position behind the camera is projected to the opposite side of the screen, and upside down.</summary>
     [Fact]
-    public void The_camera_turns_to_an_opponent_behind_it()
+    public void The_camera_turns_on_request_to_an_opponent_behind_it()
     {
         using var lua = new LuaState();
         view.SetCameraPositionImmediately(new Vector3(20, 0, 0), 10);

@@ -175,7 +175,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void Effects_of_a_dead_entity_keep_their_world_position()
+    public void Effects_of_a_removed_entity_keep_their_world_position()
     {
         var effect = Play("mountType = 1, bone = 'hand', duration = 3")!;
         Play("delay = 1");

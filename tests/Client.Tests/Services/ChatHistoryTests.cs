@@ -34,7 +34,7 @@ public sealed class ChatHistoryTests : IDisposable
     }
 
     [Fact]
-    public void Messages_that_do_not_fit_on_the_disk_are_not_reported_as_stored()
+    public void A_batch_of_messages_that_does_not_fit_on_the_disk_is_not_stored_at_all()
     {
         var history = new SQliteManager();
         history.ExecuteSql("PRAGMA max_page_count = 10");
