@@ -121,6 +121,7 @@ public sealed class PackingTests
     [Theory]
     [InlineData("paint.mat", """{ "shader": "Engine/Lit", "_Color": "#12" }""", "_Color: \"#12\" is no colour like \"#FFCC00\".")]
     [InlineData("song.sound", """{ "recipe": "Tune", "chords": ["C", 7] }""", "Tune: chords: [1]: 7 is no text.")]
+    [InlineData("song.sound", """{ "recipe": "Tune", "chords": ["C", ""] }""", "Tune: \"\" is no chord.")]
     [InlineData("wave.anim", """{ "parts": { "Hand": [] } }""", "Hand: The requested operation requires an element of type 'Object'")]
     [InlineData("bell.ogg", "RIFF", "it is no Vorbis file, or damaged.")]
     [InlineData("bell.wav", "OggS", "This is not a WAV file.")]

@@ -119,8 +119,8 @@ public sealed class Tune : Recipe<AudioClip>
     /// <summary>Returns a chord's root in semitones from the A of 220 Hz (-7 to 4), and the size of its third: 3 for minor, 4 for major.</summary>
     private static (int Root, int Third) ParseChord(string chord)
     {
-        int root = "C D EF G A B".IndexOf(chord.FirstOrDefault(' '), StringComparison.Ordinal);
-        if (root < 0) throw new RecipeException($"\"{chord}\" is no chord.");
+        if (chord is not [>= 'A' and <= 'G', ..]) throw new RecipeException($"\"{chord}\" is no chord.");
+        int root = "C D EF G A B".IndexOf(chord[0], StringComparison.Ordinal);
         if (chord.Contains('#', StringComparison.Ordinal)) root++;
         if (chord.Contains('b', StringComparison.Ordinal)) root--;
         root -= 9;

@@ -47,6 +47,7 @@ internal sealed class ModelSource : SourceKind, ITreeSource, IMeshSource
                 : throw new FileNotFoundException($"there is no file {name}."));
             return context.ReadSchema2(new MemoryStream(source.Read()));
         }
+        // The library throws exceptions of many types for damaged files.
         catch (Exception exception)
         {
             source.Report($"it is no model, or damaged: {exception.Message}");
