@@ -1,5 +1,5 @@
 -- Damage and healing numbers above entities. Those of quick hits on one entity are stacked. Their movement and duration are in
--- ui/number.anim.
+-- ui/number.anim, their font sizes and colours in the engine's Theme.
 
 local fight = require "game.fight"
 local parts = require "ui.parts"

@@ -1,6 +1,6 @@
 namespace Engine.Platform;
 
-/// <summary>The HTTP clients that all requests share.</summary>
+/// <summary>The HTTP clients, each with a connection pool, that all requests share.</summary>
 internal static class WebClients
 {
     private static readonly Lazy<HttpClient> withProxy = new(static () => Create(useProxy: true));

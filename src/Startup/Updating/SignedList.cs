@@ -8,7 +8,7 @@ namespace Startup;
 /// <param name="Size">The size in bytes.</param>
 public readonly record struct ListedFile(string Digest, long Size);
 
-/// <summary>A list of files with their digests, signed by the publisher. Updaters accept no other lists.</summary>
+/// <summary>An update manifest: a list of files with their digests, signed by the publisher. Updaters accept no other lists.</summary>
 /// <remarks>
 /// An example: { "": { "version": 7 }, "main.lua": { "md5": "its digest", "size": 120 } }. The version prevents downgrades: a client
 /// accepts no list that is older than its own. A list of patches is an array, and has the version of its newest patch.

@@ -86,6 +86,8 @@ public enum TextRole
 
     /// <summary>The damage number of a hit on an opponent.</summary>
     Blow = 13,
+
+    /// <summary>The damage number of a critical hit on an opponent.</summary>
     GreatBlow = 14,
 
     /// <summary>The damage number of a hit on the player's side.</summary>
