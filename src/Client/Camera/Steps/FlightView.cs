@@ -27,10 +27,10 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
     private float? enterFOVVal;
     private float enterFOVTime;
 
-    /// <summary>How fast the camera follows the hero in flight without a boost, as <see cref="Follow.delaySpeed"/>.</summary>
+    /// <summary>The <see cref="Follow.delaySpeed"/> in flight without a boost.</summary>
     public float flyDelay { get; set; } = 7;
 
-    /// <summary>How fast the camera follows the hero during a boost in flight, as <see cref="Follow.delaySpeed"/>.</summary>
+    /// <summary>The <see cref="Follow.delaySpeed"/> during a boost in flight.</summary>
     public float flyBoostDelay { get; set; } = 7;
 
     public void Start()

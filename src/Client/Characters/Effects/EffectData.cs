@@ -28,7 +28,7 @@ internal sealed class EffectData
 
     public EffectMountType mountType { get; }
 
-    /// <summary>Whether a hit stop of the entity also pauses the effect.</summary>
+    /// <summary>Whether a hit stop of the entity pauses <see cref="delayTime"/> and <see cref="durationTime"/>.</summary>
     public bool freezeWithAnimator => luaTable.Get("freezeWithAnimator", false);
 
     /// <summary>The remaining seconds until the effect starts.</summary>

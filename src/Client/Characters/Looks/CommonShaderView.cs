@@ -7,8 +7,8 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>
-/// Highlights, dissolves and tints one character, or makes it transparent. Works on copies of the materials. NPCs share theirs, and stay as
-/// they are until they are defeated.
+/// Highlights, dissolves and tints one character, or makes it transparent. Works on copies of the materials. Models that are only displayed, and
+/// NPCs until they are defeated, share their materials and stay as they are.
 /// </summary>
 /// <remarks>Changes only the first material of each renderer. Additional ones, such as a shadow, stay as they are.</remarks>
 public class CommonShaderView : EntityView
@@ -21,7 +21,7 @@ public class CommonShaderView : EntityView
     /// </summary>
     private const int CharacterQueue = 2460, DefaultQueue = 2000, LastOpaqueQueue = 2900;
 
-    /// <summary>How many registered renderers of NPCs use each shared material.</summary>
+    /// <summary>How many registered renderers use each shared material.</summary>
     private static readonly Dictionary<Material, int> shared = [];
 
     private static readonly Vector4 red = new(1, 0.125f, 0, 1), blue = new(0.125f, 0.25f, 1, 1);
@@ -49,7 +49,7 @@ public class CommonShaderView : EntityView
 
     public long entityID => entityId;
 
-    /// <summary>Whether renderers get their own material copies. False for NPCs, which share their materials until they dissolve.</summary>
+    /// <summary>Whether renderers get their own material copies. Not for models that are only displayed, nor for NPCs until they dissolve.</summary>
     public bool needRegisterRenderer { get; private set; }
 
     private static RenderManager Manager => Facade.GetManager<RenderManager>();

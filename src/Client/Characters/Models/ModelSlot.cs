@@ -6,7 +6,7 @@ using KX.Utility;
 namespace KX.Game;
 
 /// <summary>A slot of a character that shows one model, or none.</summary>
-/// <param name="attach">Attaches the object of a model. Returns false when there is no bone for it; the model is then released.</param>
+/// <param name="attach">Attaches the object of a model. Returns false if that fails; the model is then released.</param>
 /// <param name="paint">Replaces the materials of a renderer by those that the model's description requests.</param>
 internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, Action<T, Renderer>? paint = null) : IDisposable where T : PrefabLoadTask
 {
