@@ -184,6 +184,20 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
+    public void A_copy_of_a_grey_element_can_return_to_the_normal_colour()
+    {
+        root.GameObject.AddComponent<Image>().Color = Color.Red;
+        var grey = root.GameObject.AddComponent<GameObjectGrayState>();
+        grey.goColorList.Add(new GameObjectColor { go = root.GameObject });
+        grey.ProcessChange();
+        grey.SetGray(true);
+        var copy = GameObject.Instantiate(root.GameObject);
+        Assert.Equal(Color.Grey, copy.GetComponent<Image>()!.Color);
+        copy.GetComponent<GameObjectGrayState>()!.SetGray(false);
+        Assert.Equal(Color.Red, copy.GetComponent<Image>()!.Color);
+    }
+
+    [Fact]
     public void Pro_layout_groups_skip_children_whose_scale_is_zero_on_all_axes()
     {
         root.GameObject.AddComponent<VerticalLayoutGroupPro>().ControlHeight = false;

@@ -13,8 +13,8 @@ public sealed class GameObjectColor
 
     [Runtime] public Graphic? graphic;
 
-    /// <summary>Whether <see cref="color"/> has been read from the element of the interface.</summary>
-    [Runtime] public bool mStart;
+    /// <summary>Whether both colours are set. Otherwise, <see cref="color"/> is read from the element, and <see cref="grayColor"/> set to grey.</summary>
+    public bool mStart;
 }
 
 /// <summary>Greys out elements of the interface, and restores their colours.</summary>
