@@ -96,8 +96,10 @@ public sealed class EffectMaterialTests : IDisposable
         sorted.sortIndex = ofTemplate;
         effect.SetActive(true);
         sorted.SetSortingOrder(1);
-        sorted.SetSortingOrder(5);
-        Assert.Equal(order, renderer.SortingOrder);
+        sorted.SetSortingOrder(2);
+        var copy = GameObject.Instantiate(effect);
+        copy.GetComponent<LunethSortingObject>()!.SetSortingOrder(5);
+        Assert.Equal(order, copy.GetComponent<Renderer>()!.SortingOrder);
     }
 
     [Fact]

@@ -140,8 +140,8 @@ public class LunethSortingObject : Behaviour
     public Renderer? r;
     public LightweightParticleSystem? lps;
 
-    /// <summary>The <see cref="sortIndex"/> in the prefab, before a panel changes it; null until it is read.</summary>
-    private int? cacheSortIndex;
+    /// <summary>The <see cref="sortIndex"/> in the prefab, before <see cref="SetSortingOrder(int)"/> changes it; null until it is read.</summary>
+    [Stored] private int? cacheSortIndex;
 
     [Exposed] public void SetSortingOrder() => SetSortingOrder(sortIndex);
 
