@@ -126,7 +126,10 @@ public class RendererSortingOrderOriginallyItem : Behaviour
     public int orderChangeSortingOrder;
 }
 
-/// <summary>Sets the sorting order of an effect in the interface; by default, relative to that of its panel.</summary>
+/// <summary>
+/// Sets the sorting order of an effect in the interface: a fixed one or, by default, one relative to that of its panel, which scripts pass to
+/// <see cref="SetSortingOrder(int)"/>.
+/// </summary>
 [Exposed]
 public class LunethSortingObject : Behaviour
 {

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>The bones to which effects can be attached.</summary>
+/// <summary>The predefined bones at which link effects and projectiles can start and end. Content can also name any other bone.</summary>
 public enum ZhangXinLeiBoneNameType
 {
     None = 0,
@@ -14,7 +14,7 @@ public enum ZhangXinLeiBoneNameType
     Hp_Effect_Hang_Bottom = 8,
 }
 
-/// <summary>The names of the bones to which effects can be attached.</summary>
+/// <summary>The names of the <see cref="ZhangXinLeiBoneNameType">predefined bones</see> for link effects and projectiles.</summary>
 internal static class MountPoints
 {
     public const string Default = nameof(ZhangXinLeiBoneNameType.Hp_ZhangXinLeiEffect);

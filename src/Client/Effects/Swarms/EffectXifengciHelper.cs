@@ -26,7 +26,7 @@ public class EffectXifengciHelper : Behaviour
     /// <summary>The number of copies of <see cref="effectObj"/> that start in the same frame.</summary>
     public int initPerFrame = 1;
 
-    /// <summary>The number of frames between two starts of copies of <see cref="effectObj"/>.</summary>
+    /// <summary>The number of frames from one start of copies of <see cref="effectObj"/> to the next.</summary>
     public int intervalFrame = 1;
     public GameObject? effectObj;
     public List<XifengciData> xifengciDatas = [];

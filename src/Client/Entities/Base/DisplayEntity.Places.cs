@@ -35,8 +35,8 @@ public partial class DisplayEntity
     public float[] GetLocalToWorldOffset(float x, float y, float z) =>
         Floats(positionAgent ? positionAgent.TransformPoint(new Vector3(x, y, z)) - positionAgent.Position : default);
 
-    /// <summary>Returns the height above the entity's position at which a damage number or a hit effect appears.</summary>
-    /// <param name="isDamageNumber">True for a damage number, false for a hit effect.</param>
+    /// <summary>Returns how high a bone is above the entity's position: the head, or the bone for hit effects; 0 without that bone.</summary>
+    /// <param name="isDamageNumber">True for the head, above which damage numbers appear.</param>
     [Exposed]
     public float GetHitHeight(bool isDamageNumber) =>
         GetBone(isDamageNumber ? SkeletonView.HEAD_NODE_NAME : "HP_head_hit").OrNull() is { } bone ? bone.Position.Y - GetClientPos().Y : 0;
