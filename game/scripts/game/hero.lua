@@ -182,7 +182,7 @@ function hero.start()
   session.entered:Add(function(world)
     setId(world.self.id)
     hero.teleport(world.self.place)
-    -- Makes sendPosition report the gait and the height of the ground to the new connection.
+    -- Forgets the last reported gait, so that sendPosition reports it and the height of the ground to the new connection.
     gait = nil
   end)
   -- The server has rejected a position: go back to the last valid one. After a defeat, this only answers a report that was already on its

@@ -28,7 +28,7 @@ internal sealed class DayClock(EveningConfig config)
         return true;
     }
 
-    /// <summary>Ends the night at once, or skips it if it hasn't begun yet. Returns false if it is day already.</summary>
+    /// <summary>Ends the night at once, or skips it if it is still evening. Returns false if it is day already.</summary>
     public bool EndNight(double now)
     {
         if (IsDay) return false;

@@ -21,7 +21,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
     private bool hasFailed;
     private int stage;
 
-    // What the patch core has reported about the running update. NotifyGame passes it on to the game.
+    // What the publisher's patch core (IQuivLibrary) has reported about the running update. NotifyGame passes it on to the game.
     private NewVersionInfo? found;
     private string userDefined = "";
     private string newest = "";

@@ -98,8 +98,8 @@ public static partial class PUtil
         TransformEx.Split(trans ? trans.Right : default, out x, out y, out z);
 
     /// <summary>
-    /// Returns a transform's local position, moved by <c>dirX</c> along its right and by <c>dirY</c> along its up vector in world space. Without
-    /// a transform, x is <see cref="Nowhere"/>.
+    /// Returns a transform's local position plus <c>dirX</c> times its right and <c>dirY</c> times its up vector, both in world space. Without a
+    /// transform, x is <see cref="Nowhere"/>.
     /// </summary>
     [Exposed]
     public static void GetInverseTransformDirectionXY(Transform? trans, float dirX, float dirY, out float x, out float y, out float z) =>

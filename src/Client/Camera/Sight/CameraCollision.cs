@@ -44,7 +44,8 @@ internal sealed class CameraCollision(ViewValues view)
         float free = FreeDistance(frame.LookAt, way, length);
         if (free < length && free < view.minDistanceMoveCamera)
         {
-            // Without space behind the hero, the camera looks from the front, as far as there is space.
+            // Without space behind the hero, the camera moves in front of the hero, as far as there is space. It doesn't turn to the hero, or
+            // movement input, which is relative to the camera, would be reversed.
             fraction = free / length;
             shot.Stand(frame.LookAt - (way * FreeDistance(frame.LookAt, -way, view.minDistanceMoveCamera)));
             return;

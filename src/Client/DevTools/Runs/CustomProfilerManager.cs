@@ -30,7 +30,9 @@ public static class CustomProfilerManager
     /// <summary>The number of the measured resource, not of a frame. Counted from 1 over all groups.</summary>
     public static int Frame { get; private set; }
 
-    /// <summary>The name of the profiler region for the measured resource. Contains <see cref="Frame"/>, or -1 after the last resource.</summary>
+    /// <summary>
+    /// The name of the profiler region for the measured resource. Contains the resource's number (<see cref="Frame"/>), or -1 after the last one.
+    /// </summary>
     public static string ProfilerTag { get; private set; } = "";
 
     // ---- Setting ---------------------------------------------------------------------------------------------

@@ -183,7 +183,7 @@ public class EffectXiFengCi : Behaviour
         return one.curAlpha;
     }
 
-    /// <summary>One instance, with its position in the local space of the effect and the progress of its fade.</summary>
+    /// <summary>One mesh instance, with its position in the local space of the effect and the progress of its fade.</summary>
     private struct XiFengCiInspectorInfo
     {
         public Vector3 pos;

@@ -19,7 +19,9 @@ public partial class MovableEntity
 
     public float modelScale { get; private set; } = 1;
 
-    /// <summary>Whether the entity walks instead of running.</summary>
+    /// <summary>
+    /// Whether the rate of the movement animation is based on <see cref="walkAnimSpeed"/> instead of <see cref="normalRunAnimSpeed"/>.
+    /// </summary>
     [Exposed] public bool PlayerWalk { get; set; }
 
     /// <summary>Whether the entity moves without a walking animation.</summary>

@@ -200,7 +200,8 @@ internal sealed class Flight(PlayerMotorView motor)
     }
 
     /// <summary>
-    /// Ends the boost and the camera's rotation, and makes the hero upright. Called when the flight ends or changes to <see cref="FlyMode.Normal"/>.
+    /// Tells the camera that boosted movement and turning are over, and makes the hero upright. Called when the flight ends or changes to
+    /// <see cref="FlyMode.Normal"/>.
     /// </summary>
     public void End()
     {

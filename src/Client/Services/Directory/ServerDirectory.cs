@@ -11,7 +11,7 @@ internal static class ServerDirectory
     /// <summary>The servers, by the id of their category.</summary>
     public static Dictionary<int, List<VantkitServerleft>> Servers { get; set; } = [];
 
-    /// <summary>The categories, by their id.</summary>
+    /// <summary>The categories of game servers, by their id.</summary>
     public static Dictionary<int, VantkitServernode> Categories { get; set; } = [];
 
     public static void Clear()

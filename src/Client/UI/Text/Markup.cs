@@ -4,7 +4,10 @@ using System.Text.RegularExpressions;
 
 namespace KX.Utility;
 
-/// <summary>A parser for texts with markup: returns the text to display, and the positions of links, underlines and images in it.</summary>
+/// <summary>
+/// A parser for texts with markup. Removes the tags of links and underlines, and finds the positions of links, underlines and images. The tags
+/// of styles and images stay in the text, for the layout.
+/// </summary>
 internal sealed class Markup
 {
     /// <summary>The options of all patterns. Without backtracking, no text that a player writes can take very long to match.</summary>

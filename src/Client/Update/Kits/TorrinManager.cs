@@ -40,7 +40,7 @@ public class TorrinManager
 
     [Exposed] public void DoTorrinUpDatePreGame() => Updater.Run(Updater.UpdateGame());
 
-    /// <summary>Starts to download the bundles that are specific to the player's game server.</summary>
+    /// <summary>Starts to download the bundles from the folder for the player's game server. Most servers share one.</summary>
     [Exposed] public void DoTorrinGrayUpDatePreGame() => Updater.Run(Updater.UpdateGray());
 
     /// <summary>Sets the player's game server, and returns the name of the folder with its resources.</summary>

@@ -161,7 +161,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         TotalSize = arrivedSize = sizeBefore = 0;
     }
 
-    /// <summary>Downloads the bundles that are specific to the player's game server.</summary>
+    /// <summary>Downloads the bundles from the folder for the player's game server. Most servers share one.</summary>
     internal IEnumerator UpdateGray()
     {
         yield return ReadVersion();
