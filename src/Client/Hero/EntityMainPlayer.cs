@@ -240,7 +240,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         base.ChangeFlyState(fly);
         if (!fly)
         {
-            EndBoost();
+            ResetFlightMovement();
             CheckInitState();
         }
 
@@ -258,11 +258,11 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     public void SetFlyMode(FlyMode mode)
     {
         flyMode = mode;
-        if (isFly && !IsAutoFly()) EndBoost();
+        if (isFly && !IsAutoFly()) ResetFlightMovement();
         facade.SendMessageCommand("ON_FLY_MODE_CHANGE");
     }
 
-    private void EndBoost()
+    private void ResetFlightMovement()
     {
         (verticalFlySpeed, forwardFlySpeed, flyVertBtnSt) = (0, default, VerticalBtnState.None);
         playerMotorView.OrNull()?.Flight.End();

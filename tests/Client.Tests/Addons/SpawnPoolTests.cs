@@ -9,7 +9,7 @@ public sealed class SpawnPoolTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_pool_disposes_of_its_load_handle_only_when_a_different_one_replaces_it()
+    public void A_renewed_pool_disposes_of_its_former_load_handle_only_if_the_new_one_is_different()
     {
         var (template, former, load) = (new GameObject("a"), new Load(), new Load());
         pool.CreatePool("a.prefab", template, former);

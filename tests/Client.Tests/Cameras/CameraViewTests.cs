@@ -179,7 +179,7 @@ public sealed class CameraViewTests : IDisposable
     }
 
     [Fact]
-    public void Without_space_behind_the_hero_the_camera_looks_from_the_front()
+    public void Without_space_behind_the_hero_the_camera_moves_in_front_of_the_hero_without_turning()
     {
         view.SetCameraPositionImmediately(default, 6);
         AddWall(-1);

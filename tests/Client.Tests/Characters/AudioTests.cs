@@ -44,7 +44,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void An_exclusive_sound_silences_the_others_until_it_ends()
+    public void An_exclusive_sound_stops_the_others_and_only_looping_ones_resume_after_it()
     {
         Hum();
         PlayAt("Cry");

@@ -366,7 +366,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void The_flight_boost_animation_ends_with_the_landing_even_if_the_player_is_inactive()
+    public void Landing_ends_the_flight_boost_animation_even_if_the_players_game_object_is_inactive()
     {
         var player = Create("{ 111 }");
         int haste = player.animator!.GetLayerIndex("FlyBoostLayer");

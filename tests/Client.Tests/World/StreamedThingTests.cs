@@ -92,7 +92,7 @@ public sealed class StreamedThingTests : IDisposable
     }
 
     [Fact]
-    public void The_terrain_mesh_follows_the_hero_only_near_its_edge_and_by_whole_metres()
+    public void The_terrain_mesh_moves_by_whole_metres_and_only_when_the_hero_nears_the_edge_of_the_mesh()
     {
         var ground = new DynamicTerrainController();
         ground.Init(new TerrainData(), parent);

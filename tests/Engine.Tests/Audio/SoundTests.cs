@@ -49,7 +49,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Sounds_go_through_all_playback_states_without_a_sound_device()
+    public void Sounds_start_play_fade_out_and_stop_without_a_sound_device()
     {
         var step = Sounds.Create("event:/step");
         Assert.Equal(SoundState.Stopped, step.State);

@@ -69,7 +69,7 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
-    public void Paths_on_a_deserialized_mesh_cross_gaps_on_off_mesh_links_at_their_current_position()
+    public void Paths_on_a_deserialized_mesh_cross_a_gap_on_an_off_mesh_link_until_the_link_is_moved_away()
     {
         Box(new Vector3(10, 3.9f, 5), new Vector3(20, 0.2f, 6));
         Box(new Vector3(10, 3.9f, 30), new Vector3(20, 0.2f, 6));
