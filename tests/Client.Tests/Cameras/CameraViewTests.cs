@@ -188,6 +188,7 @@ public sealed class CameraViewTests : IDisposable
         AddWall(1.1f);
         GameLoop.RunFrame(0.02);
         AssertNear(new Vector3(0, 1.5f, 0.4f), view.Transform.Position, 0.02f);
+        AssertNear(Vector3.UnitZ, view.Transform.Forward, 0.01f);
     }
 
     /// <summary>Where the ground rises behind the hero, the camera looks down over it from the same distance.</summary>
