@@ -40,7 +40,7 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
         instance?.Stop(fadesOut);
     }
 
-    /// <summary>Ends the sound after the current repetition, or now if its event loops endlessly.</summary>
+    /// <summary>Ends the sound after the current repetition, or fades it out now if its event loops endlessly.</summary>
     public void Release()
     {
         loop = false;

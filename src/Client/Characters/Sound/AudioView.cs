@@ -10,7 +10,7 @@ public class AudioView : View
 {
     private readonly List<AudioData> audios = [], audioInjured = [];
 
-    /// <summary>Looping sounds stopped by an exclusive sound. They start again when it is over, at the latest.</summary>
+    /// <summary>Looping sounds stopped by an exclusive sound. They start again when it is over, or already at the next PlayAudioAt.</summary>
     private readonly List<AudioData> audiosTaven = [];
 
     /// <summary>The last footstep of each foot, since one may still be audible when the next one starts.</summary>
@@ -50,7 +50,9 @@ public class AudioView : View
     public int PlayAudioBind(string audio, Transform tran, LuaTable? audioParams, bool loop, int soundtype) =>
         Play(audio, CreateEvent(audio, tran, audioParams), loop, 0, 0, soundtype);
 
-    /// <summary>Plays a sound at a position in the world, and returns its id. A looping sound that already plays is not started again.</summary>
+    /// <summary>
+    /// Plays a sound at a position in the world, and returns its id. A looping sound that already plays is not started again, unless it is exclusive.
+    /// </summary>
     /// <param name="cd">Seconds of silence between two repetitions.</param>
     /// <param name="triggerId">An id to stop several sounds at once by <see cref="StopAudio"/>; 0 for none. Only that of the last call works.</param>
     /// <param name="soundtype">

@@ -58,7 +58,7 @@ public class Facade
         controller.ExecuteCommand(new Message(message, bodysize, cmdid, pbody));
 
     /// <summary>Sends a message from the scripts, which don't receive their own messages.</summary>
-    /// <returns>Whether a command or view received it.</returns>
+    /// <returns>Whether a command or view is registered for it.</returns>
     [Exposed] public bool LuaSendMessageCommand(string message) => LuaSendMessageCommand(message, null);
 
     /// <inheritdoc cref="LuaSendMessageCommand(string)"/>

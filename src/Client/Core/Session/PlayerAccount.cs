@@ -20,7 +20,7 @@ internal sealed class PlayerAccount
 
     // ---- Ids of the publisher's channels; 0 is none ----------------------------------------------------------
 
-    /// <summary>The id of the publisher's channel of the player's login; 0 before the login.</summary>
+    /// <summary>The id of the publisher's channel through which the player logged in; 0 before the login.</summary>
     public int Channel { get; set; }
 
     public int RegistrationChannel { get; set; }
