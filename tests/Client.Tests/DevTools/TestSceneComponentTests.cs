@@ -58,6 +58,23 @@ public sealed class TestSceneComponentTests : IDisposable
     }
 
     [Fact]
+    public void Weapon_copies_appear_each_time_their_test_effect_is_enabled()
+    {
+        var point = new GameObject("point");
+        point.Transform.SetParent(thing.Transform);
+        thing.SetActive(false);
+        thing.AddComponent<PilihuixuanzhanCtrl_Test>().weapon = new GameObject("sword");
+        for (int time = 0; time < 2; time++)
+        {
+            thing.SetActive(true);
+            GameLoop.RunFrame(0.02);
+            Assert.True(point.ActiveSelf);
+            GameLoop.RunFrame(0.02);
+            thing.SetActive(false);
+        }
+    }
+
+    [Fact]
     public void Test_scene_keys_save_the_map_image_and_invoke_the_test_callback()
     {
         var map = thing.AddComponent<mapEditor>();

@@ -57,13 +57,14 @@ public sealed class WendiniCtrl_Test : Behaviour
     }
 }
 
-/// <summary>A test effect: whirls a copy of a weapon, without an entity that holds it.</summary>
+/// <summary>A test effect: shows copies of a weapon each time it is enabled, without an entity that holds the weapon.</summary>
 public sealed class PilihuixuanzhanCtrl_Test : PilihuixuanzhanCtrl
 {
     public GameObject? weapon;
 
     protected override void OnEnable()
     {
+        EnableResetInfo();
         if (weapon) Open(1, GameObject.Instantiate(weapon));
     }
 }
