@@ -6,7 +6,7 @@ using Framework;
 
 namespace KX.Profiler;
 
-/// <summary>Measures how long resources take to load, to set up and to unload, one after the other.</summary>
+/// <summary>Measures how long each resource takes to load, to set up and to release. The unload that follows isn't measured.</summary>
 public abstract class BaseProfiler
 {
     private const float Settling = 0.1f;
@@ -44,7 +44,7 @@ public abstract class BaseProfiler
         yield return null;
     }
 
-    /// <summary>Unloads the resource, and writes the measured values as a line of comma-separated values.</summary>
+    /// <summary>Releases the resource, and writes the measured values as a line of comma-separated values.</summary>
     public void End(TextWriter writer)
     {
         object[] more = [.. Figures()];
@@ -79,7 +79,7 @@ public abstract class BaseProfiler
     {
     }
 
-    /// <summary>Returns additional values for this type of resource, which are written last. Called before the resource is unloaded.</summary>
+    /// <summary>Returns additional values for this type of resource, which are written last. Called before the resource is released.</summary>
     protected virtual IEnumerable<object> Figures() => [];
 
     protected static string Megabytes(long size) => InvariantNumbers.Text(size / (float)(1 << 20));

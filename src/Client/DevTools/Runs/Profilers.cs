@@ -9,10 +9,10 @@ using Scripting;
 
 namespace KX.Profiler;
 
-/// <summary>Measures how long static models take to load and to unload.</summary>
+/// <summary>Measures how long static models take to load.</summary>
 public sealed class ModelProfiler : BaseProfiler;
 
-/// <summary>Measures the load and unload times of effects, their numbers of particle systems and animations, and the memory use.</summary>
+/// <summary>Measures the load times of effects, their numbers of particle systems and animations, and the memory use.</summary>
 public sealed class EffectProfiler : BaseProfiler
 {
     protected override IEnumerable<object> Figures() =>
@@ -69,7 +69,7 @@ public sealed partial class SimpleModelProfiler : BaseProfiler
     private static partial Regex Number();
 }
 
-/// <summary>Measures how long scenes take to load and to unload, and the memory that the program uses while they are loaded.</summary>
+/// <summary>Measures how long scenes take to load, and the memory that the program uses while they are loaded.</summary>
 public sealed class LevelProfiler : BaseProfiler
 {
     private const string OwnScene = "profiler";
