@@ -57,10 +57,10 @@ public abstract class BaseProfiler
         double start = Time.RealTime;
         request?.Dispose();
         request = null;
-        double unLoadTime = Time.RealTime - start;
+        double releaseTime = Time.RealTime - start;
         AssetStore.UnloadUnused();
         GC.Collect();
-        writer.WriteLine(string.Join(',', [CustomProfilerManager.Frame, press, name, bundlePath, Milliseconds(loadTime), Milliseconds(iniTime), Milliseconds(unLoadTime), 0, 0, .. more]));
+        writer.WriteLine(string.Join(',', [CustomProfilerManager.Frame, press, name, bundlePath, Milliseconds(loadTime), Milliseconds(iniTime), Milliseconds(releaseTime), 0, 0, .. more]));
     }
 
     protected virtual BaseRequest? Load(string path) =>
