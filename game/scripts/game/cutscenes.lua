@@ -1,5 +1,6 @@
 -- Cutscenes in the game's scenes: the camera moves through a list of shots, with the interface hidden. Escape skips them.
 
+local hero = require "game.hero"
 local hud = require "ui.hud"
 local keys = require "core.keys"
 local scenes = require "scene.scenes"
@@ -52,6 +53,7 @@ function cutscenes.play(name, all, after)
   cutscenes.stop()
   cutscenes.isOn, shots, done = true, all, after
   movement_input.halt()
+  if hero.body then hero.body.entity:StopNavi() end
   hud.hide()
   stage.cameraMode = KX.Manager.CutsceneCameraMode.PRESET
   stage:StartCutscene(name)
