@@ -50,7 +50,7 @@ function hero.place()
   return hero.body.entity:GetClientPos()
 end
 
---- Stops the hero, teleports him to a place with a yaw, and turns the camera behind him.
+--- Teleports the hero to a place with a yaw, and turns the camera behind him. If he follows a path, he goes on to its destination.
 function hero.teleport(place)
   interpolation.stop(hero.body)
   movement_input.halt()

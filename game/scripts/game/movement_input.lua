@@ -25,7 +25,7 @@ local movement_input = {
   --- Whether the player can steer the hero. Not while a panel is open.
   isOn = true,
 
-  --- The hero's current speed, as a fraction of full speed.
+  --- The hero's current speed when the stick steers him, as a fraction of full speed; otherwise 0.
   pace = 0,
 }
 
@@ -105,7 +105,7 @@ local function steerToDestination()
     if isOnLand and movement_input.isOn then hero:NaviTo { point.X, point.Y, point.Z, 0 } end
     return 0, 0
   end
-  -- The direction already follows the camera's turns.
+  -- No heading has to be kept: each frame, the angle below is calculated anew from the camera's yaw.
   course = nil
   local aim = math.atan(way.X, way.Z) - math.rad(hero:GetCameraRatationAngle().Y)
   return math.sin(aim), math.cos(aim)
@@ -173,7 +173,7 @@ function movement_input.headFor(point)
   destination, nearest, nearestAt = point, math.huge, Time.GameTime
 end
 
---- Stops the hero at once.
+--- Stops the hero at once, unless he follows a path.
 function movement_input.halt()
   movement_input.pace, destination = 0, nil
   input:InGameNaviMove(0, 0)

@@ -181,7 +181,7 @@ end
 
 local swarm = {}
 
---- Calls a function for each visible swarm, with its table, the number of living members and their centre.
+--- Calls a function for each swarm with spawned members, with its table, the number of living members and their centre.
 function swarm.each(tell)
   for _, flock in pairs(swarms) do
     local middle, seen = Vector3.Zero, 0

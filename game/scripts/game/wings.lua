@@ -50,7 +50,7 @@ local entity, since, isBlurred
 -- The position at which the hero last made progress, and when that was.
 local reached, reachedAt
 
--- The hero's blob shadow, and the transform of the sun, if any.
+-- The hero's projected shadow during the flight, and the transform of the sun, if any.
 local shadow, sun
 
 --- Shows or hides the radial blur.

@@ -26,7 +26,7 @@ local scenes = {
   --- Whether the scene and its surrounding land are loaded, and the camera is warmed up.
   isReady = false,
 
-  --- Raised before another scene is loaded; with its name.
+  --- Raised before another scene is loaded; with the new scene's name.
   leaving = Event(),
 
   --- Raised when a scene is loaded, but perhaps not yet its surrounding land; with the scene's name.
