@@ -15,7 +15,7 @@ public enum RagdollMode
     Active,
 }
 
-/// <summary>Whether animation or physics controls the limbs of a character with a ragdoll.</summary>
+/// <summary>Whether a character with a ragdoll is alive. If not, its limbs fall, but only in the mode <see cref="RagdollMode.Active"/>.</summary>
 public enum RagdollState
 {
     Alive,

@@ -209,7 +209,7 @@ public class CameraView : View
     public bool IsCameraDragging() =>
         Mathx.Angle(Vector3.Transform(Vector3.UnitZ, shot.Rotation), Vector3.Transform(Vector3.UnitZ, Aim.targetRotation)) > 4;
 
-    /// <summary>Moves the camera smoothly to a pitch, yaw and roll, in degrees, and to a distance from its target.</summary>
+    /// <summary>Moves the camera smoothly to a pitch and yaw, in degrees, and to a distance from its target. A roll has no effect.</summary>
     public void SetCameraPosition(Vector3 angle, float distance) => Aim.Set(angle, distance);
 
     /// <summary>Moves the camera to angles in degrees, and to a distance from its target. Applies in the next frame, without a transition.</summary>

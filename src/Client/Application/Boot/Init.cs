@@ -3,7 +3,7 @@ namespace KX;
 /// <summary>The entry component of a scene with terrain, whose data it provides.</summary>
 public class Init : GlobalGenerator
 {
-    /// <summary>The ground heights, and the props that are streamed near the camera.</summary>
+    /// <summary>The terrain of the scene, and the props that are streamed near the camera.</summary>
     public MapCfgData? mapCfgData;
 
     protected override void OnAdded()

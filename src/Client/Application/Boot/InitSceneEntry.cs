@@ -213,7 +213,7 @@ public partial class InitSceneEntry : View
         else if (Screen.Orientation == ScreenOrientation.LandscapeRight) facade.SendMessageCommand("ON_ORIENTATION_CHANGED", GameConst.ORIENTATION_RIGHT);
     }
 
-    /// <summary>Deletes the images that earlier runs created for sharing.</summary>
+    /// <summary>Deletes the screenshots of earlier runs, and the images that they saved for sharing.</summary>
     private static void DeleteSharedImages()
     {
         foreach (string name in (ReadOnlySpan<string>)["Common/ScreenShoot", "Common/BigImgShare"])

@@ -106,7 +106,7 @@ public static partial class PUtil
     public static int vantkit_channelid => Player.Channel;
     public static string targetABInfoPath => LuaUpdater.instance?.updaterHandler.pkgPatchURL ?? "";
 
-    /// <summary>Whether new code was downloaded, which takes effect at the next start.</summary>
+    /// <summary>Whether downloaded bundles have method patches that were not installed in this run.</summary>
     public static bool isDllUpdate { get => RemendoManager.isDllUpdate; set => RemendoManager.isDllUpdate = value; }
 
     public static bool isOldPlayerInNewPackcage;

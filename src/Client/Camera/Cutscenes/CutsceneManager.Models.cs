@@ -122,7 +122,7 @@ public partial class CutsceneManager
 
     [Exposed] public void SetModelVisible(int id, bool visible) => actors?.Find(id)?.obj.SetActive(visible);
 
-    /// <summary>Plays an animation state of an actor, who remains in it if it is idle or running.</summary>
+    /// <summary>Plays an animation state of an actor. If the state is for idling or running, the actor stays in it.</summary>
     [Exposed]
     public void ModelPlayAnim(int id, string anim)
     {

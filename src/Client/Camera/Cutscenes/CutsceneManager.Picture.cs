@@ -118,7 +118,8 @@ public partial class CutsceneManager
     [Exposed] public AnimationClip? GetModelMoveClip(string name) => GetClip(PATH_FORMAT_MODELMOVE_CLIP, name, nameof(GetModelMoveClip));
 
     /// <summary>Loads an animation clip of a character's skeleton; null when it is missing.</summary>
-    /// <param name="file">The file's name, without the skeleton's number and the extension. Null if it is the clip's name.</param>
+    /// <param name="name">The file's name, without the skeleton's number and the extension. Not used if there is a <paramref name="file"/>.</param>
+    /// <param name="file">Replaces <paramref name="name"/>; null or empty to use that.</param>
     [Exposed]
     public AnimationClip? GetCharacterClip(int skeleton, string name, string? file) =>
         Load<AnimationClip>(string.Format(PATH_FORMAT_CHARACTERCLIP, skeleton, string.IsNullOrEmpty(file) ? name : file));

@@ -104,7 +104,7 @@ public partial class CutsceneManager
 
     [Exposed] public void RestoreAllNPC(Camera? camera) => ShowLayer(Const.LayerDefine.LAYER_NPC, camera);
 
-    /// <summary>Hides all objects of a layer from a camera, until <see cref="ShowLayer"/>.</summary>
+    /// <summary>Hides all objects of a layer from a camera, until <see cref="ShowLayer"/> or the end of a cutscene that moves this camera.</summary>
     /// <param name="camera">Null for the hero's camera.</param>
     [Exposed]
     public void HideLayer(int layer, Camera? camera)
