@@ -52,7 +52,7 @@ public abstract class DebugTaskPanel<T>(string kind) : DebugPanel where T : Base
     private static int CountUsers(T task) => task.refCount - 1;
 }
 
-/// <summary>The loaded assets, each with its asset bundle, the seconds since its last use, and how many seconds it is kept after that.</summary>
+/// <summary>The loaded assets, each with its asset bundle, the seconds since its last release, and how many seconds it is kept after that.</summary>
 public sealed class DebugAssetPanel() : DebugTaskPanel<AssetTask>("Assets")
 {
     protected override IReadOnlyCollection<AssetTask> Tasks => AssetMananger.taskes.Values;

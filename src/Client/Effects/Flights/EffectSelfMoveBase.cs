@@ -6,7 +6,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
 {
     // ---- Set by the prefab -----------------------------------------------------------------------------------
 
-    /// <summary>The object that flies to the target.</summary>
+    /// <summary>The object that flies. A group of projectiles consists of copies of it.</summary>
     [Exposed] public Transform? effectTra;
 
     /// <summary>The explosion, hidden during the flight.</summary>
