@@ -19,7 +19,7 @@ public class DropItemManager : View
     /// <summary>Raised with the item's id when scripts have to remove its name plate.</summary>
     [Exposed] public Action<string>? OnDestroyTopLogo { get; set; }
 
-    /// <summary>Raised with the item's id when it has reached its target, before its model is removed.</summary>
+    /// <summary>Raised with the item's id when it has reached its target, before it is removed.</summary>
     [Exposed] public Action<string>? OnDestroyModel { get; set; }
 
     /// <summary>Raised with the item's id when it has come to rest and can be picked up.</summary>

@@ -40,7 +40,7 @@ public class MotorView : View
 
     public MovableEntity? entity { get; set; }
 
-    /// <summary>The speed at which the entity turns, in degrees per second.</summary>
+    /// <summary>The speed of <see cref="FaceToTarget"/>, in degrees per second. Unless the field "isLerpRoate" is true, it turns at once.</summary>
     public float angularSpeed { get; set; } = 600;
 
     /// <summary>The agent that follows paths, disabled while the entity follows none; null for entities that can't navigate.</summary>

@@ -9,7 +9,7 @@ public class EntityRangeWall : Entity
 {
     private const float Thickness = 0.5f;
 
-    /// <summary>The wall on the side towards +z. The prefab sets all four walls.</summary>
+    /// <summary>The wall on the entity's front side. The prefab sets all four walls.</summary>
     public Transform? frontWall;
     public Transform? backWall;
     public Transform? leftWall;

@@ -21,7 +21,7 @@ public class EntityPlayer : CombatEntity
         private set;
     }
 
-    /// <summary>The bone that marks where the character is revived; the entity's own transform without it.</summary>
+    /// <summary>The bone that marks where the character is revived; without it, the <see cref="DisplayEntity.positionAgent"/>.</summary>
     [Exposed] public Transform? rebornNode => skeletonView.OrNull()?.rebornNode.OrNull() ?? positionAgent;
 
     public override void OnCreateEntity(LuaTable proxy)

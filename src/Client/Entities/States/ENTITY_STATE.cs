@@ -20,7 +20,7 @@ public enum ENTITY_STATE
     NAVI_MOVE = 5,
     SKILL = 6,
 
-    /// <summary>The entity follows another one.</summary>
+    /// <summary>The entity follows a path to a position that scripts have set, and may interrupt any skill for that.</summary>
     CHASE = 7,
     DEAD = 8,
     NONE = 999,
