@@ -23,8 +23,7 @@ public class MotorView : View
     private bool needRotate;
     private bool isLerpRoate;
 
-    /// <summary>Whether the path search is over, not whether the agent has moved.</summary>
-    private bool navAgentMoved;
+    private bool isPathSearchOver;
 
     /// <summary>Whether the agent has reported its arrival too far from the destination. It gets one more frame.</summary>
     private bool arrivedTooEarly;
@@ -130,7 +129,7 @@ public class MotorView : View
         (navAgent.IsStopped, navAgent.MovesObject) = (false, true);
         bool isAccepted = navAgent.SetDestination(pos);
         // Without a path, the next frame ends the navigation.
-        (navDest, navAgentMoved, arrivedTooEarly) = (pos, !isAccepted, false);
+        (navDest, isPathSearchOver, arrivedTooEarly) = (pos, !isAccepted, false);
         if (entity!.isMainPlayer) facade.SendMessageCommand("CAMERA_NAVI_ROTATE");
         Animate();
         return isAccepted;
@@ -143,7 +142,7 @@ public class MotorView : View
         bool wasOnPath = navAgent.OrNull()?.IsActiveAndEnabled == true;
         if (wasOnPath)
         {
-            navAgent!.Enabled = navAgentMoved = false;
+            navAgent!.Enabled = isPathSearchOver = false;
             if (entity.isMainPlayer && Vector3.Distance(navDest, Transform.Position) > 1) facade.SendMessageCommand("CAMERA_NAVI_ROTATE_STOP");
         }
 
@@ -159,10 +158,10 @@ public class MotorView : View
         if (!entity || !entity.IsActiveAndEnabled || !entity.NaviAgentActive()) return;
         var place = Transform.Position;
         entity.CheckSwim(place);
-        if (!navAgentMoved)
+        if (!isPathSearchOver)
         {
-            navAgentMoved = navAgent!.HasPath;
-            if (!navAgentMoved) return;
+            isPathSearchOver = navAgent!.HasPath;
+            if (!isPathSearchOver) return;
         }
 
         if (navAgent!.IsPathPending || (navAgent.IsOnLink && navAgent.CrossesLinks)) return;
