@@ -1,4 +1,6 @@
+using Engine.Physics;
 using KX;
+using KX.Const;
 using KX.Core;
 using KX.Entites;
 
@@ -6,9 +8,28 @@ namespace Client.Tests.Entities;
 
 /// <summary>A swarm around the hero, with the configuration of the sample game.</summary>
 [Collection(typeof(PackedGames))]
-public sealed class CrowdTests(PackedGame packed) : IDisposable
+public sealed class CrowdTests : IDisposable
 {
     private readonly TemporaryGame game = new(hasManagerObject: false);
+
+    public CrowdTests(PackedGame packed)
+    {
+        packed.Use();
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        HeroTransforms.Agent = new GameObject("hero").Transform;
+        AppFacade.luaManager.DoString("""
+            crowd = KX.Messager
+            local _, kind = next(require('game.combat_config').swarms)
+            function spawn(id, x, z)
+              crowd.BroadcastLuaTable(35, {
+                id = id, modelId = kind.id, x = x * 100, z = z * 100, w = id,
+                warngDis = 30, fightDisMin = 21, fightDisMax = 27, nokSpeed = 2, forwardSpeed = 5, speed = 20, backTimeMin = 6, backTimeMax = 14, backSpeedMin = 2,
+                backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20, moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 4, blockAngle = 40,
+              })
+            end
+            """);
+    }
 
     public void Dispose() => game.Dispose();
 
@@ -16,36 +37,56 @@ public sealed class CrowdTests(PackedGame packed) : IDisposable
     [Fact]
     public void Removing_all_other_monsters_of_a_swarm_in_an_attack_callback_throws_no_exception()
     {
-        packed.Use();
-        new GameObject("start").AddComponent<GlobalGenerator>();
-        Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
         var problems = new List<string>();
         void Hear(LogEntry entry)
         {
             if (entry.Level == LogLevel.Exception) problems.Add(entry.Message);
         }
 
-        HeroTransforms.Agent = new GameObject("hero").Transform;
         AppFacade.luaManager.DoString("""
-            local crowd, _, kind = KX.Messager, next(require('game.combat_config').swarms)
             crowd.AddMeshAnimator(42, function(id)
               struck = id
               for other = 1, 60 do
                 if other ~= id then crowd.BroadcastLuaTable(39, { id = other }) end
               end
             end)
-            for id = 1, 60 do
-              crowd.BroadcastLuaTable(35, {
-                id = id, modelId = kind.id, x = math.cos(id) * 300, z = math.sin(id) * 300, w = id, home = Vector3(0, 0, 0), strays = 9,
-                warngDis = 30, fightDisMin = 21, fightDisMax = 27, nokSpeed = 2, forwardSpeed = 5, speed = 20, backTimeMin = 6, backTimeMax = 14, backSpeedMin = 2,
-                backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20, moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 4, blockAngle = 40,
-              })
-            end
+            for id = 1, 60 do spawn(id, math.cos(id) * 3, math.sin(id) * 3) end
             """);
         Log.Written += Hear;
         Assert.True(TemporaryGame.RunUntil(static () => AppFacade.luaManager.DoString("return struck")![0] is not null));
         GameLoop.RunFrame(0.02);
         Log.Written -= Hear;
         Assert.Empty(problems);
+    }
+
+    [Fact]
+    public void Swarm_monsters_stop_at_walls_when_they_charge_at_the_hero_and_when_they_step_back()
+    {
+        foreach (float x in (float[])[-4, 1.5f])
+        {
+            var wall = new GameObject("wall") { Layer = LayerDefine.LAYER_DYNAMIC_WALL };
+            wall.Transform.Position = new Vector3(x, 0, 0);
+            wall.AddComponent<BoxCollider>().Size = new Vector3(0.1f, 400, 400);
+        }
+
+        AppFacade.luaManager.DoString("""
+            charging, retreating = {}, {}
+            crowd.AddLuaMowData(36, function(news) (news.id > 30 and charging or retreating)[news.id] = news.obj end)
+            for id = 1, 30 do
+              spawn(id, 0.7, id / 10 - 1.5)
+              spawn(id + 30, -6 - id / 5, id / 10 - 1.5)
+            end
+            """);
+        for (int i = 0; i < 250; i++) GameLoop.RunFrame(0.02);
+        object?[] nearest = AppFacade.luaManager.DoString("""
+            local function most(members)
+              local found = -100
+              for _, member in pairs(members) do found = math.max(found, member.Transform.Position.X) end
+              return found
+            end
+            return most(charging), most(retreating)
+            """)!;
+        Assert.InRange(Convert.ToSingle(nearest[0], null), -5, -4);
+        Assert.InRange(Convert.ToSingle(nearest[1], null), 0.7f, 1.5f);
     }
 }

@@ -1,6 +1,4 @@
-using Engine.Physics;
 using Framework;
-using KX.Const;
 using KX.Core;
 using KX.Entites;
 using KX.Manager;
@@ -33,14 +31,10 @@ public sealed class MeshAnimatorManager : Behaviour
     /// <summary>The radius of a monster for taps, in metres.</summary>
     private const float TapRadius = 0.5f;
 
-    /// <summary>Each monster searches for a wall ahead once in this number of fixed steps.</summary>
-    private const int WallCheckInterval = 10;
-
     private readonly List<Monster> monsters = new(200);
     private readonly Dictionary<int, MowAttr> attrs = [];
     private readonly NeighbourGrid grid = new(PerceptionRange);
     private Transform? root;
-    private int wallCheckStep;
 
     protected override void OnAdded()
     {
@@ -110,7 +104,6 @@ public sealed class MeshAnimatorManager : Behaviour
         for (int i = 0; i < monsters.Count; i++)
             if (!monsters[i].died) grid.Add(i, monsters[i].data.place);
 
-        wallCheckStep = (wallCheckStep + 1) % WallCheckInterval;
         for (int i = monsters.Count - 1; i >= 0; i--)
         {
             if (i >= monsters.Count) continue;
@@ -119,18 +112,10 @@ public sealed class MeshAnimatorManager : Behaviour
             if (monster.hitting || monster.died) continue;
             monster.LookAt(hero, 2 * step);
             DetectNeighbours(i, monster.data);
-            if (i % WallCheckInterval == wallCheckStep) DetectWall(monster.data);
             (monster.data.deltaTime, monster.data.distance) = (step, Vector3.Distance(hero, monster.data.place));
             MonsterTree.Root.Update(monster.data);
             monster.PlaceModel();
         }
-    }
-
-    private static void DetectWall(MonsterData data)
-    {
-        const float knee = 0.3f, ahead = 0.7f;
-        var ray = new Ray(data.place + new Vector3(0, knee, 0), data.Forward);
-        data.wall = PhysicsWorld.Raycast(ray, ahead, LayerDefine.MoveColliderLayers, out var hit) && hit.Normal.Y < 0.5f ? Mathx.NormalizeOrZero(hit.Normal with { Y = 0 }) : default;
     }
 
     private void DetectNeighbours(int index, MonsterData data)

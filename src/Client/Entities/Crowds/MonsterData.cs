@@ -1,3 +1,5 @@
+using Engine.Physics;
+using KX.Const;
 using Scripting;
 
 namespace KX.Entites;
@@ -78,9 +80,6 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 
     public float speed;
 
-    /// <summary>The horizontal normal of a wall ahead; zero while there is none.</summary>
-    public Vector3 wall;
-
     // ---- Home ------------------------------------------------------------------------------------------------
 
     public Vector3 home;
@@ -101,12 +100,18 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
         Forward = new Vector3(sine, 0, cosine);
     }
 
-    /// <summary>Moves the monster in this step: not into a wall, and not farther from its home than its leash allows.</summary>
+    /// <summary>Moves the monster in this step: along walls instead of into them, and not farther from its home than its leash allows.</summary>
     /// <param name="way">The velocity in metres per second.</param>
     /// <returns>Always true, so that the calling action continues.</returns>
     public bool Move(Vector3 way)
     {
-        way -= wall * MathF.Min(0, Vector3.Dot(way, wall));
+        if (FindWall(way) is { } wall)
+        {
+            way -= wall * MathF.Min(0, Vector3.Dot(way, wall));
+            // In a corner, the way along one wall leads into the other.
+            if (FindWall(way) is not null) way = default;
+        }
+
         place += way * deltaTime;
         var off = (place - home) with { Y = 0 };
         if (leashDistance > 0 && off.LengthSquared() > leashDistance * leashDistance) place -= off * (1 - (leashDistance / off.Length()));
@@ -131,5 +136,15 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
         if (SharedRandom.Range(0, 20) == 19) return 0;
         if (booll != boolr) return booll ? 1 : -1;
         return SharedRandom.Range(0, 3) == 2 ? 1 : -1;
+    }
+
+    /// <summary>Returns the horizontal normal of a wall close to the monster in a direction; null if there is none.</summary>
+    private Vector3? FindWall(Vector3 direction)
+    {
+        const float knee = 0.3f, reach = 0.7f;
+        if (direction.Length() < 0.001f) return null;
+        var ray = new Ray(place + new Vector3(0, knee, 0), Vector3.Normalize(direction));
+        bool isWall = PhysicsWorld.Raycast(ray, reach, LayerDefine.MoveColliderLayers, out var hit) && hit.Normal.Y < 0.5f;
+        return isWall ? Mathx.NormalizeOrZero(hit.Normal with { Y = 0 }) : null;
     }
 }
