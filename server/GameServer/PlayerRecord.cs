@@ -50,7 +50,7 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
     public double SecondsOffline => Session is not null ? 0 : Stopwatch.GetElapsedTime(disconnectedAt).TotalSeconds;
 
     /// <summary>Assigns the player's new connection. Its encryption key will identify him when he returns.</summary>
-    /// <param name="usedKey">The key of the player's last connection, as sent by the client; empty if he has never played before.</param>
+    /// <param name="usedKey">The key of the player's last connection to this server, as sent by the client; empty if it has none.</param>
     public void Connect(Session session, string name, string usedKey) => (Session, Name, reconnectKeys) = (session, name, usedKey.Length == 0 ? [session.Secret] : [session.Secret, usedKey]);
 
     public void Disconnect() => (Session, disconnectedAt) = (null, Stopwatch.GetTimestamp());

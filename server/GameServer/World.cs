@@ -22,7 +22,7 @@ internal sealed class World(float sight)
 
     public IEnumerable<Entity> Players => entities.Where(static entity => entity.Session is not null);
 
-    /// <summary>Returns a new id for an entity, an item or an instance.</summary>
+    /// <summary>Returns a new id for an entity, a swarm, a dropped item or an instance.</summary>
     public uint CreateId() => ++lastId;
 
     /// <summary>Adds an entity, and sends it to the players nearby. The caller sends the entities nearby to the new entity's own player.</summary>

@@ -52,7 +52,7 @@ public sealed class PublishedBundles(Site site)
         site.WriteSigned(PatchList, JsonSerializer.SerializeToUtf8Bytes(list));
     }
 
-    /// <summary>Lets players install the patches that they have downloaded in advance, and returns the changed files.</summary>
+    /// <summary>Lets players install the patches that they have downloaded in advance, and returns the files that these patches change.</summary>
     public FileRecords Release()
     {
         var changes = new FileRecords();

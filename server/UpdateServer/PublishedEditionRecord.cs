@@ -63,7 +63,7 @@ public sealed class PublishedEditionRecord
     }
 
     /// <summary>
-    /// Throws an <see cref="IOException"/> if an existing package would get no answer at its address for updates. The game wouldn't start, and no
+    /// Throws an <see cref="IOException"/> if an existing package can't reach the site at its address for updates. The game wouldn't start, and no
     /// update could change the address.
     /// </summary>
     public async Task CheckPackages()

@@ -6,7 +6,7 @@ namespace GameServer.Loot;
 /// <summary>Dropped items: the loot of creatures and what players have laid down, until a player takes it or it disappears.</summary>
 internal sealed class Drops(World world, CombatConfig config, Limits limits)
 {
-    /// <summary>Seconds in which only the owner can take an item, and seconds until it disappears.</summary>
+    /// <summary>Seconds in which only the owner sees an item and can take it, and seconds until it disappears.</summary>
     private const double OwnerOnlySeconds = 30, LifetimeSeconds = 120;
 
     /// <summary>Seconds between two checks of which players see each item.</summary>

@@ -40,7 +40,7 @@ public sealed class OceanRenderer : Behaviour
     /// <summary>The resolution at which the world is rendered; null for the window's. The resolution of the reflection depends on it.</summary>
     public Point2? TargetResolution { get; set; }
 
-    /// <summary>The render target of the world; null for the window. Only stored: the sea doesn't use it.</summary>
+    /// <summary>The render target of the world; null for the window. The sea doesn't use it.</summary>
     public RenderTexture? SharedTarget { get; set; }
 
     protected override void OnAdded() => all.Add(this);
