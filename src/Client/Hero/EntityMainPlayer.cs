@@ -32,7 +32,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     [Exposed] public CameraView? cameraView { get; private set; }
 
-    /// <summary>The transform that the camera follows.</summary>
+    /// <summary>The transform on the hero that the camera normally follows. Setting another one has no effect.</summary>
     [Exposed] public Transform? cameraTarget { get; set; }
 
     public PlayerMotorView? playerMotorView => motorView as PlayerMotorView;
@@ -346,7 +346,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     }
 
     /// <summary>Moves the camera around the hero.</summary>
-    /// <param name="cameraPos">The angles x, y and z in degrees, and the distance w. Missing values stay as they are.</param>
+    /// <param name="cameraPos">The pitch x and yaw y in degrees, and the distance w. Missing values stay as they are. A roll z has no effect.</param>
     [Exposed]
     public void SetCameraPosition(LuaTable cameraPos, bool immediate)
     {

@@ -5,9 +5,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>
-/// Controls the hero's speed and boost in flight modes where the camera's direction steers the hero. Also turns the camera by the drag pad.
-/// </summary>
+/// <summary>Moves the hero in the flight modes where the camera's direction steers it. Also turns the camera by the drag pad.</summary>
 internal sealed class Flight(PlayerMotorView motor)
 {
     /// <summary>The height in the world, in metres, above which the hero flies high. Messages report when the hero crosses it.</summary>
@@ -100,7 +98,7 @@ internal sealed class Flight(PlayerMotorView motor)
 
     public void ResetRotateStartCamera() => rotateStartCameraForward = default;
 
-    /// <summary>Updates the hero's speed, boost and camera in flight for one frame.</summary>
+    /// <summary>Moves the hero and turns the camera for one frame.</summary>
     public void Update()
     {
         Hero.flyMoving = IsSteered;

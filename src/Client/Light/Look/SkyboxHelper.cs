@@ -4,8 +4,8 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>A sky of three layers around the camera: a static one, far clouds and near clouds. Blends from one sky to the next.</summary>
-/// <remarks>The layers contain only shapes. Their colours come from the lighting and fog of the scene.</remarks>
+/// <summary>A sky of three layers around the camera: a background, far clouds and near clouds. Blends from one sky to the next.</summary>
+/// <remarks>The textures contain only shapes. Their colours come from the materials, and from the lighting and fog of the scene.</remarks>
 [Exposed]
 public class SkyboxHelper : Behaviour
 {
@@ -108,7 +108,7 @@ public class SkyboxRotate : Behaviour
 /// <summary>Hides by day what is visible only at night: the stars, and the light in windows.</summary>
 public class ShownAtNight : Behaviour
 {
-    /// <summary>The brightness of the sky below which the object is shown. The shaders use the same value for the stars.</summary>
+    /// <summary>The brightness of the sky below which the object is shown. The shaders show the stars below the default value.</summary>
     public float dusk = 0.12f;
 
     private readonly List<MeshRenderer> renderers = [];
