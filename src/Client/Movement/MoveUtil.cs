@@ -114,11 +114,14 @@ public static class MoveUtil
         Vector3 way = to - from, flat = way with { Y = 0 };
         return CheckRayColliderDwall(entity, from, way.Length() + margin, Mathx.NormalizeOrZero(way), rayCastHeight)
             || CheckRayColliderDwall(entity, from, flat.Length() + margin, Mathx.NormalizeOrZero(flat), rayCastHeight)
-            || (way.Y > MathF.Max(flat.Length(), BodyRadius) && IsTopOfWall(to));
+            || (way.Y > 0 && !CheckDirSlope(way) && IsTopOfWall(to));
 
         // Whether a position is on top of a wall. Close to a low wall, its top counts as the ground.
-        bool IsTopOfWall(Vector3 place) =>
-            PhysicsWorld.SphereCast(place + new Vector3(0, FootRadius + 0.1f, 0), FootRadius, -Vector3.UnitY, FootRadius + 0.15f, entity.GetNotMoveWall(), out _);
+        bool IsTopOfWall(Vector3 place)
+        {
+            Collider? wall = null;
+            return PhysicsWorld.OverlapSphere(place, FootRadius + Margin, entity.GetNotMoveWall(), new Span<Collider>(ref wall!)) > 0;
+        }
     }
 
     /// <summary>Whether no wall blocks a teleport. Walkable slopes don't block it, but a wall behind them does.</summary>

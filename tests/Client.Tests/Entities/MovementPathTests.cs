@@ -101,6 +101,24 @@ public sealed class MovementPathTests : IDisposable
         float Walk() => entity.GetMoveSkillPos([-5, 2.5f, 0, 0], [-12, 0, 0, 0])[0];
     }
 
+    /// <summary>Near the wall, its top counts as the ground, as on maps without stored heights.</summary>
+    [Fact]
+    public void Skills_that_move_their_user_end_at_a_low_wall_on_a_steep_slope()
+    {
+        const float slope = 1.2f;
+        var hill = new GameObject("hill") { Layer = LayerDefine.LAYER_GROUND };
+        hill.AddComponent<MeshCollider>().SetTriangles([new(-30, 0, -30), new(-30, 0, 30), new(0, 30 * slope, -30), new(0, 30 * slope, 30)], [0, 1, 2, 2, 1, 3]);
+        foreach (int layer in (ReadOnlySpan<int>)[LayerDefine.LAYER_GROUND, LayerDefine.LYAER_STATIC_NOT_PASS_WALL])
+            Place(new Vector3(-20, 10 * slope, 0), new Vector3(0.2f, 3, 60)).GameObject.Layer = layer;
+
+        for (float from = -18.5f; from < -14; from += 0.05f)
+        {
+            float[] start = [from, (from + 30) * slope, 0, 0];
+            Assert.InRange(entity.GetInstantMoveSkillPos(start, [-23, start[1], 0, 0], 1)[0], -20, from);
+            Assert.InRange(entity.GetMoveSkillPos(start, [-23, start[1], 0, 0])[0], -20, from);
+        }
+    }
+
     [Fact]
     public void Path_distance_and_reachability_respect_walls_and_the_edge_of_the_navigation_mesh()
     {

@@ -5,8 +5,11 @@ namespace KX.Entites;
 /// <summary>Finds where a movement skill or teleport ends: x, y, z, and the yaw of the target position.</summary>
 internal static class SkillMovement
 {
-    /// <summary>The distance between two positions on the ground that are checked, in metres.</summary>
-    private const float Step = 0.6f;
+    /// <summary>The distance between the positions at which a teleport can end before its target, in metres.</summary>
+    private const float TeleportStep = 0.6f;
+
+    /// <summary>The distance between two positions on the ground that are checked for walls, in metres. On a steep slope, longer steps would miss low walls.</summary>
+    private const float GroundStep = 0.3f;
 
     /// <summary>The height above the ground at which <see cref="FindWalkEnd"/> searches for walls, in metres.</summary>
     private const float WallHeight = 0.5f;
@@ -53,13 +56,14 @@ internal static class SkillMovement
             return Reach(entity, tgtPos, path[^1]);
 
         // A teleport shorter than a step is checked as well, or several of them could pass a wall.
-        int steps = Math.Max((int)(length / Step), 1);
+        int steps = Math.Max((int)(length / TeleportStep), 1);
         for (int i = 1; i <= steps; i++)
         {
-            var next = OnGround(entity, i == steps ? target : place + (direction * Step));
-            if (MoveUtil.IsWallBetween(entity, place, next, rayCastHeight)
-                || !MoveUtil.CheckCanInstantMoveTo(entity, place, Flat(next - place).Length(), direction, rayCastHeight)) return Result(place, tgtPos);
-            place = next;
+            length = i == steps ? Flat(target - place).Length() : TeleportStep;
+            end = place;
+            if (!TryFollowGround(entity, ref end, direction, length, rayCastHeight, margin: 0) || !MoveUtil.CheckCanInstantMoveTo(entity, place, length, direction, rayCastHeight))
+                return Result(place, tgtPos);
+            place = end;
         }
 
         return Reach(entity, tgtPos, target);
@@ -70,9 +74,9 @@ internal static class SkillMovement
     private static bool TryFollowGround(CombatEntity entity, ref Vector3 place, Vector3 direction, float length, float rayCastHeight, float margin)
     {
         // In small steps: a straight line from the start would pass over a low wall behind the crest of a hill.
-        for (float distance = 0; distance < length; distance += Step)
+        for (float distance = 0; distance < length; distance += GroundStep)
         {
-            var next = OnGround(entity, place + (direction * MathF.Min(Step, length - distance)));
+            var next = OnGround(entity, place + (direction * MathF.Min(GroundStep, length - distance)));
             if (MoveUtil.IsWallBetween(entity, place, next, rayCastHeight, margin)) return false;
             place = next;
         }
