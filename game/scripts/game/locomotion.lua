@@ -56,7 +56,8 @@ transitions.RIDING = {
       local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
       body.horse = locomotion.createHorse(-1000 - body.id, { x, y, z, yaw })
     end
-    body.isRide, body.fastest, body.horse.rider = true, Horse.fastest, body
+    interpolation.stop(body.horse)
+    body.isRide, body.fastest, body.horse.rider, body.horse.isRunning = true, Horse.fastest, body, true
     seat(body)
     body:sound "People/Mount"
   end,

@@ -71,6 +71,26 @@ end
 local Player = actor.kind(Other)
 Player.ignoreMapHeight = true
 
+--- Lets the horse of a player who has dismounted run on to where he did. It was behind that position, since riders are interpolated.
+--- @param place the player's first position after he dismounted, beside the horse
+local function finishRide(horse, place)
+  local _, y, _, yaw = horse.entity:GetCurrentPositionXYZ()
+  local at, ahead = horse.entity:GetClientPos(), horse.entity.positionAgent.Forward
+  local distance = (place.x - at.X) * ahead.X + (place.z - at.Z) * ahead.Z
+  if distance < 0.1 or distance > teleportDistance then return end
+  interpolation.start(horse, { x = at.X + ahead.X * distance, y = y, z = at.Z + ahead.Z * distance, yaw = yaw }, interpolationTime)
+  horse.entity:StartMoveAnim(distance / interpolationTime)
+end
+
+function Player:moveTo(place, speed)
+  local horse = self.horse
+  if horse and not horse.rider and horse.isRunning then
+    horse.isRunning = false
+    finishRide(horse, place)
+  end
+  Other.moveTo(self, place, speed)
+end
+
 local Creature = actor.kind(Other)
 Creature.delayDie, Creature.dissolveDuration = 4800, 1.6
 

@@ -145,6 +145,26 @@ public sealed class SecondPlayerTests : IDisposable
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
+    [Theory]
+    [InlineData("defeat()", 0.1f)]
+    [InlineData("require('game.riding').dismount()", 1)]
+    public void The_horse_of_a_player_who_leaves_it_at_a_gallop_stands_at_the_same_position_on_other_clients(string end, float tolerance)
+    {
+        Ask("put(157, 106)");
+        Run(0.5f);
+        Tap(Key.F);
+        Run(1);
+        Ask("hero.body.entity:SetCameraPosition({ y = 0 }, true)");
+        InputFeed.Press(Key.W);
+        Run(1.5f);
+        Assert.Equal("RIDING 9.0", Ask("return actor.all[2].gait .. ' ' .. hero.body.speed"));
+        Ask(end);
+        Run(0.1f);
+        InputFeed.Release(Key.W);
+        Run(1);
+        Assert.InRange((float)(double)Ask("return Vector3.Distance(actor.all[-20].entity:GetClientPos(), actor.all[2].horse.entity:GetClientPos())")!, 0, tolerance);
+    }
+
     /// <summary>The creature's stomp shows a warning on the ground, and a shock wave when it hits after 1.1 seconds.</summary>
     /// <param name="after">Seconds from the start of the stomp to the defeat.</param>
     /// <param name="strikes">Whether the skill hits before the defeat, so that its effects stay.</param>
