@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace CustomPipeline;
 
-/// <summary>The points of a frame at which registered command buffers run.</summary>
+/// <summary>The points in the rendering of a camera at which registered command buffers run.</summary>
 public enum CommandBufferEventType
 {
     MainShadow = 0,
@@ -12,7 +12,7 @@ public enum CommandBufferEventType
     BeforeUI = 2,
 }
 
-/// <summary>Runs command buffers from other parts of the game, at fixed points between the passes of cameras that show the world.</summary>
+/// <summary>Runs command buffers from other parts of the game, at fixed points within the passes of cameras that show the world.</summary>
 public static class CameraCommandBufferEvent
 {
     /// <summary>The shader global with the image of the opaque objects, for command buffers that run before transparent objects.</summary>

@@ -6,7 +6,7 @@ namespace CustomPipeline;
 /// <summary>The state of the camera that is being rendered, for all passes.</summary>
 public struct ContextStatus
 {
-    /// <summary>The camera's index in the order of drawing.</summary>
+    /// <summary>The camera's index in <see cref="ScriptableRender.cameras"/>.</summary>
     public int cameraIndex;
     public bool needReBuildLut;
 
@@ -31,7 +31,7 @@ public struct ContextStatus
     public RenderTextureDescription targetDescriptor;
     public RenderTarget bloomRTId;
 
-    /// <summary>Whether a distortion effect is in view.</summary>
+    /// <summary>Whether a distortion effect is in view and enabled in the profile.</summary>
     internal bool hasDistortion;
     public RenderTarget sunShaftRtId;
 

@@ -23,7 +23,7 @@ public sealed class ScriptableRender : IDisposable
 
     public List<ScriptablePass> SpecalCameraPasses { get; } = [];
 
-    /// <summary>Render targets that are released at the end of the frame.</summary>
+    /// <summary>Render targets that <see cref="EndFrameRendering"/> releases.</summary>
     public static HashSet<RenderTargetHandle> tempTargets { get; } = [];
 
     private readonly CommandBuffer commandList = CommandBufferPool.Get(KeywordStrings.RVRenderer);
@@ -327,7 +327,10 @@ public sealed class ScriptableRender : IDisposable
 
     // ---- End of the frame ------------------------------------------------------------------------------------
 
-    /// <summary>Shows an image that isn't on the screen yet, and releases the render targets and the resources of the passes.</summary>
+    /// <summary>
+    /// Copies an image that is left to the camera's output, and releases the render targets and the resources of the passes. Called after all cameras
+    /// of the screen, and after each camera that renders into a texture.
+    /// </summary>
     public void EndFrameRendering()
     {
         if (background.IsStarted) MergeImages();

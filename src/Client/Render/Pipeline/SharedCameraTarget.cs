@@ -129,7 +129,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         commands.ClearTarget(depth: true, color: false, default);
     }
 
-    /// <summary>Copies the image to its viewport on the screen, and releases it.</summary>
+    /// <summary>Copies the image to its viewport in the window or in the texture that it is for, and releases it.</summary>
     public void CopyToScreen()
     {
         SetEncoding(true);

@@ -14,7 +14,7 @@ namespace KX.Game;
 [Exposed]
 public class CameraEffectView : View
 {
-    /// <summary>The camera's near plane, in metres.</summary>
+    /// <summary>The distance of the camera's near plane, in metres, except next to a wall.</summary>
     public const float Near = 0.5f;
 
     /// <summary>Duration of a camera shake, in seconds.</summary>

@@ -8,6 +8,6 @@ public interface ITaskBody
     /// <summary>Runs the next step. Returns whether the work is finished.</summary>
     bool Update();
 
-    /// <summary>Releases what the task holds. Also called for tasks that are still running or queued.</summary>
+    /// <summary>Releases what the task holds. The scheduler calls this only for tasks that it stops; for finished ones, the owner does.</summary>
     void Destroy();
 }

@@ -15,7 +15,7 @@ public class TaskQueuedScheduler : View
     /// <summary>The index in the list of the <see cref="TaskQueuedSchedulerManager"/>; -1 while disabled.</summary>
     public int index { get; set; } = -1;
 
-    /// <summary>Returns the number of tasks that have not started.</summary>
+    /// <summary>Returns the number of tasks and actions that have not started.</summary>
     public int GetTaskCount() => taskQueue.Count;
 
     public bool IsAllTaskFinished() => taskQueue.Count == 0 && runningTaskes.Count == 0;
