@@ -229,7 +229,7 @@ public sealed class ScriptableRender : IDisposable
 
     private void ShowImage()
     {
-        image.CopyToScreen();
+        image.CopyToOutput();
         if (delayed is null) return;
         commandList.SetRenderTarget(RenderTarget.Camera);
         CommitCommandBuffer(commandList, isClear: true);

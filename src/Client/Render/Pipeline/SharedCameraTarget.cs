@@ -130,7 +130,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
     }
 
     /// <summary>Copies the image to its viewport in the window or in the texture that it is for, and releases it.</summary>
-    public void CopyToScreen()
+    public void CopyToOutput()
     {
         SetEncoding(true);
         if (antiAliasing is { } last && area == new Rect(0, 0, Screen.Width, Screen.Height) && area.Size == new Vector2(Description.Width, Description.Height))
