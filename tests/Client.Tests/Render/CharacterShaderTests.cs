@@ -107,6 +107,8 @@ public sealed class CharacterShaderTests : DrawingTest
     {
         var plain = Draw().Seen;
         var light = new GameObject("light").AddComponent<LightView>();
+        // Before its first frame, it has no original colours to restore.
+        light.UpdateLightView(false);
         (light.characterEquatorColor, light.fogFactor2) = (new Color(0.5f, 0.5f, 0.5f), 1);
         light.UpdateLightView(true);
         var dim = Draw().Seen;

@@ -59,7 +59,7 @@ public class LightView : Behaviour
     [Exposed]
     public void UpdateLightView(bool colorFlag)
     {
-        if (!colorFlag)
+        if (!colorFlag && isStarted)
         {
             (ambientColorAdd, heightFogColor) = (tempAmbientColorAdd, tempHeightFogColor);
             (characterSkyColor, characterEquatorColor, characterGroundColor) = (tempCharacterSkyColor, tempCharacterEquatorColor, tempCharacterGroundColor);
