@@ -6,7 +6,7 @@ namespace KX.Game;
 /// <summary>Applies alternative lightings to its scene, and restores the original one.</summary>
 public class SceneEffectView : View
 {
-    /// <summary>The current lighting. An animation clip can change its values.</summary>
+    /// <summary>The alternative lighting that <see cref="PlayEffect"/> applies. An animation clip can change its values.</summary>
     public SceneEffectData sceneEffectData = new();
     public SceneEffectData[] sceneEffectDatas = [];
 

@@ -14,7 +14,7 @@ public static partial class Utils
 
     /// <summary>
     /// Reads the root element of an XML file into a table. The fields "name" and "attr" hold its name and attributes. The entries from 1 to "count"
-    /// are its texts and child elements.
+    /// are its texts and child elements; an empty element has no "count".
     /// </summary>
     [Exposed]
     public static void ReadXmlFile(string fileName, LuaTable table)

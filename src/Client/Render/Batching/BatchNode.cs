@@ -4,7 +4,7 @@ using KX.Manager;
 namespace KX.TreeNode;
 
 /// <summary>
-/// A tree that groups renderers by materials, shadow setting, grid cell and light map. The renderers of a group can be merged into one mesh.
+/// A tree that groups renderers by materials, shadow setting, grid cell and light map. Only renderers of the same group are merged.
 /// </summary>
 /// <remarks>The tree has a level for each criterion. Its leaves are the groups.</remarks>
 public sealed class BatchNode

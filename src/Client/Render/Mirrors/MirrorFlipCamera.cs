@@ -9,7 +9,7 @@ public class MirrorFlipCamera : Behaviour, ICameraHooks
     public bool flipVertical;
     public Camera? mainCamera;
 
-    /// <summary>The mirror: a plane through this position, with the y axis as its normal.</summary>
+    /// <summary>The position of the mirror, a horizontal plane.</summary>
     public Transform? plane;
 
     private Camera? own;
