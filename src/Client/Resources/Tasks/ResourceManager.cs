@@ -16,7 +16,7 @@ public static class ResourceManager
     /// <summary>Whether scripts run in an editor. Always false in the game.</summary>
     [Exposed] public static bool editorMode => false;
 
-    /// <inheritdoc cref="editorMode"/>
+    /// <summary>Whether an editor loads assets from bundles, like the game. Always false in the game.</summary>
     [Exposed] public static bool loadBundleInEditor => false;
 
     /// <summary>The component that runs the routines of all loads.</summary>

@@ -24,7 +24,7 @@ public class ChatRecord
 
     [Exposed] public int channelType { get; set; }
 
-    /// <summary>The id of the group or player that the message was sent to.</summary>
+    /// <summary>The id of the channel or player that the message was sent to.</summary>
     [Exposed] public long channelID { get; set; }
 
     [Exposed] public string? rolename { get; set; }

@@ -57,7 +57,7 @@ public sealed class VantkitFriendModlue : VantkitModuleBase
             VantkitFriend.SendMessage(VantkitFriendReqInfoHelper.GetSend_Friend_REQ_INVITE(channel, "", userid, title, desc), channel);
     }
 
-    /// <summary>Sends a game centre card to friends, if the player has logged in on the Zoffa channel.</summary>
+    /// <summary>Sends friends a card with an image and a link, if the player has logged in on the Zoffa channel.</summary>
     public void ZoffaArkFriends(string link, string imagePath, string title, string desc)
     {
         if (CurrentChannel == VantkitChannel.Zoffa)
