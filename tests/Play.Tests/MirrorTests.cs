@@ -77,6 +77,9 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
             mia.WaitUntil("not require('ui.loading_panel').isOpen");
         }
 
+        // Entities play their special idle animations again, which are off in the editor.
+        mia.Ask("Time.TimeScale = 5");
+        mia.WaitUntil("require('game.hero').body.entity.animator:GetFloat('speIdle') > 0");
         Assert.DoesNotContain("LuaException", mia.Log);
         mia.Quit();
     }

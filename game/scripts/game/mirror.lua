@@ -171,8 +171,11 @@ function mirror.start()
   end
   scenes.leaving:Add(function()
     OnFrame:Remove(update)
-    if body and body.entity then body.entity:SetSpecialIdle(idleInterval, idleProbability) end
     body = nil
+  end)
+  -- The setting is shared by all entities, and can only be changed through one that still exists.
+  actor.despawning:Add(function(despawned)
+    if despawned == body then body.entity:SetSpecialIdle(idleInterval, idleProbability) end
   end)
 end
 
