@@ -133,7 +133,7 @@ function Actor:checkCanMoveBreakSkill()
   return not self.entity.isSliding and Time.GameTime > (self.strikesAt or 0)
 end
 
---- Called when the entity enters the water, or the hero leaves it. Entering plays a splash, and lets a defeated player drift.
+--- Called when the entity enters the water, or the hero leaves it. Entering plays the sound of a splash, and lets a defeated player drift.
 function Actor:setSwim(swims)
   if not swims then return end
   self:sound "People/Plunge"

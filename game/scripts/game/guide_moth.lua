@@ -13,8 +13,8 @@ local vaults = require "game.vaults"
 -- The moth's distance ahead of the hero along the path, and its height above the ground, in metres.
 local leadDistance, height = 9, 2
 
--- Where the path turns more than maxViewAngle degrees away from the camera's direction, the moth waits bendDistance metres behind the bend,
--- so that it stays in view.
+-- Where the path turns more than maxViewAngle degrees away from the camera's direction, the moth waits only bendDistance metres past the
+-- bend, so that it stays in view.
 local maxViewAngle, bendDistance = 40, 1
 
 -- The hero's distance from the goal, in metres, within which the moth stays at the goal itself.
