@@ -18,29 +18,41 @@ local account = {
   noticesLoaded = Event(),
 }
 
--- Callbacks of the pending login; nil without one.
-local onSuccess, onFailure
+-- The guest login that has no answer yet, and the one to start after it; nil without one. Answers don't say which login they belong to, so only
+-- one guest login is sent at a time.
+local pending, nextLogin
 
-local function finish(action)
-  onSuccess, onFailure = nil, nil
-  if action then action() end
+local function start(login)
+  pending, nextLogin = login, nil
+  game:OnLoginByPlatform("Guest", login.name)
 end
 
---- Logs in with the publisher as a guest of this name. Calls "success" or "failure" when the answer arrives, unless the login is cancelled.
+--- Calls a callback of the answered login, or starts the next one, which has replaced it.
+--- @param result "success" or "failure"
+local function finish(result)
+  local answered = pending or {}
+  pending = nil
+  if nextLogin then start(nextLogin)
+  elseif answered[result] then answered[result]() end
+end
+
+--- Logs in with the publisher as a guest of this name. Calls "success" or "failure" when the answer arrives, unless the login is cancelled or
+--- replaced by a newer one.
 function account.login(name, success, failure)
-  onSuccess, onFailure = success, failure
-  game:OnLoginByPlatform("Guest", name)
+  local login = { name = name, success = success, failure = failure }
+  if pending then nextLogin = login else start(login) end
 end
 
 --- Drops the callbacks of a pending login, so that its answer is ignored.
 function account.cancelLogin()
-  onSuccess, onFailure = nil, nil
+  if pending then pending.success, pending.failure = nil, nil end
+  nextLogin = nil
 end
 
 --- Requests the list of servers and the notices. The publisher sends them after a login, so this logs in as the last player, or else as a
---- guest.
+--- guest, unless a login is already pending.
 function account.requestServers()
-  game:OnLoginByPlatform "Auto"
+  if not pending then game:OnLoginByPlatform "Auto" end
 end
 
 local function readDirectory()
@@ -62,9 +74,11 @@ local function readNotices()
 end
 
 function account.start()
-  messages.on("SDK_LOGIN_SUCCESS", function() finish(onSuccess) end)
-  messages.on("SDK_EMPOWER_FAIL", function() finish(onFailure) end)
-  messages.on("SDK_AUTOLOGIN_FAIL", function() game:OnLoginByPlatform("Guest", "") end)
+  messages.on("SDK_LOGIN_SUCCESS", function() finish "success" end)
+  messages.on("SDK_EMPOWER_FAIL", function() finish "failure" end)
+  messages.on("SDK_AUTOLOGIN_FAIL", function()
+    if not pending then start { name = "" } end
+  end)
   messages.on("SDK_VANTKIT_Dir_SUCCESS", readDirectory)
   messages.on("SDK_VANTKIT_NOTICE_DATA", readNotices)
 end

@@ -6,6 +6,7 @@ using KX.Manager;
 using KX.Utility;
 using Nimbrel.Vantkit;
 using VantkitVelmora;
+using static Nimbrel.Vantkit.VantkitMethodNameID;
 
 namespace Client.Tests.Services;
 
@@ -117,6 +118,50 @@ public sealed class LoginTests : IDisposable
         {
             Vantkit.Adapter = kit;
         }
+    }
+
+    [Fact]
+    public void A_login_is_not_completed_by_the_answer_to_an_earlier_automatic_or_cancelled_login()
+    {
+        foreach (string script in (ReadOnlySpan<string>)["core/messages.lua", "game/account.lua"])
+        {
+            string copy = Path.Combine(Folders.Lasting, "STAB/lua", script);
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(Path.Combine(AppContext.BaseDirectory, "../../../../game/scripts", script), copy);
+        }
+
+        game.Run("""
+            local account, messages, remember = require "game.account", require "core.messages", kx.onMessageOld
+            account.start()
+            function kx.onMessageOld(name, body)
+              messages.deliver(name, body)
+              remember(name, body)
+            end
+            function kx.logIn(name)
+              account.login(name, function() remember(name .. " is in") end, function() remember(name .. " is refused") end)
+            end
+            """);
+        var kit = Vantkit.Adapter;
+        Vantkit.Adapter = new SilentKit();
+        try
+        {
+            game.Run("require 'game.account'.requestServers() kx.logIn 'Ada'");
+            Answer(VANTKIT_LOGIN_AUTOLOGIN, isAccepted: true);
+            Answer(VANTKIT_LOGIN_LOGIN, isAccepted: false);
+            Assert.Equal("Ada is refused SDK_EMPOWER_FAIL", game.Hear(2));
+
+            game.Run("kx.logIn 'Ada' require 'game.account'.cancelLogin() kx.logIn 'Ben'");
+            Answer(VANTKIT_LOGIN_LOGIN, isAccepted: false);
+            Answer(VANTKIT_LOGIN_LOGIN, isAccepted: true);
+            Assert.Equal("SDK_EMPOWER_FAIL Ben is in SDK_LOGIN_SUCCESS", game.Hear(3));
+        }
+        finally
+        {
+            Vantkit.Adapter = kit;
+        }
+
+        static void Answer(int id, bool isAccepted) => VantkitMessageCenter.OnVantkitRet(
+            id, $$"""{ "methodNameID": {{id}}, "channel": "Guest", "channelid": 3, "openid": "{{(isAccepted ? "1" : "")}}", "token": "a" }""");
     }
 
     [Fact]

@@ -19,9 +19,11 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     private const string ReportChannel = VantkitChannel.Orvisk;
     private const int VoiceTimeout = 20000;
 
-    /// <summary>The time at which a login without an answer counts as failed. The scripts then get the message in <see cref="failureMessage"/>.</summary>
+    /// <summary>The time at which a login without an answer counts as failed; <see cref="double.MaxValue"/> when none is pending.</summary>
     private double loginDeadline = double.MaxValue;
-    private string failureMessage = "";
+
+    /// <summary>Whether the last login request was an automatic one.</summary>
+    private bool isAutomatic;
 
     /// <summary>The account of the last login that succeeded.</summary>
     public LoginData? mLoginData { get; private set; }
@@ -48,7 +50,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     public void Login(string channel, string permissions, string subChannel, string extraJson)
     {
         if (channel == VantkitChannel.Mirrin && !DeviceInfo.IsCheckMirrinInstall()) extraJson = """{"QRCode":true}""";
-        ExpectAnswer("SDK_EMPOWER_FAIL");
+        ExpectAnswer(automatic: false);
         VantkitLogin.Login(channel, permissions, subChannel, extraJson);
         Report("REPORT_START_AUTH", "");
     }
@@ -56,7 +58,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     /// <summary>Logs in the account that was last logged in, without asking the player.</summary>
     public void AutoLogin()
     {
-        ExpectAnswer("SDK_AUTOLOGIN_FAIL");
+        ExpectAnswer(automatic: true);
         VantkitLogin.AutoLogin();
     }
 
@@ -87,11 +89,10 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         if (Time.RealTime < loginDeadline) return;
         loginDeadline = double.MaxValue;
         GameLog.LogError("The login has timed out: the account kit does not answer.");
-        facade.SendMessageCommand(failureMessage);
+        facade.SendMessageCommand(isAutomatic ? "SDK_AUTOLOGIN_FAIL" : "SDK_EMPOWER_FAIL");
     }
 
-    private void ExpectAnswer(string messageOtherwise) =>
-        (loginDeadline, failureMessage) = (Time.RealTime + ClientSettings.Current.LoginPatience, messageOtherwise);
+    private void ExpectAnswer(bool automatic) => (loginDeadline, isAutomatic) = (Time.RealTime + ClientSettings.Current.LoginPatience, automatic);
 
     // ---- Answers of the kit ----------------------------------------------------------------------------------
 
@@ -103,6 +104,10 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         bool isLoggedIn = !string.IsNullOrEmpty(result.OpenId) && !string.IsNullOrEmpty(result.Token);
         switch (result.MethodNameId)
         {
+            // The scripts would take it for the answer to the login that was requested after the automatic one.
+            case VANTKIT_LOGIN_AUTOLOGIN when !isAutomatic && loginDeadline < double.MaxValue:
+                GameLog.Log("The answer to the automatic login is ignored, because another login is pending.");
+                break;
             case VANTKIT_LOGIN_LOGIN:
                 loginDeadline = double.MaxValue;
                 mLoginRet = result;
@@ -116,7 +121,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
                 BeginSession(result);
                 break;
             case VANTKIT_LOGIN_AUTOLOGIN or VANTKIT_METHODNAMEID_UNDEFINE:
-                loginDeadline = double.MaxValue;
+                if (isAutomatic) loginDeadline = double.MaxValue;
                 facade.SendMessageCommand("SDK_AUTOLOGIN_FAIL");
                 break;
             case VANTKIT_LOGIN_BIND when result.RetCode == VantkitError.SUCCESS && result.Channel == ClientSettings.Current.RegionalChannel:
