@@ -66,10 +66,11 @@ internal sealed class CanvasContent(Canvas canvas)
     /// <summary>Finds the elements that the pointer can hit at a point of the canvas, topmost first.</summary>
     public void FindHits(Vector2 point, List<Graphic> into)
     {
+        bool isHittable = FindOuterGroups().AllowHits;
         for (int i = entries.Count - 1; i >= 0; i--)
         {
             var (graphic, _, _, _, group, mask) = entries[i];
-            if (!graphic.RaycastTarget || !graphic.IsActiveAndEnabled || !IsInside(masks[mask].Clip, point) || !AllowsHits(group)) continue;
+            if (!graphic.RaycastTarget || !graphic.IsActiveAndEnabled || !IsInside(masks[mask].Clip, point) || !AllowsHits(group, isHittable)) continue;
             var matrix = graphic.RectTransform.WorldMatrix * toCanvas;
             if (!TryInvert(matrix, point, out var local) || !graphic.Hits(local)) continue;
             into.Add(graphic);
@@ -135,12 +136,28 @@ internal sealed class CanvasContent(Canvas canvas)
 
     private void UpdateGroups()
     {
+        groups[0] = groups[0] with { Alpha = FindOuterGroups().Alpha };
         for (int i = 1; i < groups.Count; i++)
         {
             var (group, parent, _) = groups[i];
             float above = group!.IgnoreParentGroups ? 1 : groups[parent].Alpha;
             groups[i] = groups[i] with { Alpha = above * group.Alpha };
         }
+    }
+
+    /// <summary>Returns the effect of the canvas groups around a nested canvas: their opacity, and whether the pointer can hit it.</summary>
+    private (float Alpha, bool AllowHits) FindOuterGroups()
+    {
+        var (alpha, allowHits) = (1f, true);
+        for (var at = canvas.IsRoot ? null : canvas.Transform.Parent; at is not null; at = at.Parent)
+        {
+            if (at.GetComponent<CanvasGroup>() is not { IsActiveAndEnabled: true } group) continue;
+            alpha *= group.Alpha;
+            allowHits &= group.BlocksRaycasts;
+            if (group.IgnoreParentGroups) break;
+        }
+
+        return (alpha, allowHits);
     }
 
     private void UpdateMasks()
@@ -176,7 +193,8 @@ internal sealed class CanvasContent(Canvas canvas)
         return new Vector4(Vector2.Min(a, b), MathF.Max(a.X, b.X), MathF.Max(a.Y, b.Y));
     }
 
-    private bool AllowsHits(int group)
+    /// <param name="isHittable">Whether the groups around the canvas allow hits.</param>
+    private bool AllowsHits(int group, bool isHittable)
     {
         for (; group > 0; group = groups[group].Parent)
         {
@@ -184,7 +202,7 @@ internal sealed class CanvasContent(Canvas canvas)
             if (groups[group].Group!.IgnoreParentGroups) return true;
         }
 
-        return true;
+        return isHittable;
     }
 
     // ---- Elements --------------------------------------------------------------------------------------------

@@ -2,8 +2,7 @@ using Engine.UI.Controls;
 
 namespace Engine.UI;
 
-/// <summary>Controls opacity, interaction and pointer hits for its object and all children.</summary>
-/// <remarks>Opacity and pointer hits of a nested canvas with <see cref="Canvas.OverrideSorting"/> are unaffected.</remarks>
+/// <summary>Controls opacity, interaction and pointer hits for its object and all children, nested canvases included.</summary>
 [Exposed]
 public sealed class CanvasGroup : Behaviour
 {

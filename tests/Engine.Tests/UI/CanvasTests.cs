@@ -55,6 +55,29 @@ public sealed class CanvasTests : GraphicsTest
     }
 
     [Fact]
+    public void A_canvas_group_also_applies_to_nested_canvases_that_override_sorting()
+    {
+        Add(canvas, red, new Rect(0, 0, 64, 64));
+        var panel = RectTransformTests.Create(canvas, default);
+        Place(panel, new Rect(0, 0, 64, 64));
+        var nested = Add(panel, blue, new Rect(0, 0, 64, 64));
+        nested.GameObject.AddComponent<Canvas>().OverrideSorting = true;
+        var group = panel.GameObject.AddComponent<CanvasGroup>();
+        group.Alpha = 0.5f;
+        AssertColor(Color.Lerp(red, blue, 0.5f), Draw(), 32, 32);
+        Assert.Equal(nested, FindHits()[0].RectTransform);
+        group.BlocksRaycasts = false;
+        Assert.DoesNotContain(nested, FindHits().Select(static hit => hit.RectTransform));
+
+        static List<Graphic> FindHits()
+        {
+            var hits = new List<Graphic>();
+            CanvasRegistry.FindHits(new Vector2(32, 32), hits);
+            return hits;
+        }
+    }
+
+    [Fact]
     public void A_nested_canvas_has_the_scale_factor_of_its_root()
     {
         var scaler = canvas.GameObject.AddComponent<CanvasScaler>();
