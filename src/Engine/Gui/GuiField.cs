@@ -10,9 +10,13 @@ internal static class GuiField
     {
         bool isPressed = isHeld && Mouse.WasPressed(MouseButton.Left);
         if (!Immediate.Enabled && GuiInput.IsFocused(window, control)) GuiInput.Unfocus();
-        else if (Immediate.Enabled && (isPressed || GuiInput.IsWanted(name))) GuiInput.Focus(window, control, name, text, rect);
+        else if (Immediate.Enabled && (isPressed || GuiInput.IsWanted(name))) GuiInput.Focus(window, control, name, text);
         bool isFocused = GuiInput.IsFocused(window, control);
-        if (isFocused) text = Write(text, isMultiLine);
+        if (isFocused)
+        {
+            text = Write(text, isMultiLine);
+            TextEntry.Begin(GuiInput.ToScreen(window, rect));
+        }
 
         var style = GuiStyles.Field;
         window.Painter.Box(rect, style.Background * Immediate.Tint, (isFocused ? GuiStyles.Accent : style.Line) * Immediate.Tint, style.Radius);

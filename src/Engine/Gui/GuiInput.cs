@@ -29,6 +29,14 @@ internal static class GuiInput
         return (pixel - new Vector2(window.Matrix.M41, window.Matrix.M42)) / window.Matrix.M11;
     }
 
+    /// <summary>Converts a rectangle of a window or its controls to pixels from the bottom left of the screen.</summary>
+    public static Rect ToScreen(GuiWindow window, Rect rect)
+    {
+        float scale = window.Matrix.M11;
+        float top = (rect.Y * scale) + window.Matrix.M42, height = rect.Height * scale;
+        return new Rect((rect.X * scale) + window.Matrix.M41, GraphicsDevice.ScreenHeight - top - height, rect.Width * scale, height);
+    }
+
     public static void TouchControl() => isTouching = true;
 
     public static bool IsHeld(GuiWindow window, int control) => held == (window, control);
@@ -48,13 +56,12 @@ internal static class GuiInput
 
     public static bool IsFocused(GuiWindow window, int control) => focused.Window == window && focused.Control == control && window is not null;
 
-    public static void Focus(GuiWindow window, int control, string name, string text, Rect rect)
+    public static void Focus(GuiWindow window, int control, string name, string text)
     {
         focused = (window, control, name);
         wantedName = null;
         Editor.Text = text;
         Editor.MoveTo(text.Length, select: false);
-        TextEntry.Begin(rect);
     }
 
     public static void Unfocus()

@@ -15,11 +15,16 @@ public static class TextEntry
     /// <summary>The caret position within the uncommitted text of the input method, <see cref="Composition"/>.</summary>
     public static int CompositionCaret { get; private set; }
 
-    /// <summary>Starts text input, or moves it to another field.</summary>
-    /// <param name="field">The field in pixels from the bottom left of the window. The input method shows its candidates beside it.</param>
+    /// <summary>The focused field in pixels from the bottom left of the window. The input method shows its candidates beside it.</summary>
+    internal static Rect Field { get; private set; }
+
+    /// <summary>Starts text input, or moves it to another position. To be called in every frame, since a focused field may move.</summary>
+    /// <param name="field">The field in pixels from the bottom left of the window.</param>
     public static void Begin(Rect field)
     {
+        if (IsOn && field == Field) return;
         IsOn = true;
+        Field = field;
         Window.Main?.BeginTextInput(field);
     }
 
@@ -32,10 +37,11 @@ public static class TextEntry
         Window.Main?.EndTextInput();
     }
 
+    /// <param name="caret">The caret position in the text; negative if the input method doesn't set it, which means the end.</param>
     internal static void Compose(string text, int caret)
     {
         comingComposition = text;
-        comingCaret = caret;
+        comingCaret = caret < 0 ? text.Length : caret;
     }
 
     internal static void BeginFrame()

@@ -33,6 +33,7 @@ public sealed class ImmediateTests : GraphicsTest
         InputFeed.Press(MouseButton.Left, At(300, 95));
         InputFeed.Release(MouseButton.Left);
         Run(2);
+        Assert.True(TextEntry.Field.Contains(At(300, 95)));
         InputFeed.Press(Key.Home);
         InputFeed.Type("Sir ");
         Run(1);

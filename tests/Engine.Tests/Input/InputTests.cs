@@ -36,6 +36,14 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void The_caret_is_behind_the_IME_composition_if_the_input_method_does_not_set_it()
+    {
+        InputFeed.Compose("ni", -1);
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(2, TextEntry.CompositionCaret);
+    }
+
+    [Fact]
     public void A_tool_that_claims_the_keyboard_has_exclusive_input()
     {
         Keyboard.IsClaimed = true;

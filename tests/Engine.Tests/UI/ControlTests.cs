@@ -286,6 +286,17 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
+    public void An_input_method_shows_its_candidates_beside_a_field_that_moves_while_focused()
+    {
+        var field = Widgets.Input(canvas, "", "");
+        Press(field, 0);
+        Release();
+        field.RectTransform.AnchoredPosition += new Vector2(0, 100);
+        Run(2);
+        Assert.Equal(field.RectTransform.FindScreenRect(), TextEntry.Field);
+    }
+
+    [Fact]
     public void An_input_field_scrolls_back_to_the_start_when_editing_ends()
     {
         var field = Widgets.Input(canvas, "", "");

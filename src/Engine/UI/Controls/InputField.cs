@@ -195,7 +195,11 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         else if (TextEntry.Composition != shownComposition) ShowText();
     }
 
-    protected internal override void OnLateFrame() => ShowCaret();
+    protected internal override void OnLateFrame()
+    {
+        ShowCaret();
+        if (IsFocused) TextEntry.Begin(RectTransform.FindScreenRect());
+    }
 
     protected internal override void OnEnable()
     {
