@@ -28,6 +28,9 @@ public sealed class AudioClip : EngineObject
         peak = Math.Max(peak, Interlocked.Add(ref inUse, MemoryEstimate));
     }
 
+    /// <summary>Removes a clip that was garbage-collected without being destroyed from <see cref="MemoryInUse"/>.</summary>
+    ~AudioClip() => Release();
+
     /// <summary>The memory of all clips that are not destroyed, in bytes: their samples, or the files of streamed ones.</summary>
     public static long MemoryInUse => Interlocked.Read(ref inUse);
 
@@ -53,5 +56,9 @@ public sealed class AudioClip : EngineObject
     /// <summary>Returns a decoder for one playback of a streamed clip; null for a clip that is completely in <see cref="Samples"/>.</summary>
     internal ClipStream? Open() => file is null ? null : new ClipStream(file);
 
-    protected override void Release() => Interlocked.Add(ref inUse, -MemoryEstimate);
+    protected override void Release()
+    {
+        GC.SuppressFinalize(this);
+        Interlocked.Add(ref inUse, -MemoryEstimate);
+    }
 }

@@ -13,6 +13,7 @@ public sealed partial class LocalCloudKit : INimbrelLibrary
     private readonly ConcurrentDictionary<string, ulong> objects = new();
     private Action<ulong, string, object[]>? callback;
     private Action<int, string>? logger;
+    private LogPriority logLevel;
     private Action<int>? networkChanged;
     private int lastNetwork;
     private volatile bool isDirectoryConnected;
@@ -22,13 +23,11 @@ public sealed partial class LocalCloudKit : INimbrelLibrary
 
     public int nimbrel_init(byte[] info)
     {
-        logger?.Invoke((int)LogPriority.Info, "The local stand-in for the cloud kit is initialized.");
+        if (logLevel <= LogPriority.Info) logger?.Invoke((int)LogPriority.Info, "The local stand-in for the cloud kit is initialized.");
         return (int)(new InitializeInfo().Decode(info) ? ErrorCode.Success : ErrorCode.InvalidArgument);
     }
 
-    public void nimbrel_setLogLevel(int level)
-    {
-    }
+    public void nimbrel_setLogLevel(int level) => logLevel = (LogPriority)level;
 
     public void nimbrel_setCorvaleLogger(Action<int, string> logger) => this.logger = logger;
 

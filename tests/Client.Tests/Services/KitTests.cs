@@ -1,6 +1,8 @@
 using System.Reflection;
 using System.Text;
 using KX;
+using Nimbrel;
+using Nimbrel.Local;
 using Nimbrel.Vantkit;
 
 namespace Client.Tests.Services;
@@ -37,6 +39,19 @@ public sealed class KitTests : IDisposable
         {
             VantkitFriend.FriendRetEvent -= Hear;
         }
+    }
+
+    [Fact]
+    public void The_cloud_kit_logs_no_messages_below_the_minimum_severity()
+    {
+        var (kit, lines) = (new LocalCloudKit(), new List<string>());
+        kit.nimbrel_setCorvaleLogger((_, text) => lines.Add(text));
+        kit.nimbrel_setLogLevel((int)LogPriority.Error);
+        kit.nimbrel_init([]);
+        Assert.Empty(lines);
+        kit.nimbrel_setLogLevel((int)LogPriority.Info);
+        kit.nimbrel_init([]);
+        Assert.Single(lines);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Assets.Kinds;
 using Engine.Audio;
 using Engine.Rendering;
@@ -251,6 +252,19 @@ public sealed class SoundTests : IDisposable
         float[] second = new float[48000 * 2];
         for (int i = 0; i < 30; i++) voice.AddTo(second, 48000);
         Assert.Equal(0, second[^2]);
+    }
+
+    [Fact]
+    public void The_memory_of_audio_clips_excludes_collected_ones()
+    {
+        long before = AudioClip.MemoryInUse;
+        Create();
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        Assert.InRange(AudioClip.MemoryInUse, 0, before);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static void Create() => Assert.True(new AudioClip(new short[1000], 8000).Length > 0);
     }
 
     [Fact]
