@@ -182,7 +182,7 @@ public partial class UIManager
     // ---- Sorting order ---------------------------------------------------------------------------------------
 
     /// <summary>Brings a normal panel that has a canvas of its own to the front.</summary>
-    [Exposed] public void AdjustUIPanelDepth(string name) => depths.BringToFront(panels.FindNormal(name), panels.Normal);
+    [Exposed] public void AdjustUIPanelDepth(string name) => depths.BringToFront(panels.FindNormal(name), panels.Normal.Union(loader.Kept));
 
     [Exposed] public void SetFixedPanelDepth(string name, int depth) => PanelDepths.SetSortingOrder(panels.FindFixed(name), depth);
 }

@@ -197,6 +197,26 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
+    public void Panel_brought_to_front_covers_a_reopened_one_that_was_closed_when_the_sorting_orders_were_renumbered()
+    {
+        AppFacade.luaManager.DoString("KX.AppFacade.uiManager:InitNoClosedList { 'bag' }");
+        var bag = OpenWithCanvas("bag");
+        var map = OpenWithCanvas("map");
+        while (bag.SortingOrder < GameConst.HIGHEST_PANEL_DEPTH - 5) Panels.AdjustUIPanelDepth("bag");
+        Panels.CloseUIPanel(bag.GetComponent<UIView>(), false);
+        Panels.AdjustUIPanelDepth("map");
+        Open("bag", GameConst.UI_OPEN_DONOTHING);
+        Panels.AdjustUIPanelDepth("map");
+        Assert.True(map.SortingOrder > bag.SortingOrder, $"{map.SortingOrder}, {bag.SortingOrder}");
+
+        static Canvas OpenWithCanvas(string name)
+        {
+            Open(name, GameConst.UI_OPEN_DONOTHING);
+            return Panels.GetNormalListLast()!.GameObject.AddComponent<Canvas>();
+        }
+    }
+
+    [Fact]
     public void Panel_that_can_not_be_opened_is_reported_and_blocks_no_other()
     {
         Open("hud", GameConst.UI_OPEN_FIXED);

@@ -12,16 +12,17 @@ internal sealed class PanelDepths
     private int next = GameConst.LOWEST_PANEL_DEPTH;
 
     /// <summary>
-    /// Gives a panel the next higher sorting order, if it has a canvas of its own. When the sorting orders are used up, renumbers all panels of the
-    /// stack in their current order.
+    /// Gives a panel the next higher sorting order, if it has a canvas of its own. When the sorting orders are used up, renumbers all panels in
+    /// their current order.
     /// </summary>
-    public void BringToFront(UIView? panel, List<UIView> stack)
+    /// <param name="all">The panels that are open or may be opened again.</param>
+    public void BringToFront(UIView? panel, IEnumerable<UIView> all)
     {
         if (!SetSortingOrder(panel, next)) return;
         next += Step;
         if (next <= GameConst.HIGHEST_PANEL_DEPTH) return;
         next = GameConst.LOWEST_PANEL_DEPTH;
-        var canvases = stack.Select(static other => other.OrNull()?.GetComponent<Canvas>()).OfType<Canvas>();
+        var canvases = all.Select(static other => other.OrNull()?.GetComponent<Canvas>()).OfType<Canvas>();
         foreach (var canvas in canvases.OrderBy(static canvas => canvas.SortingOrder).ToArray())
         {
             canvas.SortingOrder = next;

@@ -121,6 +121,9 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
     /// </summary>
     public void Keep(string name) => keptNames.Add(name);
 
+    /// <summary>The panels that are kept in memory, open or closed.</summary>
+    public IEnumerable<UIView> Kept => kept.Values.Select(static entry => entry.Panel);
+
     public UIView? FindKept(string name) => kept.GetValueOrDefault(name).Panel.OrNull();
 
     public void Reopen(UIView panel)
