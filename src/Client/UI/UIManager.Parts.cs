@@ -54,7 +54,9 @@ public partial class UIManager
     /// <summary>Activates a template that is owned by the caller, and returns a copy without a parent.</summary>
     [Exposed] public GameObject? InsObj(GameObject? template) => InterfacePool.Copy(template);
 
-    /// <summary>Returns an object to its pool, or destroys it if it has none. Repeated calls have no effect.</summary>
+    /// <summary>
+    /// Returns a copy from <see cref="Instantiate"/> to its pool if it has one, and destroys any other object. Repeated calls have no effect.
+    /// </summary>
     [Exposed] public void Destroy(GameObject? go) => interfacePool.Release(go);
 
     // ---- Pools by name ---------------------------------------------------------------------------------------

@@ -157,7 +157,7 @@ public partial class UIManager
     /// <summary>Shows the developers' window and writes the log to a file in builds for developers, and turns both off in others.</summary>
     [Exposed] public void InitDebuggerWin() => SetShowLog(ClientBuild.IsForDevelopers, 20, true);
 
-    /// <summary>Shows or hides the frame rate, and saves this setting.</summary>
+    /// <summary>Shows or hides the frame rate and memory use, and saves this setting.</summary>
     [Exposed]
     public void SetProfilerOverlay(bool isOpen)
     {

@@ -53,7 +53,9 @@ internal sealed class InterfacePool(Behaviour host)
         return copy;
     }
 
-    /// <summary>Returns a copy to its pool, or destroys it if it has none. Repeated calls have no effect.</summary>
+    /// <summary>
+    /// Returns a copy from <see cref="GetCopy"/> to its pool if it has one, and destroys any other object. Repeated calls have no effect.
+    /// </summary>
     public void Release(GameObject? copy)
     {
         if (!copy) return;

@@ -5,7 +5,7 @@ using Engine.UI.Events;
 
 namespace KX.Utility;
 
-/// <summary>Called once before the first sprite of an atlas is requested.</summary>
+/// <summary>Called before a label requests its first sprite of an atlas.</summary>
 /// <param name="atlas">Null for images without an atlas.</param>
 public delegate void CustomAddAtlas(string? atlas);
 
@@ -19,9 +19,9 @@ public delegate Sprite? CustomGetSprite(string spriteName, string? atlas);
 
 /// <summary>A text label with inline images, links and underlines.</summary>
 /// <remarks>
-/// <c>&lt;#atlas/name^size^width&gt;</c> shows an image; everything but its name is optional. If the name is a number,
-/// <c>:4</c> after it shows an animation of four frames, beginning with that number. <c>&lt;a=target&gt;…&lt;/a&gt;</c> is a link,
-/// <c>&lt;uline color=red&gt;…&lt;/uline&gt;</c> underlines.
+/// <c>&lt;#atlas/name^size^width&gt;</c> shows an image; everything but the name is optional. The size is the height, and the width is relative
+/// to it. If the name is a number, <c>:4</c> after it shows an animation of four frames, beginning with that number.
+/// <c>&lt;a=target&gt;…&lt;/a&gt;</c> is a link, <c>&lt;uline color=red&gt;…&lt;/uline&gt;</c> underlines.
 /// </remarks>
 [Exposed]
 public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerClickHandler

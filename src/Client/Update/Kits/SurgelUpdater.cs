@@ -65,7 +65,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
     /// </summary>
     public Action? configUpdateSuccessFunc { get; set; }
 
-    /// <summary>Called when there is an optional update. The subscriber passes the player's choice to <see cref="UpdateChoose"/>.</summary>
+    /// <summary>Called when there is an optional update. The subscriber has to accept or decline it with <see cref="UpdateChoose"/>.</summary>
     public Action? showUpdateChoicesFunc { get; set; }
 
     public Action? surgelAllUpdateSuccessCallBack { get; set; }

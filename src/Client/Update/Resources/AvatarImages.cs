@@ -19,7 +19,9 @@ internal sealed class AvatarImages
 
     private static string Index => $"{Folders.Lasting}/Common/downloadHeadFile.json";
 
-    /// <summary>Downloads the images that are not cached yet. Then notifies scripts, unless all have failed. Cancels the previous call.</summary>
+    /// <summary>
+    /// Downloads the images that are not cached yet. Then notifies scripts, unless none of the given images is cached. Cancels the previous call.
+    /// </summary>
     public void Fetch(ResPersonInfo[] pictures)
     {
         int batch = ++batches;
@@ -47,6 +49,7 @@ internal sealed class AvatarImages
     private static string FileOf(string player) => SafePath.Combine(Folder, $"{player}.png");
 
     /// <summary>Runs a download in the background. Its errors are only logged, since no image is essential.</summary>
+    /// <param name="fetch">Returns an error message, or null if the download has succeeded.</param>
     private static void Run(Func<Task<string?>> fetch) => Task.Run(async () =>
     {
         string? problem;
