@@ -3,7 +3,7 @@ using Engine.Animation;
 
 namespace Bench;
 
-/// <summary>A whole frame with 200 animated characters of 20 bones, each with a blend of two walk clips and a gesture layer on top.</summary>
+/// <summary>A frame without rendering, with 200 animated characters of 20 bones: a blend of two walk clips, and a gesture layer on top.</summary>
 [MemoryDiagnoser]
 public class AnimationBenchmark
 {

@@ -4,7 +4,7 @@ using SQliteUtils;
 
 namespace Bench;
 
-/// <summary>The chat database with 100,000 lines: stores a line, and reads the last 50 of a conversation.</summary>
+/// <summary>The chat database with 100,000 lines: stores a line, and reads the first 50 from a player or in a channel.</summary>
 public class ChatHistoryBenchmark
 {
     private readonly ChatRecord line = new() { mygbId = 1, gbId = 7, channelID = 3, rolename = "Ada", text = "Has anybody seen the miller's horse?", time = 1 };

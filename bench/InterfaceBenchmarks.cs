@@ -4,7 +4,7 @@ using Engine.Rendering;
 using Engine.UI;
 using Engine.UI.Theming;
 
-/// <summary>The cost of a frame with a visible panel of 500 elements.</summary>
+/// <summary>What a visible panel of 500 elements costs in each frame, without drawing it.</summary>
 [MemoryDiagnoser]
 public class InterfaceBenchmarks
 {

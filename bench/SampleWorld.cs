@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace Bench;
 
-/// <summary>A test scene with colliders like those of the sample game: hills of 50,000 triangles, 500 trees, 20 houses with a door.</summary>
+/// <summary>A test scene with colliders like those of the sample game: hills of 50,000 triangles, 500 trees, 20 houses with a doorway.</summary>
 internal static class SampleWorld
 {
     public const float Side = 256;

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Recipes.Countryside;
 
-/// <summary>The terrain of a plan: square meshes that are culled separately, a collision mesh, and invisible walls at its borders.</summary>
+/// <summary>The terrain of a plan: square meshes that are culled separately, colliders, and invisible walls at the foot of the cliffs.</summary>
 public sealed class Land : Recipe<GameObject>
 {
     /// <summary>The path of the landscape's .land file, a <see cref="LandPlan"/>.</summary>

@@ -41,7 +41,7 @@ public sealed class Keeper : Creature
 
     // ---- The bell --------------------------------------------------------------------------------------------
 
-    /// <summary>Adds the bell: old bronze, green where the rain ran down, with a crack through which the creature inside is visible.</summary>
+    /// <summary>Adds the bell: old bronze, green where the rain ran down, with a glowing crack.</summary>
     private static void AddBell(MeshBuilder body, Skin skin)
     {
         var bell = new MeshBuilder { Color = bronze, Crease = 30 }.Revolve(wall, sides: 14)

@@ -17,7 +17,7 @@ public enum KeeperMove
     /// <summary>A summoning with the free hand, for the skills "dark_moths" and "dark_swallows".</summary>
     Conjure,
 
-    /// <summary>The transition to the next phase of the fight.</summary>
+    /// <summary>A roar, when the boss wakes and when the next phase of the fight begins.</summary>
     Rouse,
     Hit,
     Die,
@@ -124,7 +124,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
 
     // ---- Reactions -------------------------------------------------------------------------------------------
 
-    /// <summary>The transition to the next phase of the fight: throws its arms apart, and the bell trembles.</summary>
+    /// <summary>The roar: throws its arms apart, and the bell trembles.</summary>
     private static void Rouse(RigPose pose, float time)
     {
         float bent = Cycle.Bump(time, 0, 0.6f), open = Cycle.Rise(time, 0.3f, 0.6f) * (1 - Cycle.Rise(time, 1.25f, 1.76f)), shake = MathF.Sin(time * 48) * open;

@@ -8,7 +8,7 @@ local combat_config = require "game.combat_config"
 local room = {}
 local stands = {}
 
---- Adds a list of assets to the asset viewer: makers.stand("Sounds", { list = { "wind" }, show = function(name) … end }).
+--- Adds a list of assets to the asset viewer: room.stand("Sounds", { list = { "wind" }, show = function(name) … end }).
 --- @param stand "list" holds the entries or returns them; "show" is called with the selected one, and returns the object to display, if any
 function room.stand(title, stand)
   stands[#stands + 1] = { title = title, list = stand.list, show = stand.show }
