@@ -37,6 +37,10 @@ internal sealed class PackedGame : IDisposable
         return [.. packer.Errors.Sorted()];
     }
 
+    /// <summary>Returns the content of all packed files, by their path in the output folder.</summary>
+    public Dictionary<string, string> ReadPacked() => Directory.GetFiles(PathOf(""), "*", SearchOption.AllDirectories)
+        .ToDictionary(file => Path.GetRelativePath(PathOf(""), file), static file => Convert.ToBase64String(File.ReadAllBytes(file)));
+
     /// <summary>Opens the bundles on which a packed bundle depends, then the bundle itself.</summary>
     public Bundle Open(string name)
     {

@@ -194,6 +194,54 @@ public sealed class PackingTests
     }
 
     [Fact]
+    public void Packed_files_are_kept_while_their_sources_have_errors()
+    {
+        (string Path, string Content)[] sources =
+        [
+            ("bundles.json", """{ "scripts/**": "lua.zip", "raw/**": "copy", "more/**": "copy", "*.land": "ignore" }"""),
+            ("layers.json", """{ "Water": 4, "Ground": 10, "AirWall": 16 }"""),
+            ("flat.land", """{ "size": 20, "margin": 0, "heights": [[0, 4, 0], [20, 4, 0], [0, 4, 20]] }"""),
+            ("field.scene", """
+                {
+                  "land": "flat.land", "footholds": "land/field.heights",
+                  "objects": [{ "name": "Land", "template": { "recipe": "Land", "plan": "flat.land" } }, { "components": { "NavigationSurface": {} } }]
+                }
+                """),
+            ("shade.mat", """{ "shader": "Engine/Lit" }"""),
+            ("lamp.prefab", """{ "components": { "MeshRenderer": { "SharedMaterials": ["shade.mat"] } } }"""),
+            ("scripts/main.lua", "print(1)"), ("scripts/game.proto", """syntax = "proto3"; message Give { int32 id = 1; }"""), ("raw/a.dat", "a"),
+        ];
+        using var game = new PackedGame(sources);
+        Assert.Empty(game.Pack());
+        var packed = game.ReadPacked();
+        Assert.Contains("land/field.heights", packed);
+
+        game.Write("field.scene", "{}");
+        game.Write("lamp.prefab", "{");
+        game.Write("scripts/main.lua", "if");
+        game.Write("more/a.dat", "b");
+        string[] errors = game.Pack();
+        Assert.Equal(4, errors.Length);
+        Assert.Equal(packed, game.ReadPacked());
+        Assert.Equal(errors, game.Pack());
+        Assert.Equal(packed, game.ReadPacked());
+
+        game.Write("scripts/main.lua", "print(1)");
+        game.Write("scripts/game.proto", "message");
+        Assert.Equal(4, game.Pack().Length);
+        Assert.Equal(packed, game.ReadPacked());
+
+        game.Write("bundles.json", "{ \"scripts/**\"");
+        Assert.StartsWith("bundles.json: line 1: ", Assert.Single(game.Pack()));
+        Assert.Equal(packed, game.ReadPacked());
+
+        game.Delete("more/a.dat");
+        foreach (var (path, content) in sources) game.Write(path, content);
+        Assert.Empty(game.Pack());
+        Assert.Equal(packed, game.ReadPacked());
+    }
+
+    [Fact]
     public void Next_run_reports_unfixed_errors_and_references_to_deleted_files()
     {
         using var game = new PackedGame(
@@ -226,15 +274,12 @@ public sealed class PackingTests
         game.Recipes = changed;
         Assert.Empty(game.Pack());
         Assert.Equal(3, game.Written);
-        var packed = ReadAll();
+        var packed = game.ReadPacked();
 
         File.Delete(game.PathOf("../packed.record"));
         Assert.Empty(game.Pack());
         Assert.Equal(5, game.Written);
-        Assert.Equal(ReadAll(), packed);
-
-        Dictionary<string, string> ReadAll() => Directory.GetFiles(game.PathOf(""), "*", SearchOption.AllDirectories)
-            .ToDictionary(static file => file, static file => Convert.ToBase64String(File.ReadAllBytes(file)));
+        Assert.Equal(packed, game.ReadPacked());
     }
 
     [Fact]

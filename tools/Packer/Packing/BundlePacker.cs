@@ -19,9 +19,8 @@ internal sealed class BundlePacker(PackingContext context, PackedFolder output, 
         Parallel.ForEach(bundles, bundle =>
         {
             string[] files = [.. bundle.Order(StringComparer.Ordinal)];
-            next.Bundles[bundle.Key] = last.Bundles.TryGetValue(bundle.Key, out var record) && IsUpToDate(bundle.Key, files, record, bundles)
-                ? record
-                : Pack(bundle.Key, files);
+            var record = last.Bundles.GetValueOrDefault(bundle.Key, BundleRecord.NeverPacked);
+            next.Bundles[bundle.Key] = IsUpToDate(bundle.Key, files, record, bundles) ? record : Pack(bundle.Key, files) ?? record.AsFailed();
         });
         foreach (string file in next.Bundles.Values.SelectMany(static bundle => bundle.PlainFiles)) next.Others[file] = [];
         CheckLinks();
@@ -39,11 +38,12 @@ internal sealed class BundlePacker(PackingContext context, PackedFolder output, 
         && record.Searches.All(search => BundleDraft.DigestMatches(context.Folder, search.Name) == search)
         && (last.Code.AsSpan().SequenceEqual(next.Code) || record.Types.All(type => typeChecks.GetOrAdd(type.Name, _ => context.Types.StillStores(type))));
 
-    private BundleRecord Pack(string name, string[] files)
+    /// <summary>Packs a bundle. Null when its sources have errors; then nothing is written.</summary>
+    private BundleRecord? Pack(string name, string[] files)
     {
         var draft = new BundleDraft(context, name);
         foreach (string file in files) draft.Pack(file);
-        if (!draft.IsSound) return BundleRecord.Failed;
+        if (!draft.IsSound) return null;
 
         using var packed = new MemoryStream();
         BundleWriter.Write(packed, name, draft.Assets);
@@ -55,11 +55,11 @@ internal sealed class BundlePacker(PackingContext context, PackedFolder output, 
 
     private void CheckLinks()
     {
-        foreach (var (link, file, place) in next.Bundles.Values.SelectMany(static bundle => bundle.Links))
+        foreach (var (link, file, place) in next.Bundles.Values.Where(static bundle => !bundle.HasFailed).SelectMany(static bundle => bundle.Links))
         {
             // The content of a bundle with errors is unknown, and its errors are reported already.
             var target = next.Bundles[link.Bundle];
-            if (target == BundleRecord.Failed || target.Assets.Any(asset => asset.Kind == link.Kind && asset.Asset.Equals(link.Asset, StringComparison.OrdinalIgnoreCase))) continue;
+            if (target.HasFailed || target.Assets.Any(asset => asset.Kind == link.Kind && asset.Asset.Equals(link.Asset, StringComparison.OrdinalIgnoreCase))) continue;
             var others = target.Assets.Where(asset => asset.Kind == link.Kind).Select(static asset => asset.Asset);
             context.Errors.Add(file, place, $"{link.Bundle} has no {link.Kind} called {link.Asset}{NearestName.Hint(link.Asset, others)}");
         }
@@ -70,8 +70,8 @@ internal sealed class BundlePacker(PackingContext context, PackedFolder output, 
     {
         var needed = next.Bundles.Where(static bundle => bundle.Key != AssetStore.BuiltInName).OrderBy(static bundle => bundle.Key, StringComparer.Ordinal).ToDictionary(
             static bundle => bundle.Key,
-            static bundle => bundle.Value.Links.Select(static link => link.Link.Bundle).Distinct()
-                .Where(other => other != bundle.Key && other != AssetStore.BuiltInName).Order(StringComparer.Ordinal).ToArray());
+            bundle => bundle.Value.Links.Select(static link => link.Link.Bundle).Distinct()
+                .Where(other => other != bundle.Key && other != AssetStore.BuiltInName && next.Bundles.ContainsKey(other)).Order(StringComparer.Ordinal).ToArray());
         var manifest = new AssetWriter();
         AssetKinds.Find("manifest")!.EncodeAny(new BundleManifest(needed), manifest);
         using var packed = new MemoryStream();
@@ -90,7 +90,7 @@ internal sealed class BundlePacker(PackingContext context, PackedFolder output, 
         var list = new FileList();
         list.Add(Path.GetFileName(ManifestFile), manifest);
         foreach (var (name, record) in next.Bundles)
-            if (name != AssetStore.BuiltInName && record != BundleRecord.Failed) list.Add(name, record.Packed);
+            if (name != AssetStore.BuiltInName && record.Packed.Size > 0) list.Add(name, record.Packed);
         WriteOther(ListFile, list.ToJson());
     }
 

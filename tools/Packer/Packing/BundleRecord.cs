@@ -14,8 +14,17 @@ internal sealed record BundleRecord(
     ListedFile Packed, string[] Files, string[] Inputs, NamedDigest[] Searches, NamedDigest[] Types, NamedDigest[] Recipes, AssetLink[] Assets, LinkDraft[] Links,
     string[] PlainFiles)
 {
-    /// <summary>The record of a bundle whose sources had errors. It is never up to date, since it lists no files.</summary>
-    public static readonly BundleRecord Failed = new(default, [], [], [], [], [], [], [], []);
+    /// <summary>The record of a bundle that has never been packed, since its sources have had errors from the first run on.</summary>
+    public static readonly BundleRecord NeverPacked = new(default, [], [], [], [], [], [], [], []);
+
+    /// <summary>
+    /// Whether the sources had errors in the recorded run. The rest of the record then describes the last packed files, which are kept. It is never up
+    /// to date, since it lists no files.
+    /// </summary>
+    public bool HasFailed => Files.Length == 0;
+
+    /// <summary>Returns the record after a run in which the sources had errors.</summary>
+    public BundleRecord AsFailed() => this with { Files = [] };
 
     public static BundleRecord Read(DataReader data) => new(
         new ListedFile(data.ReadText(), data.ReadCount()),

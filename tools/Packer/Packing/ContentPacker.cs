@@ -37,8 +37,8 @@ internal sealed class ContentPacker
     public int Written => output.Written;
 
     /// <summary>
-    /// Packs what has changed, and deletes packed files that no longer have a source. False when there are errors. A bundle that can't be packed
-    /// stays as it was.
+    /// Packs what has changed, and deletes packed files that no longer have a source. False when there are errors. The last packed files of sources
+    /// with errors are kept.
     /// </summary>
     public bool Run()
     {
@@ -46,16 +46,25 @@ internal sealed class ContentPacker
 
         foreach (var (path, seen) in folder.Stamps.AsParallel().Select(file => (file.Key, LookAt(file.Key, file.Value)))) next.Files.Add(path, seen);
         var rules = BundleRules.Read(folder, Errors);
+        // With an error in the rules it is unknown which packed files belong to which sources, so that all of them are kept.
+        if (Errors.Count > 0) return Finish(last);
+
         var placements = folder.Stamps.Keys.ToDictionary(static path => path, rules.PlaceOf);
         new BundlePacker(new PackingContext(folder, rules, types, recipes, Errors), output, last, next).Pack(placements);
-        new PlainFilePacker(folder, output, last, next, Errors).Pack(placements);
+        int known = Errors.Count;
         scripts.Run(placements.Where(static file => file.Value.Destination == Destination.Archive).Select(static file => file.Key));
+        new PlainFilePacker(folder, output, last, next, Errors).Pack(placements, areScriptsSound: Errors.Count == known);
         DeleteOldFiles();
+        return Finish(next);
+    }
 
+    /// <summary>Saves the errors and the record of this run. False when there are errors.</summary>
+    private bool Finish(PackRecord record)
+    {
         output.WriteErrors(Errors);
-        next.IsSound = Errors.Count == 0;
-        next.Save(output.RecordPath);
-        return next.IsSound;
+        record.IsSound = Errors.Count == 0;
+        record.Save(output.RecordPath);
+        return record.IsSound;
     }
 
     private bool NothingHasChanged() =>

@@ -21,12 +21,12 @@ internal sealed class PackRecord
 
     public Dictionary<string, (FileStamp Stamp, ulong Digest)> Files { get; } = new(StringComparer.Ordinal);
 
-    /// <summary>The records of the bundles by file name; <see cref="BundleRecord.Failed"/> for those that couldn't be packed.</summary>
+    /// <summary>The records of the bundles by file name, including those that couldn't be packed.</summary>
     public ConcurrentDictionary<string, BundleRecord> Bundles { get; } = new(StringComparer.Ordinal);
 
     /// <summary>
-    /// The source files of each packed file that isn't a bundle. Empty for a file that is written together with the bundles, and for an archive
-    /// with errors.
+    /// The source files of each packed file that isn't a bundle. Empty for a file that is written together with the bundles, and for one whose
+    /// sources had errors.
     /// </summary>
     public Dictionary<string, string[]> Others { get; } = new(StringComparer.Ordinal);
 

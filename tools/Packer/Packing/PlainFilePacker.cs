@@ -8,7 +8,9 @@ namespace Packer.Packing;
 /// <param name="next">The record of this run, to be filled.</param>
 internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, PackRecord last, PackRecord next, ContentErrors errors)
 {
-    public void Pack(IReadOnlyDictionary<string, Placement> placements)
+    /// <summary>Packs the files that have changed. Those with errors stay as they were.</summary>
+    /// <param name="areScriptsSound">Whether the scripts have no errors. Otherwise no archive is written.</param>
+    public void Pack(IReadOnlyDictionary<string, Placement> placements, bool areScriptsSound)
     {
         foreach (var target in placements.Where(static file => file.Value.Destination is Destination.Copy or Destination.Archive).GroupBy(static file => file.Value.Target))
         {
@@ -23,9 +25,10 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
             bool isArchive = target.First().Value.Destination == Destination.Archive;
             int known = errors.Count;
             if (!isArchive && files.Length > 1) ReportSameName(files[1], files[0], target.Key);
-            output.Write(output.PathOf(target.Key), isArchive ? CreateArchive(target.Key, files, placements) : folder.Read(files[0]));
+            byte[] content = isArchive ? CreateArchive(target.Key, files, placements) : folder.Read(files[0]);
+            if (errors.Count == known && (areScriptsSound || !isArchive)) output.Write(output.PathOf(target.Key), content);
             // Errors in it are found only while it is packed, so the next run has to pack it again.
-            if (errors.Count > known) next.Others[target.Key] = [];
+            else next.Others[target.Key] = [];
         }
     }
 
