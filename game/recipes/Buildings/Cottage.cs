@@ -53,6 +53,7 @@ public sealed class Cottage : Recipe<GameObject>
 
     protected override GameObject Build(RecipeContext context)
     {
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(Depth);
         var house = context.CreateObject(nameof(Cottage));
         context.AddMesh(house, Simplifier.AddTinyLod(BuildHouse(new SeededRandom(Seed)).ToMesh(nameof(Cottage))), Surface, ShadowCasting.Off);
         context.AddMesh(house, BuildShadow().ToMesh("Shadow"), Surface, ShadowCasting.ShadowsOnly).HidesOthers = true;

@@ -54,6 +54,7 @@ public sealed class Mountains : Recipe<GameObject>
     private Vector2[] SpreadPoints()
     {
         const float Growth = 1.042f;
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(Near);
         var dice = new SeededRandom(Seed);
         var points = new List<Vector2>();
         for (float radius = Near; radius < Far; radius *= Growth)

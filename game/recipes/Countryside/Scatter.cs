@@ -40,6 +40,7 @@ public sealed class Scatter : Recipe<GameObject>
     protected override GameObject Build(RecipeContext context)
     {
         if (Kinds.Length == 0 || Areas.Length + Outline.Length == 0) throw new RecipeException("it needs \"kinds\" of objects, and \"areas\" or an \"outline\" to scatter them in.");
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(Spacing);
         var ground = Ground.Of(context, Plan);
         var areas = Outline.Length > 0 ? [new Course(Outline, isClosed: true)] : Array.ConvertAll(Areas, name => ground.Paint.FindArea(name) ?? throw new RecipeException($"{Plan} has no area called {name}."));
         var dice = new SeededRandom(Seed);

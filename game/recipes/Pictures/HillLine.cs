@@ -17,6 +17,8 @@ public sealed class HillLine : Recipe<Texture2D>
 
     protected override Texture2D Build(RecipeContext context)
     {
+        // The trees are spaced by their height.
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(Trees);
         var noise = new Noise(Seed);
         var dice = new SeededRandom(Seed);
         int columns = Width * Fine;

@@ -34,6 +34,7 @@ internal sealed class RecipeBook(string file)
 
         source.RecordRecipe(found);
         source.Enter(found.Name);
+        var values = new Dictionary<StoredMember, object?>();
         try
         {
             var recipe = (Recipe)Activator.CreateInstance(found)!;
@@ -42,21 +43,53 @@ internal sealed class RecipeBook(string file)
             bool mayFit = type.IsAssignableFrom(recipe.Product) || recipe.Product.IsAssignableFrom(type);
             if (!mayFit) throw new RecipeException($"it makes a {recipe.Product.Name}, not a {type.Name}.");
             int known = source.ErrorCount;
-            foreach (var (member, value) in new SourceValues(source).ReadMembers(json, found, "recipe")) member.SetValue(recipe, value);
+            values = new SourceValues(source).ReadMembers(json, found, "recipe");
             if (source.ErrorCount > known) return null;
-            var made = recipe.Generate(new SourceContext(source));
+            var made = Generate(recipe, values, source);
             if (!type.IsInstanceOfType(made)) throw new RecipeException($"it makes a {made.GetType().Name}, not a {type.Name}.");
             if (made.Name.Length == 0) made.Name = found.Name;
             return made;
         }
         catch (Exception exception)
         {
-            source.Report(exception is RecipeException or WrongValueException ? exception.Message : $"it fails with {exception}");
+            source.Report(exception is RecipeException or WrongValueException ? exception.Message
+                : FindWrongNumber(json, found, values, source) is { } field ? $"{field.Name}: {field.Value.GetRawText()} is no number that fits."
+                : $"it fails with {exception}");
             return null;
         }
         finally
         {
             source.Leave();
         }
+    }
+
+    private static EngineObject Generate(Recipe recipe, Dictionary<StoredMember, object?> values, Source source)
+    {
+        foreach (var (member, value) in values) member.SetValue(recipe, value);
+        return recipe.Generate(new SourceContext(source));
+    }
+
+    /// <summary>
+    /// Returns the field that makes a recipe fail, such as a negative length or a count of 0: the recipe succeeds with the default in its place.
+    /// Null when the failure has another cause, which is an error in the recipe's code.
+    /// </summary>
+    private static JsonProperty? FindWrongNumber(JsonElement json, Type recipe, Dictionary<StoredMember, object?> values, Source source)
+    {
+        var others = new Dictionary<StoredMember, object?>(values);
+        foreach (var (member, _) in values.Where(static one => one.Value is <= 0 or <= 0f))
+        {
+            others.Remove(member);
+            try
+            {
+                Generate((Recipe)Activator.CreateInstance(recipe)!, others, source);
+                return json.EnumerateObject().Last(field => field.Name.Equals(member.Name, StringComparison.OrdinalIgnoreCase));
+            }
+            catch (Exception)
+            {
+                // Another parameter may be wrong as well.
+            }
+        }
+
+        return null;
     }
 }

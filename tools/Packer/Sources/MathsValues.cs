@@ -32,19 +32,23 @@ internal static class MathsValues
     private static T ReadPlain<T>(JsonElement json) where T : unmanaged
     {
         int count = Unsafe.SizeOf<T>() / sizeof(float);
-        float[] numbers = json.ValueKind == JsonValueKind.Number ? [.. Enumerable.Repeat(json.GetSingle(), count)] : ReadNumbers(json);
+        float[] numbers = json.ValueKind == JsonValueKind.Number ? [.. Enumerable.Repeat(ReadNumber(json), count)] : ReadNumbers(json);
         return numbers.Length == count
             ? MemoryMarshal.Cast<float, T>(numbers)[0]
             : throw new WrongValueException($"a {typeof(T).Name} has {count} numbers, not {numbers.Length}.");
     }
 
-    private static float[] ReadNumbers(JsonElement json) => [.. json.EnumerateArray().Select(static item => item.GetSingle())];
+    /// <summary>Reads a number, and refuses those that are too great for a float, since they would become infinite.</summary>
+    public static float ReadNumber(JsonElement json) => json.GetSingle() is var number && float.IsFinite(number) ? number : throw new FormatException();
+
+    private static float[] ReadNumbers(JsonElement json) => [.. json.EnumerateArray().Select(ReadNumber)];
 
     /// <summary>Reads a rotation: angles about x, y and z in degrees, one angle about y, or the four numbers of a quaternion.</summary>
     private static Quaternion ReadRotation(JsonElement json)
     {
-        if (json.ValueKind == JsonValueKind.Number) return Mathx.Euler(0, json.GetSingle(), 0);
-        return json.GetArrayLength() == 4 ? Quaternion.Normalize(ReadPlain<Quaternion>(json)) : Mathx.Euler(ReadPlain<Vector3>(json));
+        if (json.ValueKind == JsonValueKind.Number) return Mathx.Euler(0, ReadNumber(json), 0);
+        if (json.GetArrayLength() != 4) return Mathx.Euler(ReadPlain<Vector3>(json));
+        return ReadPlain<Quaternion>(json) is var rotation && rotation.LengthSquared() > 0 ? Quaternion.Normalize(rotation) : throw new WrongValueException("a rotation can't be four zeros.");
     }
 
     /// <summary>Reads a colour: "#FFCC00", optionally with two more digits for alpha, or three or four numbers from 0 to 1.</summary>
@@ -61,7 +65,7 @@ internal static class MathsValues
     /// </remarks>
     private static AnimationCurve ReadCurve(JsonElement json)
     {
-        if (json.ValueKind == JsonValueKind.Number) return AnimationCurve.Constant(json.GetSingle());
+        if (json.ValueKind == JsonValueKind.Number) return AnimationCurve.Constant(ReadNumber(json));
         if (json.ValueKind == JsonValueKind.Array) return new AnimationCurve([.. json.EnumerateArray().Select(ReadKey)]);
 
         var curve = ReadCurve(json.GetProperty("keys"));
@@ -101,9 +105,9 @@ internal static class MathsValues
         }
 
         if (json.TryGetProperty("colors", out var colors))
-            gradient.Colors.AddRange(colors.EnumerateArray().Select(static key => (key[0].GetSingle(), ReadColor(key[1]))));
+            gradient.Colors.AddRange(colors.EnumerateArray().Select(static key => (ReadNumber(key[0]), ReadColor(key[1]))));
         if (json.TryGetProperty("alphas", out var alphas))
-            gradient.Alphas.AddRange(alphas.EnumerateArray().Select(static key => (key[0].GetSingle(), key[1].GetSingle())));
+            gradient.Alphas.AddRange(alphas.EnumerateArray().Select(static key => (ReadNumber(key[0]), ReadNumber(key[1]))));
         return gradient;
     }
 }

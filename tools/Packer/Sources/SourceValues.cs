@@ -66,7 +66,8 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
         if (type == typeof(string)) return json.GetString();
         if (type == typeof(bool)) return json.GetBoolean();
         if (type.IsEnum) return ReadEnum(json, type);
-        if (type.IsPrimitive) return Convert.ChangeType(type == typeof(float) || type == typeof(double) ? json.GetDouble() : json.GetDecimal(), type, CultureInfo.InvariantCulture);
+        if (type == typeof(float)) return MathsValues.ReadNumber(json);
+        if (type.IsPrimitive) return Convert.ChangeType(json.GetDecimal(), type, CultureInfo.InvariantCulture);
         if (type == typeof(LayerMask)) return ReadMask(json);
         if (StoredTypes.ElementOf(type) is { } element) return ReadList(json, type, element);
         if (StoredTypes.IsReference(type)) return ReadReference(json, type);

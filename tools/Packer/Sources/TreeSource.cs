@@ -78,7 +78,7 @@ internal sealed class TreeSource(Source source)
                     item.Tag = field.Value.GetString()!;
                     break;
                 case "position" when field.Value.ValueKind == JsonValueKind.Array && field.Value.GetArrayLength() == 2:
-                    SetPosition(item, new Vector3(field.Value[0].GetSingle(), 0, field.Value[1].GetSingle()));
+                    SetPosition(item, new Vector3(MathsValues.ReadNumber(field.Value[0]), 0, MathsValues.ReadNumber(field.Value[1])));
                     standing.Add(item);
                     break;
                 case "position":
