@@ -16,6 +16,9 @@ public class ResourcesManager : View
 
     private readonly LoadedLevels levels = new();
 
+    /// <summary>The unreadable bundle files that were checked for damage. One may cause many errors.</summary>
+    private readonly HashSet<string> checkedFiles = [];
+
     /// <summary>Maps levels, panels and atlases to the names of their bundles, and bundle names to files.</summary>
     [Exposed] public IResourcesManagerHandler handler { get; set; } = null!;
 
@@ -44,7 +47,16 @@ public class ResourcesManager : View
         return true;
     }
 
-    protected override void OnFrame() => ResourceManager.Update();
+    protected override void OnFrame()
+    {
+        ResourceManager.Update();
+        // The folders are unknown until the updates are installed.
+        while (handler?.downloads.Count > 0 && AssetStore.UnreadableFiles.TryDequeue(out string? path))
+        {
+            if (!checkedFiles.Add(path)) continue;
+            foreach (var folder in handler.downloads) folder.CheckFile(path);
+        }
+    }
 
     protected override void OnAppQuit() => ResourceManager.quitting = true;
 

@@ -90,5 +90,9 @@ internal sealed class AssetLoad
 
     private AssetLinks FindLinks() => new(Array.ConvertAll(links, static link => link?.Load is { } load ? load.Asset : link?.Asset));
 
-    private void Report(Exception exception) => Log.Error($"{entry} can't be loaded: {exception.Message}");
+    private void Report(Exception exception)
+    {
+        Log.Error($"{entry} can't be loaded: {exception.Message}");
+        AssetStore.UnreadableFiles.Enqueue(entry.Bundle.Path);
+    }
 }

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Engine.Graphics;
 
 namespace Engine.Assets;
@@ -15,6 +16,12 @@ public static class AssetStore
     private static string BuiltInPath => Path.Combine(Folders.Packaged, BuiltInName);
 
     public static IReadOnlyCollection<Bundle> OpenBundles => byPath.Values;
+
+    /// <summary>
+    /// The paths of bundle files with content that couldn't be read, once for each error. Any thread may add to it. The game removes them, and
+    /// checks whether the files are damaged.
+    /// </summary>
+    public static ConcurrentQueue<string> UnreadableFiles { get; } = [];
 
     /// <summary>The time budget for background loading, in milliseconds per frame.</summary>
     public static double LoadTimePerFrame { get; set; } = 2.5;
@@ -36,7 +43,7 @@ public static class AssetStore
         }
         catch (Exception exception) when (IsAboutTheFile(exception))
         {
-            Log.Error(Describe(path, exception));
+            ReportUnreadable(path, exception);
             return null;
         }
     }
@@ -100,9 +107,16 @@ public static class AssetStore
     internal static bool IsAboutTheFile(Exception exception) =>
         exception is IOException or InvalidDataException or UnauthorizedAccessException;
 
-    internal static string Describe(string path, Exception exception) => exception is FileNotFoundException or DirectoryNotFoundException
-        ? $"There is no bundle {path}."
-        : $"The bundle {path} can't be read: {exception.Message}";
+    /// <summary>Logs that a bundle file can't be opened, and returns the error message.</summary>
+    internal static string ReportUnreadable(string path, Exception exception)
+    {
+        string error = exception is FileNotFoundException or DirectoryNotFoundException
+            ? $"There is no bundle {path}."
+            : $"The bundle {path} can't be read: {exception.Message}";
+        Log.Error(error);
+        UnreadableFiles.Enqueue(path);
+        return error;
+    }
 
     /// <summary>Loads the shader with a name from any open bundle, including the built-in one; null if there is none.</summary>
     internal static Shader? LoadShader(string name)

@@ -36,9 +36,7 @@ internal sealed class BundleOperation : LoadOperation<Bundle>
         }
         catch (Exception exception) when (AssetStore.IsAboutTheFile(exception))
         {
-            string error = AssetStore.Describe(path, exception);
-            Log.Error(error);
-            Fail(error);
+            Fail(AssetStore.ReportUnreadable(path, exception));
         }
     }
 }

@@ -41,6 +41,25 @@ public sealed class BundleUpdateTests : IDisposable
     }
 
     [Fact]
+    public void A_damaged_bundle_of_the_right_length_is_downloaded_again_after_it_could_not_be_read()
+    {
+        game.PackageBundles(("lamp", "1"), ("bundles", "1"));
+        game.PublishBundles(PatchTime.Login, ("lamp", "1"), ("bundles", "2"), ("bridge", "2"));
+        Assert.True(game.Start());
+
+        // These files are no real bundles, but the published ones.
+        int requests = game.Server.Requests.Count(static path => path.EndsWith("bridge"));
+        Assert.Null(game.Open("bundles"));
+        Assert.True(game.Start());
+        Assert.Equal(requests, game.Server.Requests.Count(static path => path.EndsWith("bridge")));
+
+        File.WriteAllText(game.Handler.GetBundlePath("bridge", out _), "3");
+        Assert.Null(game.Open("bridge"));
+        Assert.True(game.Start());
+        Assert.Equal("2", game.Read("bridge"));
+    }
+
+    [Fact]
     public void Patches_do_not_override_the_bundles_of_a_new_package()
     {
         game.PackageBundles(("lamp", "1"), ("bundles", "1"));

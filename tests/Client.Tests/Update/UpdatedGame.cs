@@ -2,8 +2,10 @@ using System.Collections;
 using System.IO.Compression;
 using System.Security.Cryptography;
 using System.Text.Json;
+using Engine.Assets;
 using KX;
 using KX.Const;
+using KX.Core;
 using KX.Manager;
 using KX.Utility;
 using Startup;
@@ -35,6 +37,7 @@ internal sealed class UpdatedGame : IDisposable
         PackageBundles();
         Package();
         game.Add<AsyncRequestManager>();
+        game.Add<ResourcesManager>();
     }
 
     public FaultyUpdateServer Server { get; }
@@ -162,6 +165,15 @@ internal sealed class UpdatedGame : IDisposable
 
     /// <summary>Returns the content of a bundle as the game would load it. Null when it is missing.</summary>
     public string? Read(string bundle) => Handler.GetBundlePath(bundle, out _) is var file && File.Exists(file) ? File.ReadAllText(file) : null;
+
+    /// <summary>Opens a bundle during play, and runs the next frame. Null when the file can't be read.</summary>
+    public Bundle? Open(string bundle)
+    {
+        Facade.GetManager<ResourcesManager>().handler = Handler;
+        var opened = AssetStore.OpenBundle(Handler.GetBundlePath(bundle, out _));
+        GameLoop.RunFrame(0.016);
+        return opened;
+    }
 
     /// <summary>Runs the update steps of a start, up to the title screen. False when the start ends with a restart.</summary>
     public bool Start()

@@ -100,13 +100,15 @@ public sealed partial class TorrinUpDater : IBundleFolder
     }
 
     public bool TryFind(string bundle, [NotNullWhen(true)] out string? path) =>
-        TryFind(GetGrayName(), bundle, out path) || TryFind(CommonFolder, bundle, out path);
+        FolderOf(GetGrayName()).TryFind(bundle, out path) || FolderOf(CommonFolder).TryFind(bundle, out path);
 
-    private bool TryFind(string folder, string bundle, [NotNullWhen(true)] out string? path)
+    public void CheckFile(string path)
     {
-        path = null;
-        return RecordOf(folder).ContainsFile(bundle) && SafePath.TryCombine($"{Folders.Lasting}/{folder}/bundles", bundle, out path);
+        FolderOf(GetGrayName()).CheckFile(path);
+        FolderOf(CommonFolder).CheckFile(path);
     }
+
+    private BundleFolder FolderOf(string name) => new($"{Folders.Lasting}/{name}/bundles", RecordOf(name).Find, RecordOf(name).SavaLocalInfoJson);
 
     // ---- Before the game -------------------------------------------------------------------------------------
 

@@ -24,6 +24,17 @@ public class ResFilesInfo
     internal bool IsIn(string folder, string name) =>
         SafePath.TryCombine(folder, name, out string? path) && new FileInfo(path) is { Exists: true } file && (size == 0 || file.Length == size);
 
+    /// <summary>
+    /// Compares the content of the installed file with its digest. If they differ, sets <see cref="size"/> to -1, so that the next start finds no
+    /// complete file, and returns true.
+    /// </summary>
+    internal bool MarkIfDamaged(string path)
+    {
+        if (md5.Length == 0 || Digest.Matches(path, md5)) return false;
+        size = -1;
+        return true;
+    }
+
     internal static Dictionary<string, ResFilesInfo> Of(SignedList list) =>
         list.Files.ToDictionary(static file => file.Key, static file => new ResFilesInfo(file.Value.Digest, (int)file.Value.Size));
 }

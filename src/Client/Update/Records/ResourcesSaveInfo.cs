@@ -34,6 +34,12 @@ public class ResourcesSaveInfo
         lock (lockWriteObject) return localInfo.ContainsKey(key);
     }
 
+    /// <summary>Returns the entry of a file; null when there is none.</summary>
+    internal ResFilesInfo? Find(string key)
+    {
+        lock (lockWriteObject) return localInfo.GetValueOrDefault(key);
+    }
+
     [Exposed]
     public bool JudgeResFileInDic(string key, string md5)
     {

@@ -4,12 +4,20 @@ namespace KX.Manager;
 
 /// <summary>A folder of downloaded bundles. Files that are not recorded are ignored.</summary>
 /// <param name="folder">The path of the folder.</param>
-/// <param name="has">Returns whether a bundle is recorded, by its name.</param>
-internal sealed class BundleFolder(string folder, Func<string, bool> has) : IBundleFolder
+/// <param name="find">Returns the record of a bundle by its name, or null.</param>
+/// <param name="save">Saves the records.</param>
+internal sealed class BundleFolder(string folder, Func<string, ResFilesInfo?> find, Action save) : IBundleFolder
 {
     public bool TryFind(string bundle, [NotNullWhen(true)] out string? path)
     {
         path = null;
-        return has(bundle) && SafePath.TryCombine(folder, bundle, out path);
+        return find(bundle) is not null && SafePath.TryCombine(folder, bundle, out path);
+    }
+
+    public void CheckFile(string path)
+    {
+        if (find(Path.GetRelativePath(folder, path))?.MarkIfDamaged(path) != true) return;
+        Log.Warning($"{path} is damaged. The next start downloads it again.");
+        save();
     }
 }

@@ -76,8 +76,8 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         managerHandler.downloads =
         [
             Downloads.TestBundles,
-            new BundleFolder(managerHandler.patchedBundleRoot, name => resVer.patchFiles.ContainsKey(name)),
-            new BundleFolder(managerHandler.exBundleRoot, name => resVer.exFiles.ContainsKey(name)),
+            new BundleFolder(managerHandler.patchedBundleRoot, name => resVer.patchFiles.GetValueOrDefault(name), SaveRecord),
+            new BundleFolder(managerHandler.exBundleRoot, name => resVer.exFiles.GetValueOrDefault(name), SaveRecord),
             .. Downloads.Folders,
         ];
         RemendoManager.DetectPatches(managerHandler.downloads);
@@ -334,7 +334,9 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
             else placed[name] = file;
         }
 
-        UpdateJson.Save(updaterHandler.resInfoFile, resVer);
+        SaveRecord();
         PVersion.InitResVersion(resVer);
     }
+
+    private void SaveRecord() => UpdateJson.Save(updaterHandler.resInfoFile, resVer);
 }

@@ -33,12 +33,12 @@ public partial class TargetResourcesUpdater
     [Exposed] public Dictionary<string, ResFilesInfo> commonResInfo { get; private set; } = [];
 
     /// <summary>The folder of bundles for manual tests.</summary>
-    internal IBundleFolder TestBundles => field ??= new BundleFolder(FolderOf("TMP"), tmpResourcesSaveInfo.ContainsFile);
+    internal IBundleFolder TestBundles => field ??= FolderOf("TMP", tmpResourcesSaveInfo);
 
     internal IEnumerable<IBundleFolder> Folders => field ??=
     [
-        new BundleFolder(FolderOf(ClientBuild.ResourceKind), otherResourcesSaveInfo.ContainsFile),
-        new BundleFolder(FolderOf(CommonFolder), commonResourcesSaveInfo.ContainsFile),
+        FolderOf(ClientBuild.ResourceKind, otherResourcesSaveInfo),
+        FolderOf(CommonFolder, commonResourcesSaveInfo),
     ];
 
     private static UpdateAddresses Addresses => LuaUpdater.instance?.updaterHandler.addresses ?? UpdateAddresses.None;
@@ -143,6 +143,8 @@ public partial class TargetResourcesUpdater
 
     /// <summary>Records that no sub-package (a group of bundles that is downloaded during play) is complete.</summary>
     [Exposed] public void ResetNewVersionState() => PrefsUtil.SetInt(NextGroupKey, 0);
+
+    private static BundleFolder FolderOf(string area, ResourcesSaveInfo record) => new(FolderOf(area), record.Find, record.SavaLocalInfoJson);
 
     private static string FolderOf(string area) => $"{Engine.Platform.Folders.Lasting}/{area}/bundles";
 
