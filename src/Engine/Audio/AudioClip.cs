@@ -17,6 +17,7 @@ public sealed class AudioClip : EngineObject
         Rate = rate;
         IsStereo = isStereo;
         FrameCount = isStereo ? samples.Length / 2 : samples.Length;
+        MemoryEstimate = samples.Length * 2L;
         peak = Math.Max(peak, Interlocked.Add(ref inUse, MemoryEstimate));
     }
 
@@ -25,10 +26,14 @@ public sealed class AudioClip : EngineObject
     internal AudioClip(byte[] file, int frameCount, int rate, bool isStereo)
     {
         (this.file, FrameCount, Rate, IsStereo, Samples) = (file, frameCount, rate, isStereo, []);
+        MemoryEstimate = file.Length;
         peak = Math.Max(peak, Interlocked.Add(ref inUse, MemoryEstimate));
     }
 
-    /// <summary>Removes a clip that was garbage-collected without being destroyed from <see cref="MemoryInUse"/>.</summary>
+    /// <summary>
+    /// Removes a clip that was garbage-collected without being destroyed from <see cref="MemoryInUse"/>. Also runs for clips that were created
+    /// without a constructor, whose fields all have their default values.
+    /// </summary>
     ~AudioClip() => Release();
 
     /// <summary>The memory of all clips that are not destroyed, in bytes: their samples, or the files of streamed ones.</summary>
@@ -45,7 +50,7 @@ public sealed class AudioClip : EngineObject
 
     [Exposed] public bool IsStereo { get; }
 
-    public override long MemoryEstimate => file?.Length ?? Samples.Length * 2L;
+    public override long MemoryEstimate { get; }
 
     /// <summary>The samples, in stereo alternately left and right. Empty for a streamed clip.</summary>
     public short[] Samples { get; }
