@@ -163,6 +163,7 @@ public sealed class ListTests : IDisposable
         content.GameObject.SetActive(true);
         list.onUpdateItem = (thing, entry) =>
         {
+            Assert.InRange(entry, list.minIndex, list.maxIndex - 1);
             shown[thing] = entry;
             ((RectTransform)thing.Transform).SizeDelta = new Vector2(30 + (entry * 37 % 50));
         };

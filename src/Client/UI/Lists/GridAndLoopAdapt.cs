@@ -270,11 +270,17 @@ public sealed class GridAndLoopAdapt : Behaviour
     {
         if (change.HasFlag(Change.Clear)) RemoveAll();
         (topRealIndex, requestedTop) = (requestedTop ?? topRealIndex, null);
-        if (change.HasFlag(Change.Refresh))
-            for (int i = 0; i < live.Count; i++) UpdateItem(i);
+        if (change.HasFlag(Change.Refresh)) UpdateItems();
         if (change.HasFlag(Change.GoToStart)) GoToStart();
         for (int i = 1; i < live.Count && change != Change.Wrap; i++) Append(i);
         if ((change & (Change.GoToStart | Change.Wrap)) != 0) Wrap();
+    }
+
+    private void UpdateItems()
+    {
+        // After a jump to the end of the list, some objects would show entries beyond it.
+        if (!isLoopMode) RetireRemovedEntries();
+        for (int i = 0; i < live.Count; i++) UpdateItem(i);
     }
 
     private void RemoveAll()
