@@ -53,7 +53,7 @@ public class TopLogo : View
     /// <summary>The final value of <see cref="Lift"/>, which changes gradually.</summary>
     internal float TargetLift { get; set; }
 
-    /// <summary>The width of the plate with the minimum gap to others, in pixels of the interface. Plates that would be nearer are raised.</summary>
+    /// <summary>The width of the plate with the minimum gap to others, in pixels of the interface.</summary>
     internal float Width { get; set; } = MinWidth;
 
     /// <summary>The height of the marker above the name, in pixels of the interface.</summary>

@@ -1,9 +1,9 @@
 namespace KX.Manager;
 
-/// <summary>An interface element that follows a position in the world.</summary>
+/// <summary>An interface element that follows a position in the world, or a group of such elements.</summary>
 internal interface IWorldAnchored
 {
-    /// <summary>Moves the element to the position on the interface that covers its world position.</summary>
+    /// <summary>Moves each element to the point of the screen at which its world position is seen.</summary>
     /// <param name="toInterface">The current <see cref="UIManager.World2UI"/>.</param>
     void Place(in Matrix4x4 toInterface);
 }
