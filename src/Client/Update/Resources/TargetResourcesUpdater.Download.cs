@@ -83,7 +83,7 @@ public partial class TargetResourcesUpdater
         targetCoroutine ??= Run(Download());
     }
 
-    /// <summary>Pauses the download of the sub-packages. Files in transfer are completed.</summary>
+    /// <summary>Pauses the download of the sub-packages. A file in transfer is completed.</summary>
     [Exposed]
     public void StopSmallBundleDownload()
     {

@@ -4,7 +4,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>A request of scripts to load a level from an asset bundle.</summary>
+/// <summary>A request to load a level from an asset bundle.</summary>
 [Exposed]
 public class LevelRequest(BundleRequest? bundleRequest, string levelName, bool additive) : AssetRequest(bundleRequest, levelName)
 {
@@ -32,7 +32,7 @@ public class LevelRequest(BundleRequest? bundleRequest, string levelName, bool a
         else Succeed();
     }
 
-    /// <summary>Creates the task that loads the scene and whatever else belongs to the level.</summary>
+    /// <summary>Creates the task that waits for the scene, and then loads whatever else belongs to the level.</summary>
     protected virtual SceneTask CreateTask() => SceneTask.Create(_assetName, 0);
 
     protected static T Follow<T>(T request, Operation<Scene> asyncOperation) where T : LevelRequest
