@@ -116,6 +116,15 @@ public sealed class StreamerTests : IDisposable
     }
 
     [Fact]
+    public void A_streamed_level_without_a_streamer_is_done_when_its_scene_is_loaded()
+    {
+        game.With("level/plain/plain.scene", null, TestBundles.Scene("plain", new GameObject("top", new Transform()))).Start();
+        var request = AppFacade.resManager.StreamLoadLevel("plain", additive: true)!;
+        TemporaryGame.RunUntil(() => request.isDone);
+        Assert.Equal((true, false), (request.isDone, request.isError));
+    }
+
+    [Fact]
     public void Unloading_a_streamed_level_also_unloads_its_sub_scenes_and_bundles()
     {
         game.With("level/whole/whole.scene", null, TestBundles.Scene("whole", CreateLevel(useDistance: true))).Start();

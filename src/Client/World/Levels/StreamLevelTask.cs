@@ -17,5 +17,5 @@ public class StreamLevelTask : SceneTask
     /// Whether the level has failed, or it and its sub-scenes near the player have finished loading.
     /// </summary>
     /// <remarks>Checks the level first: while it is still loading, the streamers are those of the previous level.</remarks>
-    public override bool isDone => base.isDone && (isError || Streamer.IsAllDone);
+    public override bool isDone => base.isDone && (isError || !Streamer.Exists || Streamer.IsAllDone);
 }

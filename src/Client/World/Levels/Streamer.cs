@@ -51,6 +51,9 @@ public sealed partial class Streamer : Behaviour
         }
     }
 
+    /// <summary>Whether any level with a streamer is loaded.</summary>
+    internal static bool Exists => streamerList.Count > 0;
+
     /// <summary>Whether all streamers have finished loading. Each one is updated before it is checked. False when there are none.</summary>
     public static bool IsAllDone
     {
