@@ -31,7 +31,6 @@ public sealed partial class Streamer
         lastCheck = Time.RealTime;
         foreach (var scene in scenesInRange)
         {
-            if (scene.sceneType == LastingScene) continue;
             float distance = scene.GetDistance(place);
             if (scene.loaded && distance >= scene.UnLoadDistance) toDestroy.Add(scene);
             else if (!scene.loaded && distance <= scene.LoadDistance) toLoad.Add(scene);

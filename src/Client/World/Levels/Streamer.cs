@@ -131,8 +131,8 @@ public sealed partial class Streamer : Behaviour
         foreach (var scene in sceneCollection.sceneData)
         {
             scenesArray[scene.id] = scene;
-            if (scene.sceneType != GridScene) scenesInRange.Add(scene);
             if (scene.sceneType == LastingScene) Load(scene);
+            else if (scene.sceneType != GridScene) scenesInRange.Add(scene);
         }
     }
 
