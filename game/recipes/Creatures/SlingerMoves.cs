@@ -3,7 +3,7 @@ using static Recipes.Creatures.Slinger;
 
 namespace Recipes.Creatures;
 
-/// <summary>The animations of a <see cref="Slinger"/>: it floats, and throws what it has gathered out of the air.</summary>
+/// <summary>The animations of a <see cref="Slinger"/>: it floats, and throws lumps of earth and mist.</summary>
 /// <remarks>In the methods, "time" is in seconds, and "share" is a fraction of the cycle.</remarks>
 public sealed class SlingerMoves : Recipe<AnimationClip>
 {
@@ -36,7 +36,7 @@ public sealed class SlingerMoves : Recipe<AnimationClip>
         HoldArms(pose, new Vector3(0.05f, 0.1f, -0.012f * lean), new Vector3(0.05f, 0.1f + (0.03f * Cycle.Wave(share, 0.2f)), -0.012f * lean));
     }
 
-    /// <summary>The attack: gathers mist above its head, and throws it with both arms.</summary>
+    /// <summary>The attack: gathers a lump of earth and mist above its head, and throws it with both arms.</summary>
     private static void Throw(RigPose pose, float time)
     {
         float gather = Cycle.Rise(time, 0, 0.42f) * (1 - Cycle.Rise(time, 0.5f, 0.62f)), thrown = Cycle.Rise(time, 0.5f, 0.63f) * (1 - Cycle.Rise(time, 0.74f, 1.16f)), tremble = MathF.Sin(time * 40) * gather;

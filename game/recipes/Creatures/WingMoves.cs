@@ -3,7 +3,7 @@ using static Recipes.Creatures.Wings;
 
 namespace Recipes.Creatures;
 
-/// <summary>The animations of the hero's wings.</summary>
+/// <summary>The animations of the wings with which players fly.</summary>
 public enum WingMove
 {
     Folded,
@@ -29,7 +29,7 @@ public sealed class WingMoves : Recipe<AnimationClip>
         _ => new Motion(0.8f, static (pose, time) => Hold(pose, -34 + Cycle.Wave(time / 0.8f), 12, 44, 20)) { Repeats = true },
     }).Record(Skeleton, $"wings_{Move.ToString().ToLowerInvariant()}");
 
-    /// <summary>The animation of folded wings, with the tips down.</summary>
+    /// <summary>The folded wings: smaller, with the tips down, and almost still.</summary>
     private static void Fold(RigPose pose, float time)
     {
         pose.Scale = new Vector3(0.66f);

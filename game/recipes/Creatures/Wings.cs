@@ -1,6 +1,6 @@
 namespace Recipes.Creatures;
 
-/// <summary>Wings for the hero's back, of cloth over wooden ribs. They spread to both sides of the origin, which is between the shoulders.</summary>
+/// <summary>Wings for a player's back, of cloth over wooden ribs. They spread to both sides of the origin, which is between the shoulders.</summary>
 public sealed class Wings : Creature
 {
     internal const string Back = "Wings", Shoulder = "Shoulder", Wrist = "Wrist", Tip = "Wing tip";

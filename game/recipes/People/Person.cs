@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Recipes.People;
 
-/// <summary>A human character on a skeleton of 20 bones, with further ones for cloak and hair, and attachment points for effects and name plates.</summary>
+/// <summary>A human character: 20 bones, further ones for cloak and hair, and attachment points for weapons, effects and name plates.</summary>
 public sealed class Person : Recipe<GameObject>
 {
     public const string HairTop = "Hair", HairEnd = "Hair tip", CloakRoot = "Cloak";

@@ -59,7 +59,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
         Add(belt, skin.Along(0.05f, Skeleton.Pelvis, Skeleton.Waist));
     }
 
-    /// <summary>Adds the part of the tunic below the belt. It hangs from the hips in soft folds, and moves with the thighs.</summary>
+    /// <summary>Adds the part of the tunic below the belt. It hangs from the hips in soft folds, and moves with the legs.</summary>
     private void AddSkirt()
     {
         float hem = look.Hem, flare = (Belt - hem) * 0.19f;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>A tileable texture of cloud cover, for cloud shadows.</summary>
+/// <summary>A tileable texture of clouds, for cloud shadows, mist and the like.</summary>
 public sealed class CloudCover : Recipe<Texture2D>
 {
     public int Size = 256;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Recipes.Pictures;
 
-/// <summary>A white bar with round ends, for progress bars and health bars in the world.</summary>
+/// <summary>A white bar with round ends, for the bars of name plates.</summary>
 public sealed class Pill : Recipe<Texture2D>
 {
     public int Width = 160;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Skills;
 
-/// <summary>The head of a pike, the fish, that snaps upwards, all jaw and teeth.</summary>
+/// <summary>The head of a pike, the fish, pointing up with open jaws.</summary>
 public sealed class Pike : Recipe<Mesh>
 {
     public Color Back = new(0.2f, 0.46f, 0.44f);

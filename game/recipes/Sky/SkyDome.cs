@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Sky;
 
-/// <summary>A hemisphere for layers of the sky. The texture runs once around it: its middle row is the horizon, its upper edge the zenith.</summary>
+/// <summary>A hemisphere for layers of the sky. Texture coordinates: x runs once around it, y from 0.5 at the horizon to 1 at the zenith.</summary>
 public sealed class SkyDome : Recipe<Mesh>
 {
     private const int Around = 32;

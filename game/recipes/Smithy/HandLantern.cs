@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Smithy;
 
-/// <summary>A small lantern for throwing, with its centre at the origin.</summary>
+/// <summary>A small lantern to throw or to wear at a belt, with its centre at the origin.</summary>
 public sealed class HandLantern : Recipe<Mesh>
 {
     public Color Iron = new(0.25f, 0.24f, 0.27f);
