@@ -13,5 +13,5 @@ public enum ChannelKind : byte
 
 /// <summary>An animated property of a clip: the position, rotation or scale of a part, or a value of a component.</summary>
 /// <param name="Path">The path to the part, found at any depth: "Head", "Camera/Lens". Empty for the object itself.</param>
-/// <param name="Member">The component and its member: "SceneEffectData.light.color". Empty for position, rotation and scale.</param>
+/// <param name="Member">The component and its member: "Light.Intensity", "Light.Color.R". Empty for position, rotation and scale.</param>
 public readonly record struct ClipChannel(string Path, ChannelKind Kind, string Member = "");

@@ -12,7 +12,7 @@ public abstract class StateBehaviour : DataAsset
 }
 
 /// <summary>The playback progress of a layer's state.</summary>
-/// <param name="Length">The duration of one pass in seconds, at normal speed.</param>
+/// <param name="Length">The duration of one pass in seconds at speed 1.</param>
 /// <param name="Turns">The normalized time: the number of passes, fractions included.</param>
 public readonly record struct StateInfo(string Name, int Layer, float Length, float Turns)
 {

@@ -47,7 +47,7 @@ public sealed class DynamicTerrainController : DataAsset
         (renderer.Mesh, renderer.SharedMaterial, renderer.ShadowCasting) = (mesh = CreateMesh(blockWidth, blockHeight), data.mat, ShadowCasting.Off);
     }
 
-    /// <summary>Centres the mesh on the hero when the hero comes near its edge.</summary>
+    /// <summary>Centres the mesh on the hero when it no longer covers the whole area around the hero.</summary>
     /// <param name="place">The hero's position.</param>
     public void Detect(Vector3 place)
     {
