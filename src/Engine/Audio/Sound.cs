@@ -148,7 +148,7 @@ public sealed class Sound
     private void Advance(float seconds)
     {
         bool hasWaited = playbackTime < 0;
-        playbackTime += seconds * pitch * Curve(static parameter => parameter.Pitch);
+        playbackTime += hasWaited ? seconds : seconds * pitch * Curve(static parameter => parameter.Pitch);
         // Each repetition starts at its first sample, however long the frame is.
         if (hasWaited && playbackTime > 0) playbackTime = 0;
         float length = clip ? clip!.Length : 0;

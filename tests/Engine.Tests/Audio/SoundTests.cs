@@ -194,6 +194,27 @@ public sealed class SoundTests : IDisposable
         }
     }
 
+    [Fact]
+    public void The_pause_between_repetitions_of_a_sound_does_not_depend_on_its_pitch()
+    {
+        Mixer.IsHeard = true;
+        float[] stretch = new float[960];
+        var chime = Sounds.Create(new SoundEvent { Loops = true, Pause = Vector2.One, Pitch = new Vector2(2), Choices = [new() { Clips = [Tone(1)] }] });
+        chime.Start();
+        // The clip ends after 0.5 seconds, and the pause after 1.5.
+        Assert.Equal((true, false, true), (IsHeardAfter(3), IsHeardAfter(10), IsHeardAfter(5)));
+        chime.Stop(fadesOut: false);
+        Mixer.IsHeard = false;
+
+        bool IsHeardAfter(int frames)
+        {
+            Run(frames);
+            // The previous volume fades out within one buffer.
+            for (int i = 0; i < 2; i++) Mixer.Mix(stretch);
+            return stretch[^1] > 0.1f;
+        }
+    }
+
     [Theory]
     [InlineData(1, 0.18f)]
     [InlineData(4, 0.39f)]
