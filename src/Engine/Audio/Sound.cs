@@ -194,7 +194,7 @@ public sealed class Sound
 
     // ---- Start and end ---------------------------------------------------------------------------------------
 
-    /// <summary>Starts the next repetition: a random clip of the first <see cref="SoundChoice"/> for the parameters, at a random pitch.</summary>
+    /// <summary>Chooses what to play next: a random clip of the first <see cref="SoundChoice"/> for the parameters, at a random pitch.</summary>
     private void Begin()
     {
         playbackTime = 0;

@@ -11,8 +11,8 @@ public sealed class SoundEvent
     public bool Is3D;
 
     /// <summary>
-    /// Groups of clips, each for a range of a parameter. The event plays a random clip from the first group that fits. After each pause, it
-    /// chooses again.
+    /// Groups of clips, each for a range of a parameter. The event plays a random clip from the first group that fits. If it loops with pauses, it
+    /// chooses again for each repetition.
     /// </summary>
     public List<SoundChoice> Choices = [];
 

@@ -34,7 +34,7 @@ internal struct ObjectRecord
         AdditionalLights = NoAdditionalLights;
     }
 
-    /// <summary>Whether two objects have the same matrix, light map and shadow setting, as merging their draw calls requires.</summary>
+    /// <summary>Whether two objects have the same matrix, light map and shadow setting, as merging their dynamic quads requires.</summary>
     public readonly bool LooksLike(in ObjectRecord other) =>
         X == other.X && Y == other.Y && Z == other.Z && LightMapPlacement == other.LightMapPlacement && LightMap == other.LightMap && ReceivesShadows == other.ReceivesShadows;
 

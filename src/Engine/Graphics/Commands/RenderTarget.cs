@@ -12,7 +12,7 @@ public readonly record struct RenderTarget
     /// <summary>The camera's output: its target texture, or the window.</summary>
     public static readonly RenderTarget Camera = new(null, new PropertyId(-1));
 
-    /// <summary>No target: for drawing colour without depth, or depth without colour.</summary>
+    /// <summary>No texture: to remove a shader global, or to draw without a colour or depth target.</summary>
     public static readonly RenderTarget None;
 
     public Texture? Texture { get; }

@@ -17,7 +17,7 @@ internal static class ShaderWarmUp
     private static int doneBefore;
     private static long start;
 
-    /// <summary>Whether a warm-up is running, during which each shader program is used for at most one draw call.</summary>
+    /// <summary>Whether the camera being rendered uses each shader program for at most one draw call, for the warm-up.</summary>
     public static bool IsRunning { get; set; }
 
     /// <summary>Whether objects are also drawn with the optional shader features that they don't need yet.</summary>

@@ -27,7 +27,7 @@ public sealed class MaterialBlock
 
     public bool IsEmpty => Count == 0;
 
-    /// <summary>Increases when a number changes. Textures and buffers don't count, since they are looked up for each draw.</summary>
+    /// <summary>Increases when a number is set or removed. Textures and buffers don't count, since they are looked up for each draw.</summary>
     internal int Version { get; private set; } = 1;
 
     /// <summary>Increases when a texture or buffer is set or removed.</summary>

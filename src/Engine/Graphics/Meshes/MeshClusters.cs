@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>Divides large meshes into clusters for occlusion culling: a part of a mesh is hidden more often than the whole.</summary>
+/// <summary>Divides large meshes into clusters for occlusion culling: a single bounding box often sticks out although the mesh is hidden.</summary>
 internal static class MeshClusters
 {
     /// <summary>

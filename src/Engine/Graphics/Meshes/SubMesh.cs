@@ -21,12 +21,12 @@ internal enum MeshDetail : byte
 /// <param name="BaseVertex">Added to every index of the range.</param>
 public readonly record struct SubMesh(int Start, int Count, int BaseVertex = 0, MeshTopology Topology = MeshTopology.Triangles)
 {
-    /// <summary>The start of the range with reduced triangles for distant objects; <see cref="FarCount"/> is 0 if there is none.</summary>
+    /// <summary>The start of the range with reduced triangles for objects that look small; <see cref="FarCount"/> is 0 if there is none.</summary>
     public int FarStart { get; init; }
 
     public int FarCount { get; init; }
 
-    /// <summary>The start of the range with the triangles for objects of only a few pixels; <see cref="TinyCount"/> is 0 if there is none.</summary>
+    /// <summary>The start of the range with even fewer triangles, for objects that look smaller; <see cref="TinyCount"/> is 0 if there is none.</summary>
     public int TinyStart { get; init; }
 
     public int TinyCount { get; init; }

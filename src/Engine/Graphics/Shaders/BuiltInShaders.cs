@@ -8,7 +8,7 @@ internal static class BuiltInShaders
 {
     private const string Folder = "Engine.Shaders.";
 
-    /// <summary>A cache of the include files, since every program needs some of them.</summary>
+    /// <summary>A cache of the include files, since every shader needs some of them.</summary>
     private static readonly ConcurrentDictionary<string, string?> includes = new(StringComparer.Ordinal);
 
     /// <summary>A placeholder for missing shaders, which draws in pink.</summary>
