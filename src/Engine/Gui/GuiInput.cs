@@ -12,7 +12,9 @@ internal static class GuiInput
     private static string? wantedName;
     private static bool isTouching;
 
-    /// <summary>The topmost window under the mouse. Only its controls can be hovered, clicked or scrolled.</summary>
+    /// <summary>
+    /// The topmost window under the mouse. Only its controls can be hovered, clicked or scrolled; if it is null, only those outside all windows.
+    /// </summary>
     public static GuiWindow? Hovered { get; set; }
 
     /// <summary>Whether the mouse was over a clickable control in the last frame, in a window or not.</summary>

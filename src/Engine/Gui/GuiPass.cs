@@ -45,6 +45,9 @@ internal static class GuiPass
         return false;
     }
 
+    /// <summary>Whether a window's controls can be hovered and clicked at the mouse position: no other window covers them there.</summary>
+    public static bool IsReachable(GuiWindow window) => GuiInput.Hovered == (window.Id == FreeId ? null : window);
+
     public static void Run()
     {
         if (!GraphicsDevice.IsReady) return;
@@ -138,7 +141,7 @@ internal static class GuiPass
     {
         GuiWindow? top = null;
         foreach (var window in windows)
-            if ((top is null || window.Order > top.Order) && IsOver(window, Mouse.Position)) top = window;
+            if (window.Id != FreeId && (top is null || window.Order > top.Order) && IsOver(window, Mouse.Position)) top = window;
         GuiInput.Hovered = top;
     }
 

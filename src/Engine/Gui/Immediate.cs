@@ -172,5 +172,5 @@ public static partial class Immediate
     }
 
     private static bool IsUnderMouse(GuiWindow window, Rect area) =>
-        Enabled && GuiInput.Hovered == window && area.Contains(GuiInput.GetMouse(window)) && window.Painter.Shows(Mouse.Position);
+        Enabled && GuiPass.IsReachable(window) && area.Contains(GuiInput.GetMouse(window)) && window.Painter.Shows(Mouse.Position);
 }

@@ -124,6 +124,21 @@ public sealed class ImmediateTests : GraphicsTest
         }
     }
 
+    [Fact]
+    public void Buttons_outside_windows_react_for_each_component_except_below_a_window()
+    {
+        var first = new GameObject("First").AddComponent<FreeButton>();
+        var second = new GameObject("Second").AddComponent<FreeButton>();
+        (first.Place, second.Place) = (new Rect(500, 5, 80, 20), new Rect(600, 5, 80, 20));
+        Run(2);
+        Click(540, 15);
+        Click(640, 15);
+        second.Place = tool.ControlsPlace;
+        Run(2);
+        Click(300, 300);
+        Assert.Equal((1, 1), (first.Clicks, second.Clicks));
+    }
+
     private static Vector2 At(float x, float y) => new(x, 720 - y);
 
     private static void Click(float x, float y)
@@ -168,6 +183,18 @@ public sealed class ImmediateTests : GraphicsTest
         private void DrawList()
         {
             foreach (var _ in Immediate.Rows(ref position, 1000)) RowsShown++;
+        }
+    }
+
+    private sealed class FreeButton : Behaviour
+    {
+        public Rect Place { get; set; }
+
+        public int Clicks { get; private set; }
+
+        protected internal override void OnGui()
+        {
+            if (Immediate.Button(Place, "Count")) Clicks++;
         }
     }
 
