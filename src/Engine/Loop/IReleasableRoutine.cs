@@ -7,7 +7,7 @@ namespace Engine.Loop;
 /// </summary>
 public interface IReleasableRoutine : IEnumerator
 {
-    /// <summary>Releases resources when the routine is stopped or has failed. Nothing that is left may keep the routine alive.</summary>
+    /// <summary>Releases resources when the routine is stopped or has failed, and with them all global references that would keep it alive.</summary>
     void Release(Routine routine);
 
     /// <summary>

@@ -7,7 +7,7 @@ namespace Engine.Graphics;
 /// <summary>Generates the GLSL declarations that a shader's code relies on, and compiles and links shaders.</summary>
 internal static partial class ShaderCode
 {
-    /// <summary>The first binding point for buffers of shaders. Lower ones are used by the engine.</summary>
+    /// <summary>The first binding point for the storage buffers of shaders. Lower ones are used by the engine.</summary>
     private const int FirstBufferSlot = 6;
 
     /// <summary>Appends the GLSL declarations of properties, shader globals, and the keywords that the shader tests at run time.</summary>

@@ -24,7 +24,7 @@ internal sealed record PassSource(string Tag, StateRules State, string[] Variant
 /// <summary>A line of code with its file and line number.</summary>
 internal readonly record struct CodeLine(string Text, string File, int Number);
 
-/// <summary>The code of one shader stage, with the shader globals and switches that it declares.</summary>
+/// <summary>The code of one shader stage, with the shader globals and keywords that it declares.</summary>
 internal sealed class StageSource
 {
     private readonly List<CodeLine> lines = [];

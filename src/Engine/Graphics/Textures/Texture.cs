@@ -11,7 +11,7 @@ public abstract class Texture : EngineObject
     private int anisotropy = 1;
     private bool samplingChanged = true;
 
-    /// <summary>Increases with each change of the quality level.</summary>
+    /// <summary>Increases whenever a graphics quality level is set.</summary>
     private static int qualityVersion = 1;
     private static int skippedMips = Quality.Current.TextureLimit;
     private int sampledFor;
