@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>A spatial hash of points on the ground for neighbour searches, refilled in each step. Allocates only while it grows.</summary>
+/// <summary>A spatial hash of points on the ground for neighbour searches. Cheap to refill every frame: it allocates only while it grows.</summary>
 /// <param name="cell">The side of a cell: ideally about the usual search radius.</param>
 public sealed class NeighbourGrid(float cell)
 {

@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>A position on a grid in whole numbers: x to the right, y up.</summary>
+/// <summary>A position or a size on a grid, in whole numbers: x to the right, y up.</summary>
 [Exposed]
 public record struct Point2(int X, int Y)
 {

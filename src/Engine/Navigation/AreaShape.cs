@@ -1,6 +1,6 @@
 namespace Engine.Navigation;
 
-/// <summary>A convex area of the navigation mesh, or what remains of it beside obstacles.</summary>
+/// <summary>A convex area of the navigation mesh, or a convex part that obstacles leave of it.</summary>
 internal readonly struct AreaShape(Vector3[] corners, NavigationHeights heights)
 {
     public readonly Vector3[] Corners = corners;

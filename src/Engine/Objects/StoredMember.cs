@@ -24,7 +24,7 @@ public sealed class StoredMember
         if (!Owner.IsValueType && property?.SetMethod is { } setter) writer = PropertyWriter.Of(Owner, Type, setter);
     }
 
-    /// <summary>The name in the code, which identifies the member in recipes and asset bundles too.</summary>
+    /// <summary>The name in the code, which identifies the member in asset bundles too, and regardless of case in recipes.</summary>
     public string Name { get; }
 
     public Type Type { get; }

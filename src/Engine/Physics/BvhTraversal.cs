@@ -4,7 +4,7 @@ using System.Runtime.Intrinsics;
 
 namespace Engine.Physics;
 
-/// <summary>Finds the items in a bounding volume hierarchy (BVH) whose boxes a sweep or a given box touches. Along a sweep, the order is
+/// <summary>Finds the leaves of a bounding volume hierarchy (BVH) whose boxes a sweep or a given box touches. Along a sweep, the order is
 /// roughly from near to far.</summary>
 /// <remarks>
 /// The caller allocates the stack of pending branches with <c>stackalloc</c>. Its method needs [SkipLocalsInit], since clearing the
