@@ -26,7 +26,7 @@ public readonly record struct SubMesh(int Start, int Count, int BaseVertex = 0, 
 
     public int FarCount { get; init; }
 
-    /// <summary>The start of the range with even fewer triangles, for objects that look smaller; <see cref="TinyCount"/> is 0 if there is none.</summary>
+    /// <summary>The start of the range with even fewer triangles for smaller objects; <see cref="TinyCount"/> is 0 if there is none.</summary>
     public int TinyStart { get; init; }
 
     public int TinyCount { get; init; }
