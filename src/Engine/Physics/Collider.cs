@@ -17,6 +17,7 @@ public abstract class Collider : Behaviour
         set
         {
             if (field == value) return;
+            if (leaf != Nowhere) PhysicsWorld.GroundChanged(this, bounds);
             field = value;
             Body.OrNull()?.Rebuild();
         }

@@ -25,7 +25,7 @@ internal static class GroundContacts
     }
 
     /// <summary>Wakes the bodies that touch a box, and removes their ground contacts.</summary>
-    /// <param name="around">The former bounds of a static collider that has moved or was removed.</param>
+    /// <param name="around">The former bounds of a static collider that has moved, was removed or becomes a trigger.</param>
     public static void WakeAround(in Bounds around, LayerMask layers)
     {
         var bodies = Dynamics.Bodies;

@@ -93,8 +93,8 @@ public static class PhysicsWorld
         moved.Clear();
     }
 
-    /// <summary>Wakes the bodies that may have rested on a collider that moved or was removed. Triggers and colliders of rigid bodies are
-    /// ignored.</summary>
+    /// <summary>Wakes the bodies that may have rested on a collider that moved, was removed or becomes a trigger. Triggers and colliders
+    /// of rigid bodies are ignored.</summary>
     /// <param name="before">The collider's bounding box before the change.</param>
     internal static void GroundChanged(Collider collider, in Bounds before)
     {

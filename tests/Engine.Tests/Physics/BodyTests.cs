@@ -7,9 +7,10 @@ public sealed class BodyTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Stacked_bodies_rest_until_the_ground_is_destroyed(bool onMesh)
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void Stacked_bodies_rest_until_the_ground_is_destroyed_or_becomes_a_trigger(bool onMesh, bool becomesTrigger)
     {
         var ground = new GameObject("ground");
         ground.Transform.Position = new Vector3(-10, 1, -10);
@@ -32,7 +33,8 @@ public sealed class BodyTests : IDisposable
         }
 
         // Without ground they fall again, though all were asleep.
-        EngineObject.DestroyNow(ground);
+        if (becomesTrigger) ground.GetComponent<Collider>()!.IsTrigger = true;
+        else EngineObject.DestroyNow(ground);
         Run(0.5f);
         Assert.True(crates[0].Transform.Position.Y < 0.5f);
     }
