@@ -3,7 +3,7 @@ using Jitter2.Dynamics.Constraints;
 namespace Engine.Physics;
 
 /// <summary>A ragdoll joint: connects a rigid body to another one at a point, with limits for swing and twist.</summary>
-/// <remarks>Later changes of its properties take effect when it is enabled again.</remarks>
+/// <remarks>The next physics step connects the bodies. Changes of the properties after that take effect when the joint is enabled again.</remarks>
 public sealed class LimbJoint : Behaviour
 {
     private BallSocket? socket;

@@ -10,8 +10,8 @@ namespace Engine.Platform;
 public static unsafe class Application
 {
     /// <summary>
-    /// Time limits for a shutdown requested by the system: for the current frame, and for everything after it. Then the process is
-    /// killed.
+    /// Time limits for a shutdown requested by a signal like SIGTERM: for the current frame, and for everything after it. Then the
+    /// process is killed.
     /// </summary>
     private static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(4), longestEnd = TimeSpan.FromSeconds(20);
 

@@ -28,7 +28,7 @@ public static unsafe class Device
 
     public static int ProcessorCount => Environment.ProcessorCount;
 
-    /// <summary>The clock rate in megahertz, 0 if unknown.</summary>
+    /// <summary>The current clock rate in megahertz, 0 if unknown.</summary>
     public static int ProcessorFrequency =>
         double.TryParse(FirstValue("/proc/cpuinfo", "cpu MHz", ':'), NumberStyles.Float, CultureInfo.InvariantCulture, out double frequency) ? (int)frequency : 0;
 

@@ -16,7 +16,7 @@ public static class Folders
         set => lasting = Directory.CreateDirectory(value).FullName;
     }
 
-    /// <summary>The folder for data that can be downloaded or computed again.</summary>
+    /// <summary>The folder for data that can be computed again.</summary>
     public static string Cache
     {
         get => cache ??= Create("CACHE", "XDG_CACHE_HOME", ".cache");

@@ -58,7 +58,7 @@ public sealed record QualityLevel(string Name)
     /// <summary>The minimum size of instanced static objects, as a fraction of the image height. Smaller ones only cast shadows.</summary>
     public float MinInstanceSize { get; init; }
 
-    /// <summary>The maximum side length of the square with grass around the hero, in cells of a metre. With a graphics card, it is larger.</summary>
+    /// <summary>The maximum diameter of the area with grass around the hero, in cells of a metre. With a graphics card, it is larger.</summary>
     public int GrassCells { get; init; }
 
     public bool HasBloom { get; init; }
