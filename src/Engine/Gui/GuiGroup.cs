@@ -35,6 +35,8 @@ internal sealed class GuiGroup
 
     public GuiStyle? Style { get; set; }
 
+    public Color Background { get; set; }
+
     public int BoxMark { get; set; }
 
     public Rect Outer { get; set; }

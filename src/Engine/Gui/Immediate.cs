@@ -151,7 +151,7 @@ public static partial class Immediate
             else parent.Grow(outer.Height, 0);
         }
 
-        if (group.Style is { } style) window.Painter.MoveBox(group.BoxMark, outer, style.Background * BackgroundTint, style.Line, style.Radius);
+        if (group.Style is { } style) window.Painter.MoveBox(group.BoxMark, outer, group.Background, style.Line, style.Radius);
     }
 
     private static GuiScope Enter(bool isRow, float width, float height, GuiStyle? style)
@@ -164,10 +164,11 @@ public static partial class Immediate
     private static GuiScope Enter(GuiWindow window, bool isRow, Rect outer, GuiStyle? style, bool hasHeight)
     {
         var padding = style?.Padding ?? Vector2.Zero;
-        int mark = style is null ? 0 : window.Painter.Box(outer, style.Background, style.Line, style.Radius);
+        var background = (style?.Background ?? Color.Clear) * BackgroundTint;
+        int mark = style is null ? 0 : window.Painter.Box(outer, background, style.Line, style.Radius);
         var inner = new Rect(outer.X + padding.X, outer.Y + padding.Y, outer.Width - (padding.X * 2), MathF.Max(0, outer.Height - (padding.Y * 2)));
         var group = window.Enter(isRow, inner, hasHeight);
-        (group.Style, group.BoxMark, group.Outer) = (style, mark, hasHeight ? outer : outer with { Height = 0 });
+        (group.Style, group.Background, group.BoxMark, group.Outer) = (style, background, mark, hasHeight ? outer : outer with { Height = 0 });
         return new GuiScope(window);
     }
 

@@ -139,6 +139,18 @@ public sealed class ImmediateTests : GraphicsTest
         Assert.Equal((1, 1), (first.Clicks, second.Clicks));
     }
 
+    [Fact]
+    public void A_box_keeps_the_background_tint_that_was_set_when_it_began()
+    {
+        EngineObject.DestroyNow(tool.GameObject);
+        GraphicsDevice.SetScreenSize(Size, Size);
+        new GameObject("Box").AddComponent<TintedBox>();
+        Run(2);
+        var picture = new Texture2D(Size, Size);
+        picture.ReadFromScreen();
+        Assert.Equal(Color.Red, picture.GetPixel(Size / 2, Size / 2));
+    }
+
     private static Vector2 At(float x, float y) => new(x, 720 - y);
 
     private static void Click(float x, float y)
@@ -195,6 +207,18 @@ public sealed class ImmediateTests : GraphicsTest
         protected internal override void OnGui()
         {
             if (Immediate.Button(Place, "Count")) Clicks++;
+        }
+    }
+
+    private sealed class TintedBox : Behaviour
+    {
+        private readonly GuiStyle white = new() { Background = Color.White };
+
+        protected internal override void OnGui()
+        {
+            Immediate.BackgroundTint = Color.Red;
+            using var box = Immediate.Area(new Rect(0, 0, 64, 64), white);
+            Immediate.BackgroundTint = Color.White;
         }
     }
 
