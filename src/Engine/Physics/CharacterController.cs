@@ -6,7 +6,7 @@ public sealed class CharacterController : Collider
     /// <summary>The gap kept to obstacles, so that the next move starts without an overlap.</summary>
     private const float Skin = 0.01f;
 
-    /// <summary>The minimum horizontal distance of a step up. Shorter ones are lengthened, or the capsule's round end would slip off the edge.</summary>
+    /// <summary>The minimum horizontal distance of a step up. Shorter ones are lengthened, or the round end would slip off the edge.</summary>
     private const float MinStepDistance = 0.16f;
 
     /// <summary>Maximum number of slides per move: enough for a corner of two walls and the floor.</summary>
