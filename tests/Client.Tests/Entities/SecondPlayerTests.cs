@@ -10,7 +10,7 @@ namespace Client.Tests.Entities;
 public sealed class SecondPlayerTests : IDisposable
 {
     /// <summary>
-    /// Lua that simulates the server. After 60 ms, it sends the messages of the hero (id 1) back as those of a second player (id 2).
+    /// Lua that simulates the server. It sends the messages of the hero (id 1) back as those of a second player (id 2). Each way takes 60 ms.
     /// </summary>
     private const string Relay = """
         local pb, unsafe, server = require 'pb', require 'pb.unsafe', require 'net.server'
