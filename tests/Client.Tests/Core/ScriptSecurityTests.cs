@@ -33,7 +33,7 @@ public sealed class ScriptSecurityTests : IDisposable
     [InlineData("KX.AppFacade.luaManager:AddSearchPath('../../..')")]
     [InlineData("KX.Manager.WebRequest('file:///etc/passwd', 1)")]
     [InlineData("KX.Utility.DeviceInfo.SaveScreenShootToLocal('/etc/passwd', 'a.png')")]
-    public void A_script_that_accesses_protected_files_or_metatables_gets_an_error(string script)
+    public void A_script_cannot_access_protected_files_or_metatables(string script)
     {
         var answer = AppFacade.luaManager.DoString($"return pcall(function() {script} end)")!;
         Assert.Equal(false, answer[0]);

@@ -135,7 +135,7 @@ public sealed class EntityTests : IDisposable
     }
 
     [Fact]
-    public void A_creature_defeated_while_inactive_dissolves_when_it_is_active_again()
+    public void A_creature_deactivated_after_its_defeat_dissolves_when_it_is_active_again()
     {
         game.Add<ResourcesManager>();
         game.Add<RenderManager>();

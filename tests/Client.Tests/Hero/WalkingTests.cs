@@ -205,7 +205,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void Without_ground_the_hero_falls_and_lands_on_the_next_collider()
+    public void A_hero_in_mid_air_falls_and_lands_on_the_next_collider()
     {
         Place(new Vector3(0, 2, 10), new Vector3(4, 1, 4));
         hero.SetAgentPosition(0, 8, 10, 0);
@@ -236,7 +236,7 @@ public sealed class WalkingTests : IDisposable
 
     /// <summary>When the camera no longer steers the flight, the hero loses its speed, and sinks to the ground while it glides.</summary>
     [Fact]
-    public void A_gliding_hero_sinks_slowly_to_the_ground()
+    public void A_gliding_hero_sinks_to_the_ground_at_a_limited_speed()
     {
         new GameObject("map").AddComponent<MapCfgMgr>();
         hero.proxy!.Set("canStickFly", LuaValue.From(AppFacade.luaManager.DoString("return function() return true end")![0]));
