@@ -356,7 +356,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void Each_bloom_setting_of_the_player_changes_the_image()
+    public void Bloom_quality_blend_mode_HDR_mode_and_blur_change_the_image()
     {
         asset.effectSetting = new RVPipelineEffectProfile { bloomScale = Vector4.One, bloomScatter = 0.5f };
         camera.Background = new Color(0.3f, 0.3f, 0.3f);
@@ -459,7 +459,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void Extreme_sizes_of_viewport_and_shadow_map_cause_no_errors()
+    public void A_viewport_or_shadow_map_of_zero_size_causes_no_errors()
     {
         (camera.Clear, camera.Viewport) = (CameraClear.Sky, new Rect(0, 0, 0.001f, 0.001f));
         DrawFrame();

@@ -9,7 +9,7 @@ public sealed class PerformanceKitTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Frame_rate_drops_and_slow_periods_are_counted()
+    public void Frame_rate_drops_and_samples_with_a_low_frame_rate_are_counted()
     {
         var recorder = new FpsRecorder(-20, [15, 0, 30], spacing: 1);
         int[] rates = [60, 45, 60, 55, 35, -1, 35, 12, 28, 60];

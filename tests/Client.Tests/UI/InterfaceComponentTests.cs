@@ -23,7 +23,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void Tutorial_filter_sends_its_pointer_events_to_its_target_and_releases_that_before_the_next_one()
+    public void Tutorial_filter_sends_its_pointer_events_to_its_target_and_releases_the_old_target_before_a_new_one_is_set()
     {
         var (first, second) = (AddButton("A"), AddButton("B"));
         var filter = root.GameObject.AddComponent<GuideEventFilter>();

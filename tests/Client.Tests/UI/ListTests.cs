@@ -174,7 +174,7 @@ public sealed class ListTests : IDisposable
     [InlineData(typeof(GridAndLoop))]
     [InlineData(typeof(GridAndLoopDynamic))]
     [InlineData(typeof(GridAndLoopAdapt))]
-    public void Scrolling_list_shows_its_latest_entries_without_gaps_even_if_callbacks_change_them(Type kind)
+    public void Scrolling_list_shows_its_current_entries_without_gaps_even_if_callbacks_change_them(Type kind)
     {
         int version = 0, count = 0;
         bool isEmptied = false, isInCallback = false;

@@ -52,9 +52,9 @@ public sealed class HeadPictureTests : IDisposable
         Assert.Equal(("2", 5), (game.Read("Common/HeadPicture/ada.png"), server.Requests.Count));
     }
 
-    /// <summary>Names and addresses come from other players.</summary>
+    /// <summary>Ids and addresses come from other players.</summary>
     [Fact]
-    public void A_player_name_cannot_lead_outside_the_avatar_cache()
+    public void A_player_id_cannot_lead_outside_the_avatar_cache()
     {
         Fetch(("ada", "one.png"), ("../../evil", "one.png"), ("ben", "two.png"));
         Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 1));

@@ -82,7 +82,7 @@ public sealed class PatchTests : IDisposable
     }
 
     [Fact]
-    public void A_method_patch_that_calls_a_method_missing_in_the_released_game_is_refused()
+    public void The_patch_tool_refuses_a_change_that_calls_a_method_missing_in_the_released_game()
     {
         string changed = Change(static module =>
         {

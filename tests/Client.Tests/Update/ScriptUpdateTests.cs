@@ -29,7 +29,7 @@ public sealed class ScriptUpdateTests : IDisposable
 
     /// <summary>The edition is requested before and after the code is loaded.</summary>
     [Fact]
-    public void A_start_without_updates_requests_only_the_newest_edition()
+    public void A_start_without_updates_requests_only_the_configuration_and_the_newest_edition()
     {
         game.Package(("a.lua", "1"));
         game.Publish(("a.lua", "2"));
