@@ -244,7 +244,7 @@ public sealed class PublishingTests : IDisposable
         return output;
     }
 
-    /// <summary>Changes the first script, a panel and a text in the code to those of the next version.</summary>
+    /// <summary>Changes main.lua, a panel and a text in the code to those of the next version.</summary>
     private void CreateNextVersion()
     {
         string before = CodeOf(version++);
