@@ -39,7 +39,7 @@ internal static class PlaneGeometry
         return best;
     }
 
-    /// <summary>Returns how far a point moves on a line until it comes within a radius of an edge; infinite if it never does or starts there.</summary>
+    /// <summary>Returns how far a point moves on a line until it is within a radius of an edge; infinite if it never is or starts there.</summary>
     public static float DistanceToEdge(Vector3 origin, Vector3 direction, Vector3 from, Vector3 to, float radius)
     {
         var along = to - from;
