@@ -100,7 +100,7 @@ public sealed class ScriptTests : IDisposable
     }
 
     [Fact]
-    public void Scripts_cannot_read_the_access_keys_of_the_log_storage()
+    public void Scripts_cannot_read_the_access_keys_of_the_object_storage()
     {
         ClientSettings.Current = new ClientSettings { OssAccessKeyId = "id", OssAccessKeySecret = "secret" };
         PUtil.commonCfg = null;
