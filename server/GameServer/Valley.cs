@@ -231,10 +231,11 @@ internal sealed class Valley
 
     private void Stop(Entity entity, Stop stop)
     {
-        bool isFirstAfterDefeat = entity.Character.IsDown && entity.MayReportFinalPosition;
-        entity.MayReportFinalPosition = false;
-        if (!TryMove(entity, stop.Place, isFirstAfterDefeat)) return;
-        // The client may have sent this before it received the defeat, which ends riding and flying.
+        // Not a position that the client sent before it received the defeat: it moved on until then.
+        bool isFinal = stop.IsDown && entity is { Character.IsDown: true, MayReportFinalPosition: true };
+        if (isFinal) entity.MayReportFinalPosition = false;
+        if (!TryMove(entity, stop.Place, isFinal)) return;
+        // A defeat ends riding and flying.
         stop.Gait = entity.Character.IsDown ? Gait.OnFoot : KnownOrDefault(stop.Gait);
         (entity.Character.Speed, entity.Character.Gait) = (0, stop.Gait);
         stop.Character = entity.Id;

@@ -95,10 +95,14 @@ public sealed class FightTests : IDisposable
         ada.Send(new Move { Place = start, Speed = 3 });
         ada.Await<Stop>(stop => stop.Character == ada.Id);
 
-        // Her client was ahead of the server at the time of the defeat, and may report its position once.
+        // Her client sent this before it received the defeat.
+        ada.Send(new Stop { Place = new Place { X = start.X + 2, Z = start.Z } });
+        Assert.Equal(start, ada.Await<Stop>(stop => stop.Character == ada.Id).Place);
+
+        // It was ahead of the server, and may report its position once.
         start.X += 1;
-        ada.Send(new Stop { Place = start, Gait = Gait.Riding });
-        ada.Send(new Stop { Place = new Place { X = start.X + 1, Z = start.Z } });
+        ada.Send(new Stop { Place = start, Gait = Gait.Riding, IsDown = true });
+        ada.Send(new Stop { Place = new Place { X = start.X + 1, Z = start.Z }, IsDown = true });
         Assert.Equal(start, ada.Await<Stop>(stop => stop.Character == ada.Id).Place);
 
         using var bob = new TestClient(server);

@@ -146,7 +146,7 @@ local function sendPosition()
   if body.isDown then
     -- Not yet while he is still falling from the air.
     if not gait or body.entity:IsJumping() or body.entity.isFreeFall then return end
-    server.send("Stop", { place = { x = x, y = y, z = z, yaw = yaw } })
+    server.send("Stop", { place = { x = x, y = y, z = z, yaw = yaw }, is_down = true })
     gait = nil
     return
   end

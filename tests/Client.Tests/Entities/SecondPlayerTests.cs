@@ -50,7 +50,7 @@ public sealed class SecondPlayerTests : IDisposable
 
         local receive = { Act = relay, Use = relay, Wear = relay }
         function receive.Move(name, message)
-          if known.is_down and (name == 'Move' or not mayReport) then return tell('Stop', { character = 1, place = known.place }) end
+          if known.is_down and not (message.is_down and mayReport) then return tell('Stop', { character = 1, place = known.place }) end
           if known.is_down then message.gait, mayReport = 0, false end
           known.place, known.gait = message.place, message.gait
           relay(name, message)
