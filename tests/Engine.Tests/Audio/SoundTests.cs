@@ -245,7 +245,7 @@ public sealed class SoundTests : IDisposable
         float[] second = new float[48000 * 2];
         foreach (float expected in (float[])[6.4f, 7.4f]) AssertStrength(expected, Hear());
 
-        // On beyond the end, from there at the beginning.
+        // Past its end, the clip continues from the beginning.
         voice.Begin(piece, 23.5, repeats: true);
         voice.Set(1, 0, 1);
         Hear();

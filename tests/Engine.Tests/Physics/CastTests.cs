@@ -113,7 +113,7 @@ public sealed class CastTests : IDisposable
         Vector3 Next(float reach) => new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 2 * reach;
     }
 
-    /// <summary>Compares queries with a test of every single collider, while colliders are added, moved and removed.</summary>
+    /// <summary>Compares queries with a test of every single collider, while colliders are enabled, disabled and moved.</summary>
     [Fact]
     public void Queries_match_a_brute_force_search_while_colliders_change()
     {
