@@ -15,7 +15,7 @@ public sealed class PlayerNameTests
     public void Names_that_look_alike_are_confusable(string name, string other) => Assert.True(PlayerNames.AreConfusable(name, other));
 
     [Fact]
-    public void Names_in_any_alphabet_are_allowed_but_confusable_characters_and_misplaced_spaces_or_hyphens_are_not()
+    public void Latin_Greek_Cyrillic_and_East_Asian_names_are_allowed_but_confusable_characters_and_misplaced_spaces_or_hyphens_are_not()
     {
         Assert.All((string[])["Zoë", "Đặng Anh", "Łucja", "Ольга", "Ґанна", "Ελένη", "서연", "ジョー", "山下 Bob", "O'Neill-Smith 2"], static name => Assert.True(PlayerNames.IsAllowed(name), name));
         // A Roman numeral, Lisu, Cherokee, full-width letters, a stroke of Chinese, a combining accent, and two alphabets.

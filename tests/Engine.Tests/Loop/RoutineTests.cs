@@ -48,7 +48,7 @@ public sealed class RoutineTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Resuming_a_routine_has_no_effect_while_its_object_is_inactive_or_after_its_destruction(bool isDestroyed)
+    public void Resuming_a_routine_has_no_effect_while_its_object_is_inactive_or_after_the_destruction_of_its_component(bool isDestroyed)
     {
         var routine = owner.StartRoutine(Count());
         if (isDestroyed) EngineObject.DestroyNow(owner);

@@ -64,7 +64,7 @@ public sealed class VideoTests : IDisposable
     }
 
     [Fact]
-    public void A_video_player_reports_a_missing_or_damaged_video_once_and_can_then_play_another()
+    public void A_video_player_reports_a_missing_or_damaged_video_once_and_can_then_load_another()
     {
         string good = Write([new(1, 0, 0), new(0, 1, 0)]);
         byte[] film = File.ReadAllBytes(good);

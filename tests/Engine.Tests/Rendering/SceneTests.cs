@@ -193,7 +193,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Disabled_renderers_get_callbacks_on_entering_and_leaving_the_view()
+    public void OnVisible_and_OnInvisible_are_called_even_if_the_renderer_is_disabled()
     {
         var thing = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, Vector3.One);
         var listener = thing.GameObject.AddComponent<ViewListener>();
