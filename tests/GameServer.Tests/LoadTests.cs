@@ -19,7 +19,7 @@ public sealed partial class LoadTests(ITestOutputHelper output)
 
     [Theory(Explicit = true)]
     [InlineData(20, 60, 0.1)]
-    [InlineData(200, 0, 1)]
+    [InlineData(200, 0, 0.4)]
     public void The_server_needs_little_CPU_time_for_many_players_and_creatures_in_one_place(int players, int creatures, double maxCores)
     {
         string folder = Directory.CreateTempSubdirectory("velmora-crowd-").FullName;
