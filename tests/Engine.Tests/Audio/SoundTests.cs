@@ -268,11 +268,18 @@ public sealed class SoundTests : IDisposable
         byte[] file = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "Audio/rising.ogg"));
         file.AsSpan(file.Length / 2, 1000).Clear();
         var voice = new Voice();
-        voice.Begin(SoundKind.ReadVorbis(file), 12, repeats: true);
+        voice.Begin(SoundKind.ReadVorbis(file), 5, repeats: true);
         voice.Set(1, 0, 1);
         float[] second = new float[48000 * 2];
-        for (int i = 0; i < 30; i++) voice.AddTo(second, 48000);
-        Assert.Equal(0, second[^2]);
+        voice.AddTo(second, 48000);
+        Assert.True(second.Max() > 0.1f);
+        for (int i = 0; i < 30; i++)
+        {
+            Array.Clear(second);
+            voice.AddTo(second, 48000);
+        }
+
+        Assert.Equal(0, second.Max());
     }
 
     [Fact]
