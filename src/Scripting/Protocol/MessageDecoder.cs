@@ -47,7 +47,7 @@ internal sealed unsafe class MessageDecoder(int unknown)
         Lua.SetMetatable(lua, table);
     }
 
-    /// <summary>Whether a field's type can be decoded. If not, as from a sender of another version, it counts as unknown.</summary>
+    /// <summary>Whether a value has a wire type that its field allows. If not, as from a sender of another version, it counts as unknown.</summary>
     private static bool CanRead(MessageField field, uint tag)
     {
         var wire = WireFormat.GetTagWireType(tag);

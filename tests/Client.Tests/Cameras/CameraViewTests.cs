@@ -219,7 +219,7 @@ public sealed class CameraViewTests : IDisposable
         AssertNear(new Vector3(0, 1.5f, -6), view.Transform.Position, 0.05f);
     }
 
-    /// <summary>The pad turns the camera by 180 degrees a second, and rolls it meanwhile.</summary>
+    /// <summary>The drag pad turns the camera by 180 degrees a second, and rolls it meanwhile.</summary>
     [Theory]
     [InlineData(30)]
     [InlineData(60)]
@@ -250,7 +250,7 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal(30, view.yaw, 1f);
     }
 
-    /// <summary>The path turns by 45 degrees a second.</summary>
+    /// <summary>The hero turns by 45 degrees a second.</summary>
     [Theory]
     [InlineData(30)]
     [InlineData(60)]
