@@ -33,6 +33,7 @@ public sealed class CharacterPreviewTests : IDisposable
         var (first, second) = (new GameObject("first").Transform, new GameObject("second").Transform);
         show.AddAvatarTransform(Describe(1, first));
         show.AddAvatarTransform(Describe(1, second));
+        show.AddAvatarTransform(Describe(2, second));
         show.SetAvatarIndex(7);
         show.SetAvatarIndex(1);
         eye.FieldOfView = 99;

@@ -123,6 +123,9 @@ public sealed class EffectTests : IDisposable
         Assert.Null(view.GetEffect(5));
         Run(4);
         Assert.NotNull(view.GetEffect(5));
+        view.FrameFreeze(0.45f);
+        Run(4);
+        Assert.NotNull(view.GetEffect(5));
         Run(4);
         Assert.Equal([("key", 5L)], ended);
         Assert.Null(view.GetEffectByKey("key"));
