@@ -16,7 +16,7 @@ public sealed class SplashVideo : Behaviour
 
     private double end;
 
-    /// <summary>Whether the device counts as a tablet, by the size of its screen. Only stored.</summary>
+    /// <summary>Whether the device counts as a tablet, by the size of its screen. Nothing reads it.</summary>
     [Runtime] public bool bIsTablet;
 
     public bool IsOver => Time.UnscaledTime >= end;
