@@ -45,6 +45,30 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
+    public void Objects_beyond_the_view_distance_of_their_layer_cast_no_shadows_even_from_out_of_view()
+    {
+        var sun = new GameObject("Sun").AddComponent<Light>();
+        sun.Transform.EulerAngles = new Vector3(45, 90, 0);
+        sun.Shadows = LightShadows.Soft;
+        camera.Transform.EulerAngles = new Vector3(90, 0, 0);
+        Put(CreateFloor(), BuiltInMaterials.Lit, Vector3.Zero, new Vector3(8, 1, 8));
+        var roof = Put(CreateFloor(), BuiltInMaterials.Lit, new Vector3(-1, 2, 0), new Vector3(1.5f, 1, 1.5f));
+        (roof.ShadowCasting, roof.GameObject.Layer) = (ShadowCasting.TwoSided, 7);
+
+        // The shadow is at x = 1. The roof is in the larger view only.
+        foreach (var (x, size) in new[] { (0, 4f), (1, 0.3f) })
+        {
+            (camera.Transform.Position, camera.OrthographicSize) = (new Vector3(x, 10, 0), size);
+            int column = 32 + (int)((1 - x) * 32 / size);
+            camera.CullDistances[7] = 0;
+            float shaded = DrawFrame().GetPixel(column, 32).G;
+            camera.CullDistances[7] = 5;
+            float lit = DrawFrame().GetPixel(column, 32).G;
+            Assert.True(shaded < lit * 0.8f, $"view of size {size}: lit {lit}, shaded {shaded}");
+        }
+    }
+
+    [Fact]
     public void Transparent_objects_blend_over_the_nearest_opaque_one()
     {
         Put(BuiltInMeshes.Quad, FlatMaterial(Color.Green), new Vector3(0, 0, 3), new Vector3(2));

@@ -166,7 +166,7 @@ public sealed class CullingResults
 
     /// <summary>Removes shadow casters that the camera itself doesn't draw because of their distance or level of detail. Returns the new
     /// count.</summary>
-    internal int FilterCasters(int[] casters, int count) => filter.RemoveHidden(casters, count);
+    internal int FilterCasters(int[] casters, int count) => filter.ApplyToCasters(Parameters, casters, count);
 
     /// <summary>Writes the lights of each visible object to the <see cref="RenderWorld"/>, once for each call of <see cref="Fill"/>.</summary>
     internal void WriteLights()

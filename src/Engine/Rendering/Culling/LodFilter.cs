@@ -30,7 +30,15 @@ internal sealed class LodFilter
         return RemoveHidden(slots, count);
     }
 
-    public int RemoveHidden(int[] slots, int count)
+    /// <summary>Removes shadow casters that the camera of the last <see cref="Apply"/> doesn't draw. Returns the new count.</summary>
+    public int ApplyToCasters(in CullingParameters parameters, int[] casters, int count)
+    {
+        // Apply has checked the distance only of objects in view.
+        CullByDistance(parameters, casters, count);
+        return RemoveHidden(casters, count);
+    }
+
+    private int RemoveHidden(int[] slots, int count)
     {
         int kept = 0;
         for (int i = 0; i < count; i++)
