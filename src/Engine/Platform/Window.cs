@@ -143,8 +143,8 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Returns the address of an OpenGL function, or 0. The graphics device loads its functions with it.</summary>
     public nint GetProcAddress(string name) => SDL_GL_GetProcAddress(name);
 
-    /// <summary>Closes the window at the end of the program, but doesn't destroy its OpenGL context: that crashes the graphics driver if one of
-    /// its threads has only just started.</summary>
+    /// <summary>Hides the window at the end of the program. Doesn't destroy its OpenGL context: that crashes the graphics driver if one of its
+    /// threads has only just started.</summary>
     internal void CloseForExit()
     {
         Main = null;

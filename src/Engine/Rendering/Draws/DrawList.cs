@@ -7,7 +7,7 @@ namespace Engine.Rendering;
 /// <summary>Draws items with as few draw calls as their order allows: equal meshes with equal materials are batched as instances.</summary>
 internal sealed class DrawList
 {
-    /// <summary>A batch: items with the same mesh and material, or dynamic quads of the same type.</summary>
+    /// <summary>A batch: items with the same mesh and material, or dynamic quads with the same material.</summary>
     private struct Group
     {
         public Material Material;

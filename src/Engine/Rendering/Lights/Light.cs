@@ -18,7 +18,8 @@ public enum LightShadows
     Soft = 2,
 }
 
-/// <summary>Which part of a light was baked into light maps. Only <see cref="Mixed"/> affects rendering. The values are stored.</summary>
+/// <summary>Which part of a light was baked into light maps. Only <see cref="Mixed"/> is passed to shaders; the built-in ones ignore it. The
+/// values are stored.</summary>
 public enum LightBaking
 {
     Realtime = 0,

@@ -21,7 +21,7 @@ public sealed class LightMap
 
     [Exposed] public Texture2D? Color;
 
-    /// <summary>The main direction of the baked light, for normal maps.</summary>
+    /// <summary>The main direction of the baked light, for normal maps. Passed to shaders; the built-in ones ignore it.</summary>
     [Exposed] public Texture2D? Direction;
 
     [Exposed] public Texture2D? ShadowMask;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>The engine's own forward render pipeline: one sun with soft shadows, ambient light, fog and tone mapping.</summary>
+/// <summary>The engine's own forward render pipeline: the sun with its shadows, further lights, ambient light, fog and tone mapping.</summary>
 /// <remarks>
 /// World cameras without a target texture share one HDR render target, to which tone mapping is applied. Cameras that show only the
 /// interface draw over the result. That has no depth: models in the interface need the game's own pipeline.
