@@ -25,6 +25,8 @@ try
 {
     FolderLock.Take(Folders.Lasting);
     Log.OpenFile(Path.Combine(Folders.Lasting, "log.txt"));
+    // A crash in a native library, such as the graphics driver, leaves nothing in its own log.
+    if (FolderLock.WasAbandoned) Log.Warning("The last run crashed or was killed. Its log is log.txt.last.");
     RequireOpenSsl();
     var update = CodeUpdate.Begin();
     Application.Start(options);
@@ -36,8 +38,11 @@ catch (PlatformException exception)
 {
     CrashLoopGuard.Fail(exception.Message);
     Application.ShowFailure(exception.Message);
+    FolderLock.MarkEnd();
     return 1;
 }
+
+FolderLock.MarkEnd();
 
 if (ProcessRestart.IsWanted) ProcessRestart.Run();
 

@@ -23,6 +23,23 @@ public sealed class LaunchTests : IDisposable
     }
 
     [Fact]
+    public void The_log_has_the_reason_for_quitting_and_whether_the_last_run_crashed()
+    {
+        // A client that crashes or is killed leaves this file with a length of 1.
+        File.WriteAllText(Path.Combine(folder, "running"), " ");
+        string log = Play();
+        Assert.Contains("The last run crashed or was killed", log);
+        Assert.Contains("The game quits: the number of frames in --frames has run", log);
+        Assert.DoesNotContain("The last run", Play());
+
+        string Play()
+        {
+            Run("--headless", "--frames", "3", "--size", "64x64");
+            return File.ReadAllText(Path.Combine(folder, "log.txt"));
+        }
+    }
+
+    [Fact]
     public void Invalid_command_line_options_end_the_program_with_an_error()
     {
         var (exitCode, output) = Run("--frames", "many");

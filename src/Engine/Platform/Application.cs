@@ -69,9 +69,9 @@ public static unsafe class Application
         if (options.Headless) SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
 
         var window = new Window(Title, options.Width, options.Height) { VerticalSync = Quality.Current.VerticalSync };
-        window.CloseRequested += Quit;
+        window.CloseRequested += QuitWithWindow;
         window.StateChanged += RaiseStateChanges;
-        SystemEvents.QuitRequested += Quit;
+        SystemEvents.QuitRequested += QuitWithSystem;
         GameLoop.Add(FramePhase.Present, Present);
         GameLoop.Add(FramePhase.BeforeRender, PresentPending);
     }
@@ -93,20 +93,26 @@ public static unsafe class Application
         while (!condition() && (!QuitRequested || isScreenshotDue))
         {
             GameLoop.RunFrame(pacer.WaitForNext(MaxFramesPerSecond()));
-            if (++framesRun == Options.Frames) Quit();
+            if (++framesRun == Options.Frames) Quit("the number of frames in --frames has run");
         }
 
         return !QuitRequested;
     }
 
     /// <summary>Ends the program after this frame.</summary>
-    public static void Quit() => QuitRequested = true;
+    /// <param name="reason">Who or what asks for it. The log has the first one, so that no client ends without an explanation.</param>
+    public static void Quit(string reason)
+    {
+        if (QuitRequested) return;
+        QuitRequested = true;
+        Log.Info($"The game quits: {reason}.");
+    }
 
     /// <summary>Ends the program after this frame and restarts it with the same options.</summary>
     public static void Restart()
     {
         ProcessRestart.IsWanted = true;
-        Quit();
+        Quit("it restarts");
     }
 
     /// <summary>Opens a web page, file or folder in the player's default program for it. Logs a warning and returns false if that fails.</summary>
@@ -124,6 +130,10 @@ public static unsafe class Application
         Log.Error(message);
         if (!Options.Headless) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, Title, message, null);
     }
+
+    private static void QuitWithWindow() => Quit("the window was closed");
+
+    private static void QuitWithSystem() => Quit("the system asked for it");
 
     private static void Present()
     {
@@ -175,7 +185,7 @@ public static unsafe class Application
         // Read before the program is asked to quit, since the current frame is still counted.
         int frame = framesRun;
         if (!QuitRequested) new Thread(() => KillIfBlocked(frame)) { IsBackground = true, Name = "End" }.Start();
-        Quit();
+        Quit($"the process received {context.Signal}");
     });
 
     /// <summary>A watchdog for the shutdown: kills the process if the main thread is blocked or takes too long to end the program.</summary>
@@ -202,7 +212,7 @@ public static unsafe class Application
         Profiler.StopCapture();
         GameLoop.Remove(FramePhase.Present, Present);
         GameLoop.Remove(FramePhase.BeforeRender, PresentPending);
-        SystemEvents.QuitRequested -= Quit;
+        SystemEvents.QuitRequested -= QuitWithSystem;
         Window.Main?.CloseForExit();
         Log.CloseFile();
     }

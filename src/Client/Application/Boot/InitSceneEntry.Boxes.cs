@@ -15,7 +15,7 @@ public partial class InitSceneEntry
 
     /// <summary>Shows why the game quits, and quits it after the confirmation.</summary>
     public static void ShowQuitMessageBox(string title, string content) =>
-        MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, Texts.Confirm, static _ => Application.Quit()));
+        MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, Texts.Confirm, _ => Application.Quit($"the player confirmed the message \"{title}\"")));
 
     /// <summary>Tells the player that the game must restart to run new code, and restarts it when the player confirms.</summary>
     public static void ShowUpDllMessageBox(string title, string content) => RemendoManager.AskForRestart(title, content);

@@ -61,12 +61,12 @@ public partial class InitSceneEntry : View
         if (initSceneUIManager)
         {
             MessageBox.Open(MessageBoxInfo.GetMessageInfo(
-                Texts.CantStart, problem, Texts.Quit, static _ => Application.Quit(), Texts.TryAgain, _ => tryAgain()));
+                Texts.CantStart, problem, Texts.Quit, static _ => Application.Quit("the player chose it, since the start failed"), Texts.TryAgain, _ => tryAgain()));
             return;
         }
 
         Application.ShowFailure(problem);
-        Application.Quit();
+        Application.Quit("the start failed");
     }
 
     private IEnumerator Boot()

@@ -35,7 +35,7 @@ public abstract class StartUp : Behaviour
                 Log.Exception(exception, this);
                 if (!FileProblem.IsLasting(exception)) CrashLoopGuard.Fail(exception.Message);
                 Application.ShowFailure(FileProblem.Explain(exception, Folders.Lasting));
-                Application.Quit();
+                Application.Quit("the start failed");
                 return;
             }
         }

@@ -73,7 +73,7 @@ public static partial class PUtil
 
     // ---- Quitting --------------------------------------------------------------------------------------------
 
-    [Exposed] public static void QuitGame() => Application.Quit();
+    [Exposed] public static void QuitGame() => Application.Quit("a script called QuitGame, as the buttons to quit do");
 
     /// <summary>Restarts the game at once; the delay is ignored.</summary>
     [Exposed] public static void GameRestart(float delay) => DeviceInfo.RestartApp();

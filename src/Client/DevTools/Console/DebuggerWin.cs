@@ -183,7 +183,7 @@ public sealed class DebuggerWin : Behaviour
                 if (Immediate.Button("提升一级图形质量") && Quality.Level < Quality.Levels.Count - 1) Quality.SetLevel(Quality.Level + 1, true);
                 break;
             case DebugType.Environment:
-                if (Immediate.Button("退出程序")) Application.Quit();
+                if (Immediate.Button("退出程序")) Application.Quit("a developer chose it");
                 break;
         }
     }

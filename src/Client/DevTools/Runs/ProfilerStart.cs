@@ -113,7 +113,7 @@ public sealed class ProfilerStart : Behaviour
     {
         yield return StartRoutine(Begin());
         CustomProfilerManager.SetConfig(false);
-        Application.Quit();
+        Application.Quit("the load times are measured");
     }
 
     /// <summary>Returns the asset path and the name of a bundle, such as "character/301/301.prefab" and "301".</summary>

@@ -72,7 +72,7 @@ public class MessageBox : UIView
     /// </summary>
     internal static void ReportMissing(string panel, Action tryAgain) => Open(MessageBoxInfo.GetMessageInfo(
         Texts.SomethingMissing, string.Format(CultureInfo.InvariantCulture, Texts.DamagedPanel, panel),
-        Texts.Quit, static _ => Application.Quit(),
+        Texts.Quit, static _ => Application.Quit("the player chose it, since a panel can't be opened"),
         Texts.TryAgain, box =>
         {
             Destroy(box.GameObject);

@@ -238,7 +238,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
         if (InstallApk(path)) return;
         MessageBox.Open(MessageBoxInfo.GetMessageInfo(
             Texts.Notice, string.Format(Texts.InstallYourself, path),
-            Texts.Quit, static _ => Application.Quit(),
+            Texts.Quit, static _ => Application.Quit("the player chose it, to install the new version"),
             Texts.Of("BTN_OK"), box =>
             {
                 EngineObject.Destroy(box.GameObject);

@@ -30,7 +30,7 @@ public sealed class ForceSuccessRequest : AsyncRequest
             Texts.Quit, static box =>
             {
                 EngineObject.Destroy(box.GameObject);
-                Application.Quit();
+                Application.Quit("the player chose it, since a request failed");
             },
             Texts.ConnectAgain, box =>
             {
