@@ -32,14 +32,14 @@ local isOpen, hasAnswered, lastPing, lastAnswer
 --- reason: "UNREACHABLE", "LOST", or the one that the server sent, such as "TOO_MANY_MESSAGES".
 function connection.open(address, port, newOwner)
   owner, problem, isOpen, hasAnswered, lastAnswer = newOwner, nil, false, false, Time.RealTime
-  server.isReceiving = true
+  server.isReceiving, server.isSending = true, false
   KX.AppFacade.netManager:ConnectServer(address, port, connection.usesTcp)
 end
 
 --- Disconnects from the server, without a callback.
 function connection.close()
   owner = nil
-  server.isReceiving = false
+  server.isReceiving, server.isSending = false, false
   KX.AppFacade.netManager:ClosePeer()
 end
 
@@ -49,7 +49,7 @@ local function ping()
 end
 
 messages.on("NET_CONNECTED", function()
-  connection.key = session_key.create()
+  connection.key, server.isSending = session_key.create(), true
   server.send("SessionKey", { key = connection.key })
   KX.AppFacade.netManager:SetAesPriviteKey(connection.key)
   isOpen, lastAnswer = true, Time.RealTime

@@ -20,11 +20,16 @@ end
 local server = {
   --- Whether received messages are handled. False once the connection is closed, since some may still arrive.
   isReceiving = false,
+
+  --- Whether messages are sent. False until the connection is established: the first message must be the session key, but a moving hero
+  --- reports his position at any time.
+  isSending = false,
 }
 
---- Sends a message to the server, or does nothing without a connection.
+--- Sends a message to the server, or does nothing without an established connection.
 --- @param message the fields as a table; nil for none
 function server.send(name, message)
+  if not server.isSending then return end
   sent = sent + 1
   local bytes = string.pack(">I2I4", sent & 0xFFFF, ids[name]) .. pb.encode("game." .. name, message or {})
   app.netManager:SendPackedDataReliable(bytes, #bytes)

@@ -52,6 +52,9 @@ public sealed class ServerTests : IDisposable
             server.on("WorldEntered", function(world) tell("hello", world.self.name) server.send("Chat", { text = "山谷" }) end)
             server.on("Chat", function(chat) tell(chat.name, "says", chat.text) end)
 
+            -- A hero who moves while his client reconnects reports his position in any frame. The server accepts nothing before the session key.
+            OnFrame:Add(function() if #story == 0 then server.send "Stop" end end)
+
             function main()
               connection.usesTcp = {{(usesTcp ? "true" : "false")}}
               connection.open("127.0.0.1", {{port}}, {
