@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.UI;
 
-/// <summary>The cached mesh of an interface element, and the values it was built from, to detect changes.</summary>
+/// <summary>The cached mesh of an interface element, and the element's state in the last frame, to detect changes.</summary>
 internal sealed class ElementMeshCache
 {
     private static readonly UIMesh scratch = new();

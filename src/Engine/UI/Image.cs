@@ -93,7 +93,7 @@ public enum ImageType
     /// <summary>The sprite is repeated.</summary>
     Tiled = 2,
 
-    /// <summary>Only a part of the sprite is shown, for progress bars.</summary>
+    /// <summary>Only a part of the sprite is shown, for example for the remaining cooldown.</summary>
     Filled = 3,
 }
 

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Engine.UI;
 
-/// <summary>Draws canvases over the finished frame, in pixels from the window's lower left corner.</summary>
+/// <summary>Draws canvases and tool windows over the finished frame, in pixels from the window's lower left corner.</summary>
 internal static class ScreenPainter
 {
     private static int clearedFrame = -1;

@@ -13,7 +13,7 @@ public class UIEvent
     internal void Renew() => IsUsed = false;
 }
 
-/// <summary>The event for moving the selection to a neighbouring element.</summary>
+/// <summary>The event of an arrow key: moves the selection to a neighbouring element, or changes the value of a slider.</summary>
 [Exposed]
 public sealed class MoveEvent(Vector2 direction) : UIEvent
 {

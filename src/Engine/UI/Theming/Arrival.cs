@@ -30,8 +30,8 @@ public sealed class Arrival : Behaviour
         Move(0);
     }
 
-    /// <summary>Raises the object to a height above its normal position. Adds only the change since the last call, so that other code can move
-    /// the object, too.</summary>
+    /// <summary>Moves the object to a height relative to its normal position; negative is below it. Adds only the change since the last call, so that
+    /// other code can move the object, too.</summary>
     private void Move(float height)
     {
         if (Transform is not RectTransform rect) return;

@@ -28,13 +28,13 @@ public enum SkinRole
     Row = 15,
     Bar = 16,
 
-    /// <summary>A control directly over the game world, without a panel.</summary>
+    /// <summary>A control, or the background of a text, directly over the game world.</summary>
     Floating = 17,
 
     /// <summary>A box of the HUD over the game world, such as a quick slot.</summary>
     Slot = 18,
 
-    /// <summary>A cell for one item in a grid on a panel.</summary>
+    /// <summary>A cell on a panel for one item, skill or key.</summary>
     Cell = 19,
 
     // The following roles only display something and are never shown as disabled.
@@ -48,7 +48,7 @@ public enum SkinRole
     /// <summary>An element of opponents, such as the fill of a health bar.</summary>
     Theirs = 22,
 
-    /// <summary>A ring around the currently important element.</summary>
+    /// <summary>A ring that highlights an element, such as the selected one.</summary>
     Ring = 23,
 }
 
@@ -69,7 +69,7 @@ public enum TextRole
     /// <summary>The name of the game.</summary>
     Wordmark = 7,
 
-    /// <summary>The name of the speaker in a dialogue.</summary>
+    /// <summary>The name of another player in the chat, and other text in the accent colour.</summary>
     Speaker = 8,
 
     /// <summary>Text directly over the game world, readable on any background.</summary>

@@ -25,7 +25,7 @@ public sealed class TextSkin : ControlPart
         }
     }
 
-    /// <summary>Returns the colour of a role, for elements other than labels.</summary>
+    /// <summary>Returns the colour of a role, for parts of a text and for elements without this component.</summary>
     [Exposed] public static Color ColorOf(TextRole role) => Theme.Current.GetTextColor(role, Controls.ControlState.Normal, isOn: false);
 
     protected override void Aim()

@@ -253,7 +253,7 @@ public static class Widgets
     }
 
     /// <summary>Creates a modal panel in the centre. It blocks the pointer for everything behind it.</summary>
-    /// <returns>The column for the content. To close the panel, destroy the column's <see cref="Transform.Parent"/>.</returns>
+    /// <returns>The column for the content. To close the panel, destroy the game object of the column's <see cref="Transform.Parent"/>.</returns>
     public static RectTransform Dialogue(Transform parent, string title, float width)
     {
         var veil = Box(title, parent, SkinRole.Veil);
