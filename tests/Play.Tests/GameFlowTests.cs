@@ -176,7 +176,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         Arrive(ida);
         Assert.Equal("true", ida.Ask("Vector3.Distance(require('game.hero').place(), Vector3(99, 25, 204)) < 4"));
 
-        // A player who loses the connection while defeated by the boss continues the fight after reconnecting.
+        // A player who loses the connection while defeated by the boss can fight it again after reconnecting.
         const string hero = "require('game.hero').body", health = "World/hero_panel/Hero/Left";
         ida.LeaveSceneAt(93, 27, 205.5f);
         ida.Read(health, "200 / 200");

@@ -100,7 +100,8 @@ public sealed class BindingTests : IDisposable
     public void Overload_is_selected_by_the_argument_types(string call, string expected) =>
         Assert.Equal(expected, lua.DoString($"local s = Scripting.Tests.Sample() return {call}")?[0]);
 
-    /// <summary>A destroyed object counts as a missing optional argument, and is accepted wherever nil is.</summary>
+    /// <summary>The overload for objects is still selected. With nil, it would be the one for strings.</summary>
+    /// <param name="isReleased">Whether Lua's handle has already lost the object.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -26,7 +26,7 @@ public sealed class TerrainPath(WayPlan plan)
         }
     }
 
-    /// <summary>Lowers the path below the terrain, and further wherever a stream would flow upwards.</summary>
+    /// <summary>Lowers a stream below the terrain, and further wherever it would flow upwards.</summary>
     /// <param name="below">The depth below the terrain, in metres.</param>
     /// <param name="minHeight">The minimum height.</param>
     public void FlowDownwards(float below, float minHeight)
