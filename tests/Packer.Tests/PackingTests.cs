@@ -130,7 +130,7 @@ public sealed class PackingTests
     [InlineData("bell.wav", "OggS", "This is not a WAV file.")]
     [InlineData("leaf.gltf", """{ "asset": { "version": "2.0" }, "buffers": [{ "byteLength": 42, "uri": "leaf.bin" }] }""", "it is no model, or damaged: there is no file leaf.bin.")]
     [InlineData("yard.scene", """{ "objects": ["lamp.prefab"] }""", "\"lamp.prefab\" is no GameObject.")]
-    public void An_invalid_value_is_reported_as_a_single_error_without_a_stack_trace(string file, string content, string error)
+    public void An_invalid_value_or_damaged_file_is_reported_as_a_single_error_without_a_stack_trace(string file, string content, string error)
     {
         using var game = new PackedGame((file, content));
         string reported = Assert.Single(game.Pack());
@@ -153,7 +153,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Invalid_layers_duplicate_file_names_and_references_to_unpacked_files_are_reported()
+    public void Invalid_layers_duplicate_file_names_and_references_to_files_outside_of_bundles_are_reported()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "scripts/**": "lua.zip", "raw/**": "copy", "more/**": "copy", "drafts/**": "ignore", "shaders/**": "copy" }"""),

@@ -159,7 +159,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
     }
 
     [Fact]
-    public void A_player_can_leave_the_vaults_and_continue_the_boss_fight_after_a_reconnect()
+    public void A_player_can_leave_the_vaults_and_fight_the_boss_again_after_a_reconnect()
     {
         using var ida = new RunningClient(game, "ida");
         ReachTitle(ida);

@@ -105,7 +105,7 @@ public sealed class BindingTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Destroyed_object_as_an_argument_counts_as_nil(bool isReleased)
+    public void Destroyed_object_as_an_argument_arrives_as_null(bool isReleased)
     {
         var thing = new GameObject();
         lua.Globals.Set("thing", thing);
