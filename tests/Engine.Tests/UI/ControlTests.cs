@@ -268,6 +268,31 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
+    public void A_button_released_and_pressed_again_between_two_frames_reports_both_clicks()
+    {
+        var (button, heard) = AddRecordedButton();
+        Press(button, 0);
+        InputFeed.Release(MouseButton.Left);
+        InputFeed.Press(MouseButton.Left, Mouse.Position);
+        Run(1);
+        Assert.Equal(["press", "release", "click", "press"], heard);
+        Release();
+        Assert.Equal(["press", "release", "click", "press", "release", "click"], heard);
+    }
+
+    [Fact]
+    public void A_control_hidden_by_a_zero_scale_loses_the_keyboard_focus()
+    {
+        int clicks = 0;
+        var button = Widgets.Button("Go", canvas, () => clicks++);
+        EventSystem.Current!.Select(button.GameObject);
+        Strike(Key.Return);
+        canvas.LocalScale = Vector3.Zero;
+        Strike(Key.Return);
+        Assert.Equal((1, null), (clicks, EventSystem.Current.Selected));
+    }
+
+    [Fact]
     public void Disabling_an_input_field_ends_editing()
     {
         var field = Widgets.Input(canvas, "ab", "");

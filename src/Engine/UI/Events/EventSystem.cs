@@ -85,6 +85,8 @@ public sealed class EventSystem : Behaviour
         else if (Mouse.Delta != default) IsByTouch = false;
         if (IsByTouch) ProcessTouches();
         else ProcessMouse();
+        // Return would press a button of a hidden panel.
+        if (Selected.OrNull()?.Transform.WorldScale == Vector3.Zero) Select(null);
         keys.Process();
     }
 
@@ -108,7 +110,8 @@ public sealed class EventSystem : Behaviour
             var button = (MouseButton)i;
             // Only the left button is used for hovering and scrolling. The others are processed while they are pressed.
             if (i > 0 && !Mouse.IsHeld(button) && !Mouse.WasPressed(button) && !Mouse.WasReleased(button)) continue;
-            Process(-1 - i, new PointerState(Mouse.Position, Mouse.WasPressed(button), Mouse.WasReleased(button), i == 0 ? Mouse.Wheel : default, HasLeft: i > 0 && !Mouse.IsHeld(button)));
+            bool isHeld = Mouse.IsHeld(button);
+            Process(-1 - i, new PointerState(Mouse.Position, Mouse.WasPressed(button), Mouse.WasReleased(button) && !isHeld, i == 0 ? Mouse.Wheel : default, HasLeft: i > 0 && !isHeld));
         }
     }
 

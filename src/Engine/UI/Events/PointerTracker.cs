@@ -15,6 +15,9 @@ internal sealed class PointerTracker(EventSystem system, int pointerId)
 
     public void Process(in PointerState state)
     {
+        // Since the last frame, the pointer was released and pressed again.
+        if (state.Pressed && (Pointer.Pressed || Pointer.Dragged)) Process(new PointerState(state.Position, Released: true));
+
         Pointer.Renew();
         Pointer.Delta = state.Pressed && pointerId >= 0 ? default : state.Position - Pointer.Position;
         Pointer.Position = state.Position;
