@@ -85,8 +85,8 @@ public sealed class EventSystem : Behaviour
         else if (Mouse.Delta != default) IsByTouch = false;
         if (IsByTouch) ProcessTouches();
         else ProcessMouse();
-        // Return would press a button of a hidden panel.
-        if (Selected.OrNull()?.Transform.WorldScale == Vector3.Zero) Select(null);
+        // Otherwise, Return would press a button of a hidden panel.
+        if (Selected.OrNull() is { } selected && (!selected.ActiveInHierarchy || selected.Transform.WorldScale == Vector3.Zero)) Select(null);
         keys.Process();
     }
 
