@@ -322,6 +322,19 @@ public sealed class PackingTests
     }
 
     [Fact]
+    public void The_placeholder_of_a_referenced_sound_survives_garbage_collection()
+    {
+        using var game = new PackedGame(
+            ("bell.sound", """{ "recipe": "Bell", "fall": 0.1 }"""),
+            ("bank.asset", """{ "type": "SoundBank", "events": [{ "path": "event:/Bell", "choices": [{ "clips": ["bell.sound"] }] }] }"""));
+        Assert.Empty(game.Pack());
+
+        // An exception in a finalizer ends the process.
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+    }
+
+    [Fact]
     public void Atlas_combines_images_and_finds_sprites_by_name()
     {
         using var game = new PackedGame(
