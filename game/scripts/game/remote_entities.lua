@@ -54,6 +54,8 @@ function Other:moveTo(place, speed)
   self:fall(not self.kind and not self.isDown and self.gait == "ON_FOOT" and at.Y - place.y > minFallDrop
     and place.y - self.entity:GetMapHeight(place.x, place.y, place.z) > minFallHeight)
   if speed > 0 then self:setSpeed(speed) end
+  -- A defeated player reports where he has landed. Here, he may still be falling.
+  if self.isDown and self.entity:IsJumping() then self.entity:OnJumpEnd() end
   -- Suppresses the run animation if the entity is defeated or only turns.
   self.entity.isSliding = self.isDown or distance < 0.05
   -- A moving entity is extrapolated for a moment if the next update is late.

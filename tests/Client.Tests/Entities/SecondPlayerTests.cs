@@ -165,6 +165,19 @@ public sealed class SecondPlayerTests : IDisposable
         Assert.InRange((float)(double)Ask("return Vector3.Distance(actor.all[-20].entity:GetClientPos(), actor.all[2].horse.entity:GetClientPos())")!, 0, tolerance);
     }
 
+    /// <summary>He has landed on a roof, while his position on the other client was still beside it.</summary>
+    [Fact]
+    public void A_defeated_player_who_still_falls_on_another_client_ends_at_his_reported_position()
+    {
+        Ask("tell('Appear', { character = { id = 3, name = 'Bob', place = { x = 153, y = 8, z = 121 }, health = 200, most_health = 200 } })");
+        Run(1);
+        Ask("tell('Fall', { character = 3 })");
+        Run(0.2f);
+        Ask("tell('Stop', { character = 3, place = { x = 153, y = 5, z = 123 }, is_down = true })");
+        Run(3);
+        Assert.Equal(5, Find(3).GetClientPos().Y, 0.01f);
+    }
+
     /// <summary>The creature's stomp shows a warning on the ground, and a shock wave when it hits after 1.1 seconds.</summary>
     /// <param name="after">Seconds from the start of the stomp to the defeat.</param>
     /// <param name="strikes">Whether the skill hits before the defeat, so that its effects stay.</param>
