@@ -106,8 +106,7 @@ public sealed class MovementPathTests : IDisposable
     public void Skills_that_move_their_user_end_at_a_low_wall_on_a_steep_slope()
     {
         const float slope = 1.2f;
-        var hill = new GameObject("hill") { Layer = LayerDefine.LAYER_GROUND };
-        hill.AddComponent<MeshCollider>().SetTriangles([new(-30, 0, -30), new(-30, 0, 30), new(0, 30 * slope, -30), new(0, 30 * slope, 30)], [0, 1, 2, 2, 1, 3]);
+        AddHill(slope);
         foreach (int layer in (ReadOnlySpan<int>)[LayerDefine.LAYER_GROUND, LayerDefine.LYAER_STATIC_NOT_PASS_WALL])
             Place(new Vector3(-20, 10 * slope, 0), new Vector3(0.2f, 3, 60)).GameObject.Layer = layer;
 
@@ -151,7 +150,30 @@ public sealed class MovementPathTests : IDisposable
         Assert.Equal(0, entity.GetClientPos().Y, 0.001f);
     }
 
+    [Fact]
+    public void A_character_who_jumps_up_a_steep_slope_at_a_gallop_stays_above_the_ground()
+    {
+        const float slope = 1, speed = 9, frame = 0.02f;
+        AddHill(slope);
+        entity.positionAgent!.Position = new Vector3(-25, 5 * slope, 0);
+        entity.PlayJump(5.5f, 14);
+        while (entity.IsJumping())
+        {
+            entity.positionAgent.Position += new Vector3(speed * frame, 0, 0);
+            GameLoop.RunFrame(frame);
+            var place = entity.GetClientPos();
+            Assert.InRange(place.Y, ((place.X + 30) * slope) - 0.01f, 100);
+        }
+    }
+
     private static bool Near((float X, float Yaw) a, (float X, float Yaw) b) => MathF.Abs(a.X - b.X) < 0.05f && a.Yaw == b.Yaw;
+
+    /// <summary>Adds a slope that rises from x = -30 to x = 0.</summary>
+    private static void AddHill(float slope)
+    {
+        var hill = new GameObject("hill") { Layer = LayerDefine.LAYER_GROUND };
+        hill.AddComponent<MeshCollider>().SetTriangles([new(-30, 0, -30), new(-30, 0, 30), new(0, 30 * slope, -30), new(0, 30 * slope, 30)], [0, 1, 2, 2, 1, 3]);
+    }
 
     private static Transform Place(Vector3 position, Vector3 size)
     {

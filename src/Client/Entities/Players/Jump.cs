@@ -45,7 +45,8 @@ internal sealed class Jump(EntityPlayer entity)
         var place = entity.GetClientPos();
         float ground = FindLanding(place with { Y = jumpHeight }, -rise);
         bool lands = rise <= 0 && ground >= jumpHeight;
-        if (lands) jumpHeight = ground;
+        // Uphill, the ground can rise faster than the character.
+        jumpHeight = MathF.Max(jumpHeight, ground);
         entity.positionAgent!.Position = place with { Y = jumpHeight };
         if (!lands) return;
         entity.OnJumpEnd();
