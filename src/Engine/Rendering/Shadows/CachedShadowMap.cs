@@ -25,7 +25,7 @@ public sealed class CachedShadowMap
     private RenderTexture? cache;
     /// <summary>A hash of the objects in the cache and of the cascade's position.</summary>
     private ulong cacheKey;
-    /// <summary>A hash of the static objects in the last frame and of the cascade's position.</summary>
+    /// <summary>A hash of the static objects and the cascade's position at the last <see cref="Draw"/>.</summary>
     private ulong lastKey;
 
     /// <summary>The shadow map into which the cascade was last drawn.</summary>
@@ -57,7 +57,7 @@ public sealed class CachedShadowMap
     }
 
     /// <summary>Draws the cascade into its tile of the map. The caller has set the matrices from <see cref="Place"/> and the shadow bias.</summary>
-    /// <param name="finer">Cascades that shaders look up first. Objects that lie completely in one of them are left out here.</param>
+    /// <param name="finer">Cascades that shaders look up first. Objects that lie completely in one of them need no shadow here.</param>
     public void Draw(RenderContext context, CullingResults seen, int light, RenderTexture map, int tile, ReadOnlySpan<ShadowSplit> finer)
     {
         if (drawn != map) Invalidate();

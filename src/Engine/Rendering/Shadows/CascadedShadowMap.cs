@@ -10,11 +10,11 @@ public sealed class CascadedShadowMap
     private readonly CachedShadowMap[] tiles = [.. Enumerable.Range(0, ShadowGlobals.MaxCascades + 1).Select(static _ => new CachedShadowMap())];
     private readonly DistantShadows distantShadows = new();
 
-    /// <summary>The tiles drawn so far in this frame. Later cascades leave out the objects inside them.</summary>
+    /// <summary>The areas of the tiles since <see cref="Begin"/>. Later cascades leave out the objects inside them.</summary>
     private readonly ShadowSplit[] finer = new ShadowSplit[ShadowGlobals.MaxCascades + 1];
     private int drawn;
 
-    /// <summary>1 if <see cref="ReserveFirstTile"/> was called in this frame, otherwise 0.</summary>
+    /// <summary>1 if <see cref="ReserveFirstTile"/> was called since <see cref="Begin"/>, otherwise 0.</summary>
     private int reservedCount;
 
     /// <summary>The shader globals with which shaders look up the shadow map.</summary>
@@ -29,7 +29,7 @@ public sealed class CascadedShadowMap
     /// </summary>
     public Vector2 Bias { get; set; }
 
-    /// <summary>Starts a new frame: removes the cascades, and creates the map if there is none with these settings.</summary>
+    /// <summary>Begins the shadow map of a camera: removes the previous cascades, and creates the map if there is none with these settings.</summary>
     /// <param name="edge">The size of a tile in pixels.</param>
     /// <param name="count">The number of tiles.</param>
     public void Begin(int edge, int count, TextureFormat format = TextureFormat.ShadowMap, int depthBits = 16)
