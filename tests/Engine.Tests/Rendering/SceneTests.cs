@@ -100,6 +100,24 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
+    public void A_sprite_renderer_with_a_material_block_for_one_slot_shows_its_current_texture()
+    {
+        var sprite = new GameObject("Sprite").AddComponent<SpriteRenderer>();
+        MaterialBlock common = new(), own = new();
+        common.SetColor("_Color", Color.Red);
+        own.SetColor("_Color", Color.Blue);
+        sprite.SetBlock(common);
+        sprite.SetBlock(own, 0);
+        var texture = new Texture2D(1, 1);
+        sprite.Sprite = new Sprite(texture, new Rect(0, 0, 1, 1), default);
+        Assert.Equal((Color.Blue, texture), Read());
+        sprite.SetBlock(null, 0);
+        Assert.Equal((Color.Red, texture), Read());
+
+        (Color, Texture?) Read() => (sprite.BlockOf(0)!.GetColor("_Color"), sprite.BlockOf(0)!.GetTexture("_MainTex"));
+    }
+
+    [Fact]
     public void Each_material_draws_its_submesh_and_surplus_materials_draw_the_last_submesh_again()
     {
         var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices };

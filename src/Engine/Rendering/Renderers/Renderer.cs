@@ -249,7 +249,8 @@ public abstract class Renderer : Behaviour
         var copy = blocks[index] ??= new MaterialBlock();
         if (block is null) copy.Clear();
         else copy.CopyFrom(block);
-        AddOwnValues(copy);
+        // An empty block of a slot stays empty, so that the whole renderer's block applies.
+        if (index == 0 || !copy.IsEmpty) AddOwnValues(copy);
     }
 
     /// <summary>Writes the properties that the renderer itself sets, such as a sprite's texture, to a block.</summary>
@@ -258,5 +259,10 @@ public abstract class Renderer : Behaviour
     }
 
     /// <summary>Updates the renderer's own shader properties, such as a sprite's texture.</summary>
-    private protected void RefreshOwnValues() => AddOwnValues(BlockInPlace);
+    private protected void RefreshOwnValues()
+    {
+        AddOwnValues(BlockInPlace);
+        for (int i = 1; i < blocks.Length; i++)
+            if (blocks[i] is { IsEmpty: false } block) AddOwnValues(block);
+    }
 }
