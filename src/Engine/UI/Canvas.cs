@@ -91,6 +91,18 @@ public sealed class Canvas : RectBehaviour
     /// <summary>The screen position of the canvas's pivot, in pixels. Not set for a canvas in the world.</summary>
     internal Vector2 PixelOffset { get; private set; }
 
+    /// <summary>The distance of the canvas's pivot from the camera. Of canvases in the world with the same sorting order, the farthest is drawn
+    /// first.</summary>
+    internal float CameraDistance
+    {
+        get
+        {
+            if (FindCamera() is not { } camera) return 0;
+            var offset = Transform.Position - camera.Transform.Position;
+            return camera.IsOrthographic ? Vector3.Dot(offset, camera.Transform.Forward) : offset.Length();
+        }
+    }
+
     internal void MarkOrderDirty() => Content.MarkOrderDirty();
 
     /// <summary>Fits a root canvas to the window, or to the image of its camera. Canvases in the world and nested ones stay as they are.</summary>

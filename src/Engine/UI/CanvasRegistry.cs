@@ -90,6 +90,7 @@ internal static class CanvasRegistry
     {
         var (mode, otherMode) = (canvas.RootCanvas.Mode, other.RootCanvas.Mode);
         if (mode != otherMode) return mode < otherMode;
-        return canvas.SortingOrder >= other.SortingOrder;
+        if (canvas.SortingOrder != other.SortingOrder) return canvas.SortingOrder > other.SortingOrder;
+        return mode != CanvasMode.World || canvas.CameraDistance <= other.CameraDistance;
     }
 }

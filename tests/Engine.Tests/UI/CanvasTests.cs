@@ -97,6 +97,30 @@ public sealed class CanvasTests : GraphicsTest
             Assert.Equal(camera.PixelRect.Height / 10, scale.GetScale(Matrix4x4.CreateTranslation(0, 0, distance)), 0.001f);
     }
 
+    [Fact]
+    public void Of_two_canvases_in_the_world_the_nearer_one_is_drawn_on_top_and_hit_first()
+    {
+        var eye = new GameObject("Eye").AddComponent<Camera>();
+        var near = AddInWorld(red, 9);
+        AddInWorld(blue, 11);
+        CanvasRegistry.Update();
+        CanvasRegistry.Refresh();
+        AssertColor(red, DrawFrame(), 32, 32);
+        var hits = new List<Graphic>();
+        CanvasRegistry.FindHits(new Vector2(32, 32), hits);
+        Assert.Equal(near, hits[0].RectTransform);
+
+        RectTransform AddInWorld(Color color, float distance)
+        {
+            var rect = (RectTransform)new GameObject("Sign", typeof(RectTransform), typeof(Canvas), typeof(Box)).Transform;
+            var sign = rect.GetComponent<Canvas>()!;
+            (sign.Mode, sign.Camera) = (CanvasMode.World, eye);
+            rect.GetComponent<Box>()!.Color = color;
+            (rect.SizeDelta, rect.Position) = (new Vector2(4), new Vector3(0, 0, distance));
+            return rect;
+        }
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
