@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Remendo.Core;
 
-/// <summary>The content of a patch file: replaced methods as IL instructions, and all types, members and strings that they refer to.</summary>
+/// <summary>The content of a patch file: changed and new methods as IL instructions, and all types, members and strings that they refer to.</summary>
 /// <remarks>
 /// Entries of the lists refer to each other by index, from 0 on. An existing type is given by its name ("KX.Manager.LuaManager, Client").
 /// The names of other types begin with a sign:
@@ -119,7 +119,7 @@ public readonly record struct Signature(bool IsInstance, int GenericCount, int R
 
 public readonly record struct ExternMethod(int DeclaringType, string Name, Signature Signature, int[] GenericArguments);
 
-/// <summary>A field that the patch refers to: an existing one, or one that it adds to an existing class.</summary>
+/// <summary>A field that the patch refers to. The fields of its own new classes count as existing.</summary>
 /// <param name="FieldType">The type of the field; for a new static field its index in <see cref="Patch.StaticFieldTypes"/>.</param>
 /// <param name="MethodId">The index of the body that returns the initial value of a new field, or -1.</param>
 public readonly record struct ExternField(int DeclaringType, string Name, FieldKind Kind, int FieldType, int MethodId);

@@ -85,7 +85,7 @@ internal static class Conversion
         return ElementOf(type) is not null || IsMap(type) ? $"call.IsItems<{NameOf(type)}>({place})" : $"call.Is<{NameOf(type)}>({place})";
     }
 
-    /// <summary>Returns the element type of an array, list or collection interface; null for everything else, binary strings included.</summary>
+    /// <summary>Returns the element type of an array, list or collection interface; null for everything else, byte arrays included.</summary>
     public static ITypeSymbol? ElementOf(ITypeSymbol type) => type switch
     {
         IArrayTypeSymbol { Rank: 1 } array when !IsBytes(type) => array.ElementType,

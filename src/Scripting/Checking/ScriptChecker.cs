@@ -71,7 +71,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
 
     private TableValue? TableOf(string module) => FileOf(module) is { } file ? names.Modules[file] : null;
 
-    /// <summary>Returns the file of a module, which may be in a subfolder; null if there is none.</summary>
+    /// <summary>Returns the file whose path is that of a module or ends with it; null if there is none.</summary>
     private string? FileOf(string module) =>
         names.Modules.ContainsKey(module) ? module : names.Modules.Keys.FirstOrDefault(file => file.EndsWith("/" + module, StringComparison.Ordinal));
 

@@ -47,6 +47,6 @@ internal sealed class TableValue : Value
 /// <summary>The result of <c>require</c>.</summary>
 internal sealed class ModuleValue(string path) : Value
 {
-    /// <summary>The file of the module, relative to the scripts folder.</summary>
+    /// <summary>The path of the module's script, relative to a search path.</summary>
     public string Path => path;
 }

@@ -101,7 +101,8 @@ internal static unsafe class Frame
     public static bool IsScript(nint lua) => lua != 0 && ((Thread*)lua)->Call->Function->Tag is Tag.LuaFunction or Tag.PlainFunction;
 
     /// <summary>
-    /// Enables hooks during finalizers and error handlers, where Lua disables them. Only for <see cref="StackSampler"/>, from any thread.
+    /// Enables hooks where Lua disables them: during finalizers, and while an error that a hook raised is handled. Only for
+    /// <see cref="StackSampler"/>, from any thread.
     /// </summary>
     public static void AllowHooks(nint lua) => ((Thread*)lua)->AllowsHooks = 1;
 

@@ -10,7 +10,7 @@ internal sealed unsafe class StackSampler(Memory memory)
     private readonly ManualResetEventSlim answered = new();
     private volatile string? answer;
 
-    /// <summary>The Lua thread that is running, or ran last.</summary>
+    /// <summary>The running Lua thread; the main thread while no script runs.</summary>
     public nint Running
     {
         get => memory.Running;
