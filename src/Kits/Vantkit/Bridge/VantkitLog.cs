@@ -2,7 +2,7 @@ using EngineLog = Engine.Platform.Log;
 
 namespace Nimbrel.Vantkit;
 
-/// <summary>The log of the account kit. Tokens, keys and codes are masked in every line.</summary>
+/// <summary>The log of the account kit. Secrets, such as tokens and passwords, are masked in every line.</summary>
 public static class VantkitLog
 {
     private const string Prefix = "Vantkit : ";
