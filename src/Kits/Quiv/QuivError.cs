@@ -6,8 +6,8 @@ namespace QuivMobile;
 /// <param name="Number">The error number of the operating system or the service.</param>
 public readonly record struct QuivError(QuivModule Module, int Kind, int Number)
 {
-    // The error numbers of operating systems for a full disk.
-    private const int Full = 28, FullDirectory = 39, FullVolume = 112;
+    // The error numbers for a full disk: one of Linux, two of Windows.
+    private const int LinuxDiskFull = 28, WindowsHandleDiskFull = 39, WindowsDiskFull = 112;
 
     public QuivError(uint code) : this((QuivModule)(code >> 24), (byte)(code >> 16), (ushort)code)
     {
@@ -21,7 +21,7 @@ public readonly record struct QuivError(QuivModule Module, int Kind, int Number)
         (QuivModule.Download, QuivFailure.Timeout) => QuivErrorType.NetTimeout,
         (QuivModule.Download, QuivFailure.Network) => QuivErrorType.Network,
         (QuivModule.Download, QuivFailure.Device) or (QuivModule.System, _) =>
-            Number is Full or FullDirectory or FullVolume ? QuivErrorType.NoSpace : QuivErrorType.OtherSystemError,
+            Number is LinuxDiskFull or WindowsHandleDiskFull or WindowsDiskFull ? QuivErrorType.NoSpace : QuivErrorType.OtherSystemError,
         (QuivModule.Service, _) => (QuivErrorType)Kind,
         _ => QuivErrorType.OtherError,
     };
