@@ -189,6 +189,26 @@ public sealed class KitUpdateTests : IDisposable
         Assert.Equal(Enumerable.Repeat(nameof(SurgelCallBackInterface.OnUpdateMessageBoxInfo), 3), ((CallRecorder)asked).Calls);
     }
 
+    [Fact]
+    public void The_local_update_kit_saves_resources_in_their_own_folder()
+    {
+        game.Package(("main.lua", "1"));
+        game.Publish(("main.lua", "2"));
+        IQuivLibrary.Installed ??= new LocalUpdateKit();
+        var asked = DispatchProxy.Create<SurgelCallBackInterface, CallRecorder>();
+        var kit = new SurgelMgr(asked, DispatchProxy.Create<SurgelDateInterface, SeparateFolders>());
+        var info = new UpdateInitInfo { updateInitType = UpdateInitType.OnlySource, gameUpdateUrl = game.Server.Address, updateChannelId = 1 };
+        kit.InitUpdateMgr(info, needFirstExtract: false, StringInitType.English);
+        Assert.True(kit.StartUpdateService());
+        Assert.True(TemporaryGame.RunUntil(() =>
+        {
+            kit.DriveUpdateService();
+            kit.Continue();
+            return ((CallRecorder)asked).Calls.Contains(nameof(SurgelCallBackInterface.OnNoticeUpdateSuccess));
+        }));
+        Assert.True(File.Exists(Path.Combine(Folders.Lasting, nameof(SurgelDateInterface.GetUpdateSourceSavePath), TorrinUpDater.gameConfigPath)));
+    }
+
     public class CallRecorder : DispatchProxy
     {
         public List<string> Calls { get; } = [];
@@ -198,6 +218,13 @@ public sealed class KitUpdateTests : IDisposable
             Calls.Add(method!.Name);
             return null;
         }
+    }
+
+    /// <summary>Returns a different folder for each method, named after it.</summary>
+    public class SeparateFolders : DispatchProxy
+    {
+        protected override object? Invoke(MethodInfo? method, object?[]? arguments) =>
+            method!.Name.EndsWith("Path", StringComparison.Ordinal) ? Path.Combine(Folders.Lasting, method.Name) : "1.0.0.1";
     }
 
     /// <summary>A device whose system accepts every program for installation. It only records the path.</summary>

@@ -89,7 +89,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
     {
         string current = Setting(IsProgram ? "m_cur_app_version_str" : "m_cur_src_version_str");
         if (list is null || list.Version < DataVersionOf(current) || (IsProgram && list.Version == DataVersionOf(current))) return [];
-        string target = (string)(IsProgram ? config[Program]!["m_diff_temp_path"] : config["corvale_path"])!;
+        string target = (string)(IsProgram ? config[Program]!["m_diff_temp_path"] : (config["full_diff"] ?? config["filelist_check"])!["m_ifs_save_path"])!;
         return
         [
             .. list.Files.Select(file => new WantedFile(
