@@ -40,7 +40,7 @@ public abstract class RecipeContext
 
     // ---- Objects ---------------------------------------------------------------------------------------------
 
-    /// <summary>Creates an inactive object for a template, placed relative to its parent.</summary>
+    /// <summary>Creates an object of a template, placed relative to its parent.</summary>
     /// <param name="yaw">The rotation about the y axis, in degrees.</param>
     public GameObject CreateObject(string name, GameObject? parent = null, Vector3 position = default, float yaw = 0)
     {

@@ -38,7 +38,7 @@ public sealed class Eyes : Recipe<GameObject>
 }
 
 /// <summary>The mesh of the visible part of an eyeball. Its origin is the centre of the eyeball.</summary>
-/// <remarks>The light map coordinates mark the iris, whose colour the player chooses: (1, 1) there, (0, 0) elsewhere.</remarks>
+/// <remarks>The texture coordinates of channel 1 mark the iris, whose colour the player chooses: (1, 1) there, (0, 0) elsewhere.</remarks>
 internal static class Eyeball
 {
     private const int Sides = 10;

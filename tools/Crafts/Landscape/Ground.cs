@@ -42,7 +42,7 @@ public sealed class Ground
 
     public float HeightAt(Vector2 place) => Find(place, out var triangle) ? HeightOn(triangle, place) : Relief.HeightAt(place);
 
-    /// <summary>Returns the normal of the terrain; straight up beyond its border.</summary>
+    /// <summary>Returns the normal of the terrain's triangle at a position; straight up beyond its border.</summary>
     public Vector3 NormalAt(Vector2 place) => Find(place, out var triangle) ? FacingOf(triangle) : Vector3.UnitY;
 
     public Vector3 FacingOf((int A, int B, int C) triangle)

@@ -6,8 +6,8 @@ namespace Crafts.Landscape;
 public sealed class GroundPoints
 {
     /// <summary>
-    /// Cell size of the grid that finds neighbours, in metres. At least half of the minimum distance between points, since the search covers only
-    /// two cells on each side.
+    /// Cell size of the grid that finds neighbours, in metres. At least half of the largest distance that <see cref="RoomAt"/> returns, since the
+    /// search covers only two cells on each side.
     /// </summary>
     private const float Cell = 4;
 

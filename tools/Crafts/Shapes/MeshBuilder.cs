@@ -34,7 +34,10 @@ public sealed class MeshBuilder
     /// <summary>The index of the bone that moves what is added next; -1 for none. <see cref="Bind"/> assigns several bones to a vertex.</summary>
     public int Bone { get; set; } = -1;
 
-    /// <summary>Returns the light map coordinates at a position, for all that is added next except beams. Null for none.</summary>
+    /// <summary>
+    /// Returns the texture coordinates of channel 1 at a position, for all that is added next except beams: on a light map, on the texture of a face,
+    /// or as a mask. Null for none.
+    /// </summary>
     public Func<Vector3, Vector2>? LightMap { get; set; }
 
     public int TriangleCount => corners.Count / 3;
@@ -86,7 +89,7 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Extrudes an outline on the ground (x and z) upwards. It may be concave, and have either winding order.</summary>
+    /// <summary>Extrudes an outline on the ground (x and z) upwards to a closed solid. It may be concave, and have either winding order.</summary>
     public MeshBuilder Extrude(ReadOnlySpan<Vector2> outline, Vector3 position, float height)
     {
         // The ends and sides below expect a counter-clockwise outline.

@@ -1,6 +1,6 @@
 namespace Crafts.Shapes;
 
-/// <summary>Gradient noise in three dimensions: smooth, repeatable bumps about one unit wide, with values from about -1 to 1.</summary>
+/// <summary>Gradient noise in three dimensions: smooth bumps about one unit wide, with values from about -1 to 1. The same for equal seeds.</summary>
 public sealed class Noise(int seed)
 {
     public float At(Vector3 place)

@@ -4,7 +4,7 @@ using Engine.Animation;
 
 namespace Packer.Sources;
 
-/// <summary>Animation clips: keys for the position, rotation and values of each animated part; or a recipe that generates the clip.</summary>
+/// <summary>Animation clips: keys for the position, rotation, scale and other values of each animated part; or a recipe that generates one.</summary>
 internal sealed class ClipSource : SourceKind
 {
     public override IReadOnlyList<string> Extensions => [".anim"];

@@ -7,7 +7,7 @@ namespace Packer.Sources;
 internal static class NavigationBaker
 {
     /// <summary>Bakes the navigation mesh of each surface that has none, and stores it in the surface.</summary>
-    /// <param name="others">Objects of other scenes that are obstacles too.</param>
+    /// <param name="others">Root objects of other scenes, whose colliders the meshes include too.</param>
     /// <returns>The new meshes.</returns>
     public static IReadOnlyList<NavigationMeshData> Bake(IReadOnlyList<StoredObject> roots, IReadOnlyList<StoredObject> others)
     {

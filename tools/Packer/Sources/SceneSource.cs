@@ -7,9 +7,9 @@ namespace Packer.Sources;
 
 /// <summary>Scenes: { "land": "valley.land", "with": [ … ], "footholds": "land/valley.heights", "objects": [ … ] }.</summary>
 /// <remarks>
-/// With a "land", objects can be placed on its terrain. "with" lists scenes that are loaded together with this one. Their objects are obstacles
-/// on its navigation mesh, too. "footholds" names a plain file for game servers, with the walkable heights: one number for each metre of the
-/// terrain, row by row along x. NaN stands for positions that can't be reached on foot.
+/// With a "land", objects can be placed on its terrain. "with" lists scenes that are loaded together with this one, whose navigation mesh
+/// includes their objects, too. "footholds" names a plain file for game servers, with the walkable heights: one number for each metre of the terrain,
+/// row by row along x. NaN stands for positions that can't be reached on foot.
 /// </remarks>
 internal sealed class SceneSource : SourceKind
 {
