@@ -47,10 +47,10 @@ internal static class Eyeball
     {
         var eye = new MeshBuilder { Crease = 180 };
         AddRing(new Color(0.95f, 0.93f, 0.89f), 27, 72, 1);
-        eye.LightMap = static _ => Vector2.One;
+        eye.Uv1 = static _ => Vector2.One;
         AddRing(iris * 0.5f, 24, 30, 1.004f);
         AddRing(iris, 11, 24, 1.004f);
-        eye.LightMap = null;
+        eye.Uv1 = null;
         AddRing(new Color(0.06f, 0.05f, 0.06f), 0, 12, 1.01f);
 
         // A highlight, which is emissive.

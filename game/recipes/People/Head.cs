@@ -125,7 +125,7 @@ internal sealed class Head
 
     public void AddTo(MeshBuilder head)
     {
-        var skin = new MeshBuilder { LightMap = Face.ToTextureCoordinates };
+        var skin = new MeshBuilder { Uv1 = Face.ToTextureCoordinates };
         foreach (var (a, b, c) in faces)
         {
             // Only the nose has hard edges.
@@ -135,7 +135,7 @@ internal sealed class Head
         }
 
         head.Add(skin.Paint((place, normal, _) => Complexion(place) * (1 - (0.22f * MathF.Max(0, -normal.Y)) - (0.1f * MathF.Abs(normal.X) * Face.Nearness(place, new(0, 1.58f, 0.11f), 0.05f)))));
-        head.LightMap = Face.ToTextureCoordinates;
+        head.Uv1 = Face.ToTextureCoordinates;
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
             AddLid(head, side);
@@ -144,7 +144,7 @@ internal sealed class Head
         }
 
         AddMouth(head);
-        head.LightMap = null;
+        head.Uv1 = null;
     }
 
     /// <summary>Returns the skin colour, redder on cheeks and nose.</summary>

@@ -36,7 +36,7 @@ internal sealed class StoneWork(int seed)
     public StoneWork Face(Vector3 corner, Vector3 along, Vector3 up, float stoneWidth, float stoneHeight)
     {
         var face = Place(corner, along, up);
-        stones.LightMap = face.Locate;
+        stones.Uv1 = face.Locate;
         ShadowTriangles.AddRange([corner, corner + up, corner + along + up, corner, corner + along + up, corner + along]);
         int courses = Math.Max(1, (int)MathF.Round(up.Length() / stoneHeight)), count = Math.Max(1, (int)MathF.Round(along.Length() / stoneWidth));
         for (int course = 0; course < courses; course++)

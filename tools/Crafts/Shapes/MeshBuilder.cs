@@ -12,9 +12,9 @@ public sealed class MeshBuilder
     private readonly List<Corner> corners = [];
 
     /// <summary>A vertex of a triangle. Three successive ones form a triangle, clockwise as seen from outside.</summary>
-    private record struct Corner(Vector3 Place, Color Color, float Crease, BoneWeight Bones, Vector2 Light);
+    private record struct Corner(Vector3 Place, Color Color, float Crease, BoneWeight Bones, Vector2 Uv1);
 
-    private readonly record struct Vertex(Vector3 Place, Vector3 Normal, Color32 Color, Vector2 Uv, Vector2 Light, BoneWeight Bones);
+    private readonly record struct Vertex(Vector3 Place, Vector3 Normal, Color32 Color, Vector2 Uv, Vector2 Uv1, BoneWeight Bones);
 
     /// <summary>The vertex colour of what is added next. Its alpha is ignored, so <c>Wood * 0.8f</c> is just a darker colour.</summary>
     public Color Color { get; set; } = Color.White;
@@ -38,7 +38,7 @@ public sealed class MeshBuilder
     /// Returns the texture coordinates of channel 1 at a position, for all that is added next except beams: on a light map, on the texture of a face,
     /// or as a mask. Null for none.
     /// </summary>
-    public Func<Vector3, Vector2>? LightMap { get; set; }
+    public Func<Vector3, Vector2>? Uv1 { get; set; }
 
     public int TriangleCount => corners.Count / 3;
 
@@ -48,7 +48,7 @@ public sealed class MeshBuilder
     public MeshBuilder Triangle(Vector3 a, Vector3 b, Vector3 c)
     {
         var bones = Bone < 0 ? default : new BoneWeight(Vector4.UnitX, (ushort)Bone);
-        foreach (var place in (ReadOnlySpan<Vector3>)[a, b, c]) corners.Add(new Corner(place, Color.WithAlpha(Alpha), Crease, bones, LightMap?.Invoke(place) ?? default));
+        foreach (var place in (ReadOnlySpan<Vector3>)[a, b, c]) corners.Add(new Corner(place, Color.WithAlpha(Alpha), Crease, bones, Uv1?.Invoke(place) ?? default));
         return this;
     }
 
@@ -290,7 +290,7 @@ public sealed class MeshBuilder
         int[] indices = new int[corners.Count];
         for (int i = 0; i < corners.Count; i++)
         {
-            var vertex = new Vertex(corners[i].Place, normals[i], (Color32)corners[i].Color, LayTexture(i), corners[i].Light, corners[i].Bones);
+            var vertex = new Vertex(corners[i].Place, normals[i], (Color32)corners[i].Color, LayTexture(i), corners[i].Uv1, corners[i].Bones);
             if (!numbers.TryGetValue(vertex, out indices[i])) numbers.Add(vertex, indices[i] = numbers.Count);
         }
 
@@ -303,7 +303,7 @@ public sealed class MeshBuilder
             Colors = Array.ConvertAll(vertices, static vertex => vertex.Color),
             Uvs = Array.ConvertAll(vertices, static vertex => vertex.Uv),
         };
-        if (corners.Exists(static corner => corner.Light != default)) mesh.SetUvs(1, Array.ConvertAll(vertices, static vertex => vertex.Light));
+        if (corners.Exists(static corner => corner.Uv1 != default)) mesh.SetUvs(1, Array.ConvertAll(vertices, static vertex => vertex.Uv1));
         if (corners.Exists(static corner => corner.Bones != default)) mesh.BoneWeights = Array.ConvertAll(vertices, static vertex => vertex.Bones);
         mesh.SetTriangles(indices);
         return mesh;
