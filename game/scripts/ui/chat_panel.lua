@@ -34,7 +34,7 @@ local openHeight = 240
 -- The maximum height of the chat lines while the chat history is closed, in pixels of the interface.
 local closedHeight = 104
 
--- The margin around the chat lines, in pixels of the interface.
+-- The margins above and below the chat lines, added together, in pixels of the interface.
 local margin = 20
 
 -- The spacing between two chat lines, in pixels of the interface.

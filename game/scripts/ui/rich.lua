@@ -67,7 +67,7 @@ function rich.read(text)
   return (text:gsub("%[#(%d+)%]", thing))
 end
 
---- Converts a written message for sending: item names in brackets, such as [Moon Glass], become links for the other players.
+--- Converts a written message for sending: item names in brackets, such as [Moon Glass], become item ids, which rich.read shows as links.
 function rich.write(text)
   return (text:gsub("%[([%a ]+)%]", function(name)
     local found = combat_config.items[name:lower():gsub(" ", "_")]
