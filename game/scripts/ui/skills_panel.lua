@@ -22,7 +22,7 @@ local view
 local slots = {}
 
 --- Starts the cooldown display of a skill, if it is equipped.
-local function showCooldowns(skill)
+local function showCooldown(skill)
   for i, name in ipairs(skills.equipped) do
     if name == skill.name then slots[i]:SetSkillNt(clock:GameTime() + fight.remainingCooldown(skill)) end
   end
@@ -32,7 +32,7 @@ end
 local hitTime
 
 local function begin(skill)
-  showCooldowns(skill)
+  showCooldown(skill)
   if skill.hitDelay < minCastBarTime then return end
   hitTime = Time.GameTime + skill.hitDelay
   parts.write(view, "Cast/Name", skill.title)
@@ -61,7 +61,7 @@ local function showSkills()
       local icon = slot.Transform:Find("Icon"):GetComponent(Image)
       icon.Color = Color.White
       manager:LoadSprite(icon, "icons", name)
-      if fight.remainingCooldown(skill) > 0 then showCooldowns(skill) end
+      if fight.remainingCooldown(skill) > 0 then showCooldown(skill) end
     end
   end
 end
