@@ -31,7 +31,7 @@ internal sealed class PackedGame : IDisposable
     /// <summary>Packs what has changed and returns the errors.</summary>
     public string[] Pack()
     {
-        var packer = new ContentPacker(Path.Combine(folder, "game"), Path.Combine(folder, "packed"), folder, Recipes);
+        using var packer = new ContentPacker(Path.Combine(folder, "game"), Path.Combine(folder, "packed"), folder, Recipes);
         packer.Run();
         Written = packer.Written;
         return [.. packer.Errors.Sorted()];

@@ -245,6 +245,27 @@ public sealed class PackingTests
     }
 
     [Fact]
+    public void Files_written_by_an_interrupted_run_are_packed_again_or_deleted()
+    {
+        using var game = new PackedGame(("bundles.json", """{ "raw/**": "copy" }"""), ("raw/a.dat", "a"), ("words.txt", "hello"));
+        Assert.Empty(game.Pack());
+        var packed = game.ReadPacked();
+
+        var other = new Thread(() => new PackedFolder(game.PathOf("")).Dispose()) { IsBackground = true };
+        using (var interrupted = new PackedFolder(game.PathOf("")))
+        {
+            foreach (string file in (string[])["a.dat", "new.dat", "bundles/words.txt.bundle"]) interrupted.Write(interrupted.PathOf(file), "newer"u8.ToArray());
+            File.WriteAllText(game.PathOf("a.dat.0123.new"), "half");
+            other.Start();
+            Assert.False(other.Join(100));
+        }
+
+        other.Join();
+        Assert.Empty(game.Pack());
+        Assert.Equal(packed, game.ReadPacked());
+    }
+
+    [Fact]
     public void Next_run_reports_unfixed_errors_and_references_to_deleted_files()
     {
         using var game = new PackedGame(

@@ -12,10 +12,19 @@ if (!Directory.Exists(sources))
     return 2;
 }
 
-var packer = new ContentPacker(sources, output, code, recipes);
-bool sound = packer.Run();
-foreach (string error in packer.Errors.Sorted()) Console.Error.WriteLine(error);
-Console.WriteLine(sound
-    ? $"{packer.Written} files packed in {Stopwatch.GetElapsedTime(started).TotalMilliseconds:0} ms."
-    : $"{packer.Errors.Count} errors.");
-return sound ? 0 : 1;
+try
+{
+    using var packer = new ContentPacker(sources, output, code, recipes);
+    bool sound = packer.Run();
+    foreach (string error in packer.Errors.Sorted()) Console.Error.WriteLine(error);
+    Console.WriteLine(sound
+        ? $"{packer.Written} files packed in {Stopwatch.GetElapsedTime(started).TotalMilliseconds:0} ms."
+        : $"{packer.Errors.Count} errors.");
+    return sound ? 0 : 1;
+}
+catch (Exception exception) when (exception.GetBaseException() is IOException or UnauthorizedAccessException)
+{
+    // The disk is full, for example, or a source was deleted meanwhile. The next run continues.
+    Console.Error.WriteLine($"Packing was interrupted: {exception.GetBaseException().Message}");
+    return 1;
+}

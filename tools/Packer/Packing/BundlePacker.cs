@@ -31,7 +31,7 @@ internal sealed class BundlePacker(PackingContext context, PackedFolder output, 
     /// <param name="files">The current source files of the bundle.</param>
     /// <param name="bundles">The source files of all current bundles by name, to notice when a referenced bundle no longer exists.</param>
     private bool IsUpToDate(string name, string[] files, BundleRecord record, ILookup<string, string> bundles) =>
-        last.Tools == next.Tools && record.Files.AsSpan().SequenceEqual(files) && record.PlainFiles.Select(output.PathOf).Prepend(output.PathOfBundle(name)).All(File.Exists)
+        last.Tools == next.Tools && record.Files.AsSpan().SequenceEqual(files) && record.PlainFiles.Select(output.PathOf).Prepend(output.PathOfBundle(name)).All(output.Has)
         && record.Inputs.All(input => next.Files.TryGetValue(input, out var now) && last.Files.TryGetValue(input, out var then) && now.Digest == then.Digest)
         && (last.Recipes == next.Recipes || record.Recipes.All(recipe => context.Recipes.DigestOf(recipe.Name) == recipe))
         && record.Links.All(link => bundles.Contains(link.Link.Bundle))

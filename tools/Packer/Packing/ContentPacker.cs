@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 namespace Packer.Packing;
 
 /// <summary>Packs the game's source files into the files that the game loads. Incremental: only what has changed since the last run.</summary>
-internal sealed class ContentPacker
+internal sealed class ContentPacker : IDisposable
 {
     private readonly GameFolder folder;
     private readonly PackedFolder output;
@@ -21,8 +21,9 @@ internal sealed class ContentPacker
     public ContentPacker(string sourceFolder, string outputFolder, string codeFolder, string recipes)
     {
         this.recipes = recipes;
-        folder = new GameFolder(sourceFolder);
+        // First, since another packer may still be running.
         output = new PackedFolder(Path.GetFullPath(outputFolder));
+        folder = new GameFolder(sourceFolder);
         types = new Lazy<CodeTypes>(() => new CodeTypes(codeFolder));
         scripts = new ScriptCheck(folder, codeFolder, Errors);
         last = PackRecord.Load(output.RecordPath);
@@ -42,8 +43,14 @@ internal sealed class ContentPacker
     /// </summary>
     public bool Run()
     {
-        if (NothingHasChanged()) return true;
+        if (NothingHasChanged())
+        {
+            output.WriteErrors([]);
+            return true;
+        }
 
+        // Replaced at the end. Prevents the publication of a folder that is only partly packed.
+        output.WriteErrors(["The last run of the packer was interrupted. Pack the game again."]);
         foreach (var (path, seen) in folder.Stamps.AsParallel().Select(file => (file.Key, LookAt(file.Key, file.Value)))) next.Files.Add(path, seen);
         var rules = BundleRules.Read(folder, Errors);
         // With an error in the rules it is unknown which packed files belong to which sources, so that all of them are kept.
@@ -55,14 +62,20 @@ internal sealed class ContentPacker
         scripts.Run(placements.Where(static file => file.Value.Destination == Destination.Archive).Select(static file => file.Key));
         new PlainFilePacker(folder, output, last, next, Errors).Pack(placements, areScriptsSound: Errors.Count == known);
         DeleteOldFiles();
-        return Finish(next);
+        bool isSound = Finish(next);
+        output.EndRun();
+        return isSound;
     }
+
+    public void Dispose() => output.Dispose();
 
     /// <summary>Saves the errors and the record of this run. False when there are errors.</summary>
     private bool Finish(PackRecord record)
     {
-        output.WriteErrors(Errors);
+        // It is unknown whether the old or the new content of a file was packed if it has changed meanwhile.
+        foreach (string path in folder.Stamps.Keys.Where(folder.HasChanged)) record.Files[path] = default;
         record.IsSound = Errors.Count == 0;
+        output.WriteErrors(Errors.Sorted());
         record.Save(output.RecordPath);
         return record.IsSound;
     }
@@ -70,7 +83,7 @@ internal sealed class ContentPacker
     private bool NothingHasChanged() =>
         last.IsSound && last.Tools == next.Tools && last.Recipes == next.Recipes && last.Code.AsSpan().SequenceEqual(next.Code) && last.Files.Count == folder.Stamps.Count
         && folder.Stamps.All(file => last.Files.TryGetValue(file.Key, out var known) && known.Stamp == file.Value)
-        && last.Bundles.Keys.Select(output.PathOfBundle).Concat(last.Others.Keys.Select(output.PathOf)).All(File.Exists);
+        && output.Unfinished.Count == 0 && FilesOf(last).All(File.Exists);
 
     private (FileStamp Stamp, ulong Digest) LookAt(string path, FileStamp stamp) =>
         last.Files.TryGetValue(path, out var known) && known.Stamp == stamp ? known : (stamp, folder.DigestOf(path));
@@ -86,9 +99,11 @@ internal sealed class ContentPacker
 
     private void DeleteOldFiles()
     {
-        var old = last.Bundles.Keys.Except(next.Bundles.Keys).Select(output.PathOfBundle).Concat(last.Others.Keys.Except(next.Others.Keys).Select(output.PathOf));
+        var current = FilesOf(next).ToHashSet();
 
         // Files with errors were never written, and perhaps not even their folder.
-        foreach (string file in old.Where(File.Exists)) File.Delete(file);
+        foreach (string file in FilesOf(last).Concat(output.Unfinished).Where(file => !current.Contains(file) && File.Exists(file))) File.Delete(file);
     }
+
+    private IEnumerable<string> FilesOf(PackRecord record) => record.Bundles.Keys.Select(output.PathOfBundle).Concat(record.Others.Keys.Select(output.PathOf));
 }

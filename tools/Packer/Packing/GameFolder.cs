@@ -37,6 +37,10 @@ internal sealed class GameFolder
     /// <summary>Finds a file regardless of case. Returns its path in the exact spelling; null when there is none.</summary>
     public string? Find(string path) => paths.GetValueOrDefault(path);
 
+    /// <summary>Whether a file has been changed or deleted since the folder was searched.</summary>
+    public bool HasChanged(string path) =>
+        new FileInfo(Path.Combine(Root, path)) is not { Exists: true } now || new FileStamp(now.Length, now.LastWriteTimeUtc.Ticks) != Stamps[path];
+
     public byte[] Read(string path) => File.ReadAllBytes(Path.Combine(Root, path));
 
     public ulong DigestOf(string path) => BitConverter.ToUInt64(SHA256.HashData(Read(path)));

@@ -33,7 +33,7 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
     }
 
     private bool IsUpToDate(string name, string[] files) =>
-        last.Tools == next.Tools && last.Others.TryGetValue(name, out string[]? before) && before.AsSpan().SequenceEqual(files) && File.Exists(output.PathOf(name))
+        last.Tools == next.Tools && last.Others.TryGetValue(name, out string[]? before) && before.AsSpan().SequenceEqual(files) && output.Has(output.PathOf(name))
         && files.All(file => last.Files.TryGetValue(file, out var then) && then.Digest == next.Files[file].Digest);
 
     /// <summary>Creates a zip archive. Its last entry lists the others with their digests.</summary>
