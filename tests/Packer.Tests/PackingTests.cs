@@ -126,6 +126,7 @@ public sealed class PackingTests
     [InlineData("hills.texture", """{ "recipe": "HillLine", "trees": 0 }""", "HillLine: trees: 0 is no number that fits.")]
     [InlineData("rock.mesh", """{ "recipe": "Rock", "size": 1e99 }""", "Rock: size: 1e99 is no number that fits.")]
     [InlineData("wave.anim", """{ "parts": { "Hand": [] } }""", "Hand: The requested operation requires an element of type 'Object'")]
+    [InlineData("nod.anim", """{ "parts": { "Head": { "scale": [null] } } }""", "Head: scale: it takes a list of keys in order of time")]
     [InlineData("bell.ogg", "RIFF", "it is no Vorbis file, or damaged.")]
     [InlineData("bell.wav", "OggS", "This is not a WAV file.")]
     [InlineData("leaf.gltf", """{ "asset": { "version": "2.0" }, "buffers": [{ "byteLength": 42, "uri": "leaf.bin" }] }""", "it is no model, or damaged: there is no file leaf.bin.")]
@@ -135,6 +136,17 @@ public sealed class PackingTests
         using var game = new PackedGame((file, content));
         string reported = Assert.Single(game.Pack());
         Assert.StartsWith($"{file}: {error}", reported);
+        Assert.DoesNotContain('\n', reported);
+    }
+
+    [Fact]
+    public void An_invalid_value_in_a_file_that_a_recipe_reads_is_reported_without_a_stack_trace()
+    {
+        using var game = new PackedGame(
+            ("bundles.json", """{ "*.land": "ignore" }"""), ("flat.land", """{ "heights": [[0, 4, 0], [20, 4, 0], [0, 4, 20]] }"""), ("evening.txt", """{ "lanterns": 5 }"""),
+            ("lamps.prefab", """{ "template": { "recipe": "Lanterns", "plan": "flat.land", "evening": "evening.txt" } }"""));
+        string reported = Assert.Single(game.Pack());
+        Assert.StartsWith("lamps.prefab: lamps: Lanterns: The requested operation requires an element of type 'Array'", reported);
         Assert.DoesNotContain('\n', reported);
     }
 

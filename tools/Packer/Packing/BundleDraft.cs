@@ -57,9 +57,7 @@ internal sealed class BundleDraft(PackingContext context, string name)
         }
         catch (Exception exception)
         {
-            // Content of another kind than the code expects is the author's mistake. Anything else is one in the code, which needs the stack trace.
-            bool isContent = exception is RecipeException or FormatException or InvalidDataException or IOException || exception.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
-            source.Report(isContent ? exception.Message : $"it can't be packed: {exception}");
+            source.Report(ContentErrors.IsAboutContent(exception) ? exception.Message : $"it can't be packed: {exception}");
         }
     }
 

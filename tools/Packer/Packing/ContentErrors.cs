@@ -14,6 +14,13 @@ internal sealed class ContentErrors
     public void Add(string file, string place, string message) =>
         lines.TryAdd(place.Length == 0 ? $"{file}: {message}" : $"{file}: {place}: {message}", 0);
 
+    /// <summary>
+    /// Whether an exception means that a source file has other content than the code expects, which is the author's mistake. Anything else is an error
+    /// in the code, and needs the stack trace.
+    /// </summary>
+    public static bool IsAboutContent(Exception exception) =>
+        exception is RecipeException or FormatException or InvalidDataException or IOException || exception.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
+
     /// <summary>Returns the message of an exception; for JSON errors with the line number, from 1 on as in editors.</summary>
     public static string Explain(Exception exception) =>
         exception is JsonException { LineNumber: { } line } ? $"line {line + 1}: {exception.Message.Split(" LineNumber")[0]}" : exception.Message;

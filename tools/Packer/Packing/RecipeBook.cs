@@ -52,7 +52,7 @@ internal sealed class RecipeBook(string file)
         }
         catch (Exception exception)
         {
-            source.Report(exception is RecipeException or WrongValueException ? exception.Message
+            source.Report(ContentErrors.IsAboutContent(exception) ? exception.Message
                 : FindWrongNumber(json, found, values, source) is { } field ? $"{field.Name}: {field.Value.GetRawText()} is no number that fits."
                 : $"it fails with {exception}");
             return null;

@@ -65,7 +65,7 @@ internal sealed class ClipSource : SourceKind
 
     private static bool AreSound(float[][] keys, Source source)
     {
-        bool sound = keys.Length > 0 && keys.All(static key => key.Length is > 1 and < 6) && keys.Zip(keys.Skip(1), static (key, next) => key[0] < next[0]).All(static inOrder => inOrder);
+        bool sound = keys.Length > 0 && keys.All(static key => key is { Length: > 1 and < 6 }) && keys.Zip(keys.Skip(1), static (key, next) => key[0] < next[0]).All(static inOrder => inOrder);
         if (!sound) source.Report("it takes a list of keys in order of time, each a time and one to four numbers: [[0, 1], [0.5, 2]].");
         return sound;
     }
