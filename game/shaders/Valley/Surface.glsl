@@ -5,7 +5,7 @@
 #include "Air"
 
 // Changes of the scene's light by scripts.
-global float _DarkWorldScale = 1;                        // factor of the light while everything but characters is darkened
+global float _DarkWorldScale = 1;                        // factor of the light while the world is darkened
 global vec4 _GlobalAmbientScale = 1 1 1 1;               // factor of the ambient light
 global vec4 _SceneLightSideAmbientColor = 1 1 1 1;       // factors on the sides that face the sun and face away from it
 global vec4 _SceneDarkSideAmbientColor = 1 1 1 1;

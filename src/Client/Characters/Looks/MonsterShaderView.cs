@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace KX.Game;
 
-/// <summary>A <see cref="ShaderView"/> with a second dissolve effect, which changes the original materials instead of copies.</summary>
+/// <summary>A <see cref="ShaderView"/> with a second dissolve effect, which changes the shared <see cref="materials"/> instead of copies.</summary>
 public class MonsterShaderView : ShaderView
 {
     private const string _DISSOLVE_ON = "_DISSOLVEEFFECT_ON";

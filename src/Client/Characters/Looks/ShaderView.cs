@@ -264,7 +264,7 @@ public class ShaderView : EntityView
 
     /// <summary>
     /// Returns the shader parameters of the dissolving edge. X and Y are its start and end, as progress from 0 to 1. Z and W are the factor and
-    /// offset that convert progress to 0 at the start and -1 at the end.
+    /// offset that convert progress to 0 at X and -1 at Y.
     /// </summary>
     public Vector4 GetDissolveParam() => new(dissolveAmount, dissolveAmount + DISSOLVE_EDGE, -1 / DISSOLVE_EDGE, dissolveAmount / DISSOLVE_EDGE);
 
@@ -295,7 +295,7 @@ public class ShaderView : EntityView
     /// <param name="radius">The range of shader effects around the player, in metres.</param>
     public void SetPlayerTransform(Transform? trans, float radius) => (playerTrans, playerRadiusFactor) = (trans, 1 / (MathF.Abs(radius) + 0.001f));
 
-    /// <summary>Enables or disables the darkening of everything but characters.</summary>
+    /// <summary>Enables or disables the darkening of the world, in shaders that test "_DARKWORLD_ON".</summary>
     public static void EnableGlobalDarkWorld(bool active) => ShaderGlobals.SetKeyword("_DARKWORLD_ON", active);
 
     /// <summary>Sets how dark the darkened world is.</summary>

@@ -32,7 +32,9 @@ public class AnimatorLoader : View
     }
 
     /// <summary>Loads an animator controller, and assigns it after the earlier tasks of the queue.</summary>
-    /// <param name="animatorName">The controller's file name. Empty for the model's own controller, which most models already contain.</param>
+    /// <param name="animatorName">
+    /// The controller's file name without ".controller". Empty for the model's own controller, which most models already contain.
+    /// </param>
     /// <param name="isItem">Whether the id belongs to an item, not to a character's skeleton.</param>
     /// <param name="flyAnime">Whether the model starts in flight.</param>
     public void LoadAnimator(int physiqueId, string? animatorName, bool isItem, bool flyAnime)

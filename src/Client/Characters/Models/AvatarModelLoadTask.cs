@@ -20,7 +20,9 @@ public sealed record AvatarPart(string key, int physiqueId, int modelId = 0)
     /// <summary>If this describes an effect on the part, the effect's name; otherwise null.</summary>
     public string? effect { get; init; }
 
-    /// <summary>Whether the character gets a simple shadow: a flat quad without bones, for scenes with many players.</summary>
+    /// <summary>
+    /// Whether the character is reduced because of many players: no more of its body parts are loaded, and its shadow is a flat quad without bones.
+    /// </summary>
     public bool isInlimitPlayerNum { get; init; }
 
     public bool isSceneHaveHigh { get; init; }

@@ -223,7 +223,10 @@ public class AvatarModelLoader
 
     public void RemoveOtherMat(string matResPath, int avatarModelPartType) => Find(avatarModelPartType)?.RemoveOtherMat(matResPath);
 
-    /// <summary>Lets an effect emit particles from the current mesh of a body part, which <see cref="Xifengci_Lei.skinEffShape"/> selects.</summary>
+    /// <summary>
+    /// Lets an effect emit particles from the mesh of the body part that <see cref="Xifengci_Lei.skinEffShape"/> selects, also after a change of the
+    /// part's model.
+    /// </summary>
     public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei)
     {
         int part = (int)lei.skinEffShape;

@@ -81,7 +81,7 @@ public sealed class EquipModelLoadTask(Equip equip) : PrefabLoadTask(
     /// <summary>The item to show. May be replaced by one with the same model, but other materials or bones.</summary>
     internal Equip Equip { get; set; } = equip;
 
-    /// <summary>The animator of an item with animations of its own, such as wings; null for other items.</summary>
+    /// <summary>The animator of an item with animations of its own, such as wings and some weapons; null for other items.</summary>
     public Animator? weaponAnimator => modelObj.OrNull()?.GetComponentInChildren<Animator>(includeInactive: true);
 
     public override string ToString() => $"EquipModelInfo {{ modelId={Equip.modelId} }}";

@@ -224,6 +224,8 @@ public class EquipModelLoader
 
     public bool JudgeHaveWeaponAnimator() => AnimatorOf(0) || AnimatorOf(1);
 
+    /// <summary>Plays a skill animation of a weapon.</summary>
+    /// <param name="transition">The start position within the animation, 0 to 1.</param>
     public void PlayWeaponSkillAnim(string animName, int equipId, float transition, float speed)
     {
         if (AnimatorOf(equipId) is not { Parameters.Count: > 0 } animator) return;

@@ -6,14 +6,17 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Additional materials on a model, such as an outline or a coat of ice. Those with the same file name count as the same.</summary>
+/// <summary>
+/// The list of additional materials for a model, such as an outline or a coat of ice. It loads and releases them; the owner applies them to
+/// renderers. Materials with the same file name count as the same.
+/// </summary>
 public sealed class ModelOtherMaterial : IDisposable
 {
     private readonly OrderedDictionary<string, BaseRequest> otherMats = [];
 
     public IEnumerable<Material> Materials => otherMats.Values.Select(static request => (Material)request.asset!);
 
-    /// <summary>Adds and returns a material; null when the model has it already, or when it can't be loaded.</summary>
+    /// <summary>Loads a material, adds it to the list and returns it; null when the list has it already, or when it can't be loaded.</summary>
     /// <param name="matResPath">The asset path without ".mat".</param>
     public Material? AddOtherMat(string matResPath)
     {
@@ -30,7 +33,7 @@ public sealed class ModelOtherMaterial : IDisposable
         return material;
     }
 
-    /// <summary>Removes and returns a material; null when the model doesn't have it.</summary>
+    /// <summary>Removes a material from the list, and returns it; null when the list doesn't have it.</summary>
     public Material? RemoveOtherMat(string matResPath)
     {
         if (!otherMats.Remove(KeyOf(matResPath), out var request)) return null;

@@ -385,7 +385,8 @@ public class ModelView : EntityView
 
     /// <summary>Seats the character on a mount; null dismounts.</summary>
     /// <param name="mountProxy">
-    /// A table with the mount's entity ("eModel"), the name of its seat bone ("hangHp"), and its parent after the ride ("entityRoot").
+    /// A table with the mount's entity ("eModel"), the name of the seat bone in both skeletons ("hangHp"), and the mount's parent after the ride
+    /// ("entityRoot").
     /// </param>
     [Exposed]
     public virtual void HangMount(LuaTable? mountProxy)

@@ -193,7 +193,9 @@ public class AnimatorView : View
     private double freezeEndTime;
     private Routine? frameFreezeRoutine;
 
-    /// <summary>Pauses the animation for a number of seconds, unless it is already paused for longer. Always returns true.</summary>
+    /// <summary>
+    /// Pauses the animation for a number of seconds, unless it is already paused for longer. Afterwards, it plays at speed 1. Always returns true.
+    /// </summary>
     public bool FrameFreeze(float duration)
     {
         if (!IsActiveAndEnabled || (frameFreezeRoutine is not null && Time.RealTime + duration < freezeEndTime)) return true;

@@ -21,7 +21,7 @@ public class LookAtView : View
     private float lookAtCameraAngle = 120, lookAtTargetAngle = 120;
     private float lookAtTargetRange2 = float.PositiveInfinity;
 
-    /// <summary>The transform of the head. Directions to targets are measured from its position.</summary>
+    /// <summary>A point at the height of the head, from which directions to targets are measured.</summary>
     [Stored] public Transform? lookFrom { get; set; }
 
     /// <summary>The approximate time to turn to a target, in seconds. Looking ahead again takes <see cref="resetSmoothTime"/>.</summary>
@@ -74,8 +74,8 @@ public class LookAtView : View
     }
 
     /// <summary>
-    /// Passes the look direction to the animator as two angles in degrees: the side to which the head turns (0 down, 90 left, 180 up, 270 right),
-    /// and how far it turns.
+    /// Passes the look direction to the animator as two angles in degrees: in which direction the head turns (0 down, 90 left, 180 up, 270 right),
+    /// and how far.
     /// </summary>
     private void TurnHead()
     {

@@ -7,7 +7,7 @@ namespace KX.Game;
 /// <summary>Plays a defeat as a ragdoll, which falls in the direction in which it was pushed.</summary>
 public class RagdollView : View
 {
-    /// <summary>Whether ragdolls are enabled. Null until the first character reads that from the client's settings.</summary>
+    /// <summary>Whether ragdolls are enabled. Null until the first character reads the client's settings. Scripts can change it later.</summary>
     private static bool? enableRagdoll;
 
     private readonly List<(PropHolder Holder, Prop? Prop)> propList = [];

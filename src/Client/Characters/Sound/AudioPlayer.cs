@@ -16,7 +16,10 @@ public class AudioPlayer : Behaviour
 
     /// <summary>Plays a sound at a position in the world, and returns its id.</summary>
     /// <param name="cd">Seconds of silence between two repetitions.</param>
-    /// <param name="triggerId">An id to stop several sounds by <see cref="StopAudioById"/>; 0 for none. Only that of the last call works.</param>
+    /// <param name="triggerId">
+    /// An id to stop several sounds by <see cref="StopAudioById"/>; 0 for none. It no longer works after <see cref="PlayAudio"/>, or after a call
+    /// with another id or 0.
+    /// </param>
     [Exposed]
     public int PlayAudioAt(string audio, Vector3 position, LuaTable? parameters, bool loop, int cd, int triggerId) =>
         audioView.PlayAudioAt(audio, position.X, position.Y, position.Z, parameters, loop, cd, triggerId, 0);

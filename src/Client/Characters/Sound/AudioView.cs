@@ -54,7 +54,9 @@ public class AudioView : View
     /// Plays a sound at a position in the world, and returns its id. A looping sound that already plays is not started again, unless it is exclusive.
     /// </summary>
     /// <param name="cd">Seconds of silence between two repetitions.</param>
-    /// <param name="triggerId">An id to stop several sounds at once by <see cref="StopAudio"/>; 0 for none. Only that of the last call works.</param>
+    /// <param name="triggerId">
+    /// An id to stop several sounds at once by <see cref="StopAudio"/>; 0 for none. It no longer works after a call with another id or 0.
+    /// </param>
     /// <param name="soundtype">
     /// 2 for an exclusive sound: others by this method and <see cref="PlayAudioBind"/> stop. Loops resume after it, or already at the next call of
     /// this method.

@@ -50,7 +50,9 @@ public class PlayerAudioView : AudioView
     /// <summary>Stops the music at once.</summary>
     public void KillBGMusic() => EndMusic(fadesOut: false);
 
-    /// <summary>Lets the parameter "height" of a sound follow the hero's height above <paramref name="srcHeight"/>. Ignores 3D sounds.</summary>
+    /// <summary>
+    /// Lets the parameter "height" of a sound follow the hero's height above <paramref name="srcHeight"/>, in steps of over 2 m. Ignores 3D sounds.
+    /// </summary>
     public void SetAudioBoundHeight(int id, float srcHeight) => BindHeight(id, srcHeight);
 
     private void OnMusicOver()

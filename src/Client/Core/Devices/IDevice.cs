@@ -28,7 +28,7 @@ internal interface IDevice
 
     // ---- State -----------------------------------------------------------------------------------------------
 
-    /// <summary>The height of the camera notch in pixels; null when it is unknown.</summary>
+    /// <summary>The height of the camera notch in pixels; null if unknown or without a notch.</summary>
     int? NotchSize => null;
 
     /// <summary>The charge of the battery, 0 to 1; null if unknown or without a battery.</summary>
