@@ -54,7 +54,8 @@ public sealed class DownloadBatch(int maxConcurrent)
     }
 
     /// <summary>
-    /// Downloads all files. False when the batch was cancelled or a file has failed too often. Throws if the reason is a full or read-only disk.
+    /// Downloads all files. False when the batch was cancelled, or when a file has failed <see cref="MaxFailures"/> times. Throws instead if the
+    /// last of these failures was due to a full or read-only disk.
     /// </summary>
     public async Task<bool> Run()
     {

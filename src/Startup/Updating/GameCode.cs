@@ -3,7 +3,7 @@ using KX.Manager;
 
 namespace Startup;
 
-/// <summary>Finds the newest code of the game: the packaged one, or a later version that was downloaded.</summary>
+/// <summary>Finds the code of the game to run: the downloaded version if there is one, otherwise that of the package.</summary>
 /// <remarks>
 /// <see cref="Downloaded"/> is replaced atomically by an <see cref="AtomicFolder"/>. Its file "files.json" is a <see cref="SignedList"/>,
 /// whose version continues the numbering of "clientVer" in version.json.
@@ -36,10 +36,13 @@ public static class GameCode
         File.Move(archive, PendingArchive, overwrite: true);
     }
 
-    /// <summary>Returns the version of the newest code. Doesn't check its files, unlike <see cref="FindNewest"/>.</summary>
+    /// <summary>
+    /// Returns the version of the downloaded code, or that of the package if there is none. Doesn't check the files, unlike
+    /// <see cref="FindNewest"/>.
+    /// </summary>
     internal static int FindVersion() => FindList()?.Version ?? PkgVersion.ReadPackaged().clientVer;
 
-    /// <summary>Whether code was built for this version of the program, with which it shares assemblies. Other code could fail during play.</summary>
+    /// <summary>Whether the files that code shares with the program are the same in both. Otherwise, the code could fail during play.</summary>
     internal static bool FitsProgram(SignedList list) => list.Files.AsParallel().All(static file =>
         SafePath.Combine(Folders.Program, file.Key) is var own && (!File.Exists(own) || Digest.Matches(own, file.Value.Digest)));
 

@@ -58,7 +58,7 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
     /// <summary>Returns the name by which an edition lists the file at an address.</summary>
     public string NameOf(string address) => FileOf(address, Base);
 
-    /// <summary>Returns the path of the file at an address, relative to the folder of the address <paramref name="root"/>.</summary>
+    /// <summary>Returns the path of the file at an address, relative to <paramref name="root"/>, the address of a folder.</summary>
     public static string FileOf(string address, string root) =>
         string.Join('/', Uri.UnescapeDataString(address[WithSlash(root).Length..]).Split('/', StringSplitOptions.RemoveEmptyEntries));
 

@@ -14,7 +14,7 @@ internal sealed class UpdateConfiguration
     public string apkVersion = "";
     public string redirectUrl = "";
 
-    /// <summary>The server's folder with the updates for this kind of release, unless the saved settings name another one.</summary>
+    /// <summary>The server's default folder for updates. A folder in the stored settings takes precedence.</summary>
     private string folder = UpdateAddresses.UsualKind;
 
     /// <summary>Downloads the update configuration. If the data folder has a file "update_temp.json", that is read instead.</summary>

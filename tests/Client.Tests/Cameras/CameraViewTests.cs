@@ -45,7 +45,7 @@ public sealed class CameraViewTests : IDisposable
         Facade.End();
     }
 
-    /// <summary>The camera is frozen twice, follows a bitten hero or another target, or its target is destroyed.</summary>
+    /// <summary>Two messages freeze or redirect the camera. One message, or the destruction of the other target, ends both.</summary>
     [Theory]
     [InlineData("CAMERA_FREEZE", "CAMERA_FREEZE", "CAMERA_UNFREEZE")]
     [InlineData("CAMERA_BITE_START", "CAMERA_BITE_START", "CAMERA_BITE_END")]
@@ -67,7 +67,10 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal(10, DistanceToHero(), 0.01f);
     }
 
-    /// <summary>Zooming in moves the camera in front of the hero's face. From there, zooming out moves it away in two steps.</summary>
+    /// <summary>
+    /// Zooming in moves the camera in front of the hero's face. From there, zooming out moves it away in two steps, but only a message restores
+    /// the normal view.
+    /// </summary>
     [Fact]
     public void Zooming_in_enters_the_close_shot_of_the_face_and_zooming_out_twice_leaves_it()
     {

@@ -246,7 +246,7 @@ public sealed class FigureModelTests : IDisposable
 
         public bool FitsNowhere { get; init; }
 
-        /// <summary>The material of this model; null for the one that all models of the pool share.</summary>
+        /// <summary>The material to load this model with. Null for the one that the other models of the pool share.</summary>
         public Material? OwnMaterial { get; set; }
 
         public MeshRenderer Skin => modelObj!.GetComponentInChildren<MeshRenderer>(includeInactive: true)!;
