@@ -127,7 +127,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void A_message_box_repeated_right_after_its_answer_gets_the_same_answer_automatically()
+    public void A_message_box_requested_shortly_after_the_right_button_was_pressed_gets_the_same_answer_automatically()
     {
         CreateLauncher();
         int waited = 0;

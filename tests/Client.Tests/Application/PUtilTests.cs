@@ -24,7 +24,7 @@ public sealed class PUtilTests : IDisposable
     }
 
     [Fact]
-    public void Text_functions_encode_urls_join_values_and_return_file_names_and_numeric_ids()
+    public void Text_functions_encode_urls_join_values_extract_file_names_and_create_numeric_ids()
     {
         Assert.Equal("%41%20%a", PUtil.UrlEncode("A \n"));
         Assert.Equal("1x", PUtil.StringBuilder(1, null, "x"));

@@ -51,7 +51,7 @@ public sealed class CameraViewTests : IDisposable
     [InlineData("CAMERA_BITE_START", "CAMERA_BITE_START", "CAMERA_BITE_END")]
     [InlineData("CAMERA_SET_LOOK_AT_TRANSFORM", "CAMERA_FREEZE", "CAMERA_BITE_END")]
     [InlineData("CAMERA_SET_LOOK_AT_TRANSFORM", "CAMERA_BITE_START", "")]
-    public void The_camera_returns_to_the_hero_after_overlapping_freezes_and_other_targets(string first, string second, string last)
+    public void A_single_end_of_overlapping_freezes_and_other_targets_returns_the_camera_to_the_hero(string first, string second, string last)
     {
         var other = new GameObject("other");
         other.Transform.Position = new Vector3(100, 0, 0);
@@ -119,7 +119,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>Shakes are left to the code that controls the camera.</summary>
     [Fact]
-    public void A_camera_under_external_control_ignores_shakes_and_a_frozen_one_can_be_turned_by_scripts()
+    public void A_camera_under_external_control_ignores_shakes_and_a_frozen_one_can_be_placed_by_scripts()
     {
         var message = new Message("CAMERA_SHAKE", "boom");
         using (view.TakeControl()) view.OnMessage(message);
@@ -133,6 +133,7 @@ public sealed class CameraViewTests : IDisposable
         Tell("CAMERA_SET_FREEZE", lua.DoString("return { angle = { 10, 20, 30 }, pos = { 1, 2, 3 } }")!.First());
         GameLoop.RunFrame(0.02);
         AssertNear(new Vector3(10, 20, 30), view.Transform.EulerAngles, 0.1f);
+        AssertNear(new Vector3(1, 2, 3), view.Transform.Position, 0.01f);
     }
 
     /// <summary>A position behind the camera is projected to the opposite side of the screen, and upside down.</summary>
@@ -182,7 +183,7 @@ public sealed class CameraViewTests : IDisposable
     }
 
     [Fact]
-    public void Without_space_behind_the_hero_the_camera_moves_in_front_of_the_hero_without_turning()
+    public void Without_space_behind_the_hero_the_camera_moves_in_front_of_the_hero_and_keeps_looking_forward()
     {
         view.SetCameraPositionImmediately(default, 6);
         AddWall(-1);

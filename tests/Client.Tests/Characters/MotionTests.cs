@@ -123,7 +123,7 @@ public sealed class MotionTests : IDisposable
         Assert.Equal(0.3f, way, 0.01f);
     }
 
-    /// <param name="weight">The expected angle from straight ahead, in degrees.</param>
+    /// <param name="angle">The expected angle from straight ahead, in degrees.</param>
     /// <param name="around">The expected direction of the turn: 0 down, 90 left, 180 up, 270 right.</param>
     [Theory]
     [InlineData("0 1 5", false, 0, 0)]
@@ -133,7 +133,7 @@ public sealed class MotionTests : IDisposable
     [InlineData("0 6 5", true, 45, 180)]
     [InlineData("0 1 -5", false, 0, 0)]
     [InlineData("20 1 20", false, 0, 0)]
-    public void A_head_turns_towards_a_target_within_its_range(string place, bool isCloseShot, float weight, float around)
+    public void A_head_turns_towards_a_target_within_its_range(string place, bool isCloseShot, float angle, float around)
     {
         animator.Controller = new AnimatorController
         {
@@ -151,8 +151,8 @@ public sealed class MotionTests : IDisposable
         look.SetLookAtCamera(other, 120, 0);
         look.inCameraCloseShot = isCloseShot;
         Run(60);
-        Assert.Equal(weight, animator.GetFloat("lookAt_weight"), 0.5f);
-        if (weight > 0) Assert.Equal(around, animator.GetFloat("lookAt_around"), 0.5f);
+        Assert.Equal(angle, animator.GetFloat("lookAt_weight"), 0.5f);
+        if (angle > 0) Assert.Equal(around, animator.GetFloat("lookAt_around"), 0.5f);
     }
 
     [Fact]

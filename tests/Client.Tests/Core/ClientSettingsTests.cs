@@ -14,11 +14,11 @@ public sealed class ClientSettingsTests : IDisposable
 
     [Theory]
     [InlineData("""{ /* mine */ "consolePort": 9000, }""", 9000)]
-    [InlineData("""{ "ConsolePort": "many" }""", 8890)]
+    [InlineData("""{ "ConsolePort": 9000, "ChannelId": "many" }""", 8890)]
     [InlineData("""{ "ConsolePort": 1, "ConsolePort": 2 }""", 8890)]
     [InlineData("null", 8890)]
     [InlineData("", 8890)]
-    public void Only_valid_settings_replace_the_defaults(string settings, int port)
+    public void A_settings_file_with_an_invalid_value_is_ignored_as_a_whole(string settings, int port)
     {
         game.Write("client_settings.json", settings);
         ClientSettings.Current = null!;
