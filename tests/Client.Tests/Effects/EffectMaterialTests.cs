@@ -6,7 +6,7 @@ using KX.Game;
 
 namespace Client.Tests.Effects;
 
-/// <summary>Animated materials, and the sorting order of effects.</summary>
+/// <summary>Animated materials and positions of effects, and their sorting order.</summary>
 public sealed class EffectMaterialTests : IDisposable
 {
     private const float Frame = 0.1f;

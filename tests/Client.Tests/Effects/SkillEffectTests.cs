@@ -18,7 +18,7 @@ public sealed class SkillEffectTests : IDisposable
 {
     private const float Frame = 1 / 30f, Step = 0.04f;
 
-    /// <summary>A script that returns all effects of skills and hits, with the parameters that they are played with.</summary>
+    /// <summary>A script that returns all effects in cfg/looks.lua, with the parameters that they are played with.</summary>
     private const string Plays = """
         local all = {}
         local function add(look)

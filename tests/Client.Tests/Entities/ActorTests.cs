@@ -28,7 +28,7 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
             Assert.Equal(301, entity.GetModelID());
         }
 
-        // The second entity with the id 17 has replaced the first.
+        // Each entity with the id 17 has replaced the previous one.
         Assert.Equal(1L, Ask("local count = 0 for _ in pairs(actor.all) do count = count + 1 end return count"));
         RemoveAll();
         Assert.False(hero);

@@ -6,7 +6,7 @@ using KX.Entites;
 
 namespace Client.Tests.Entities;
 
-/// <summary>A swarm around the hero, with the configuration of the sample game.</summary>
+/// <summary>A swarm of the sample game's creatures around the hero. The tests configure its behaviour themselves.</summary>
 [Collection(typeof(PackedGames))]
 public sealed class CrowdTests : IDisposable
 {

@@ -101,7 +101,7 @@ public sealed class MovementPathTests : IDisposable
         float Walk() => entity.GetMoveSkillPos([-5, 2.5f, 0, 0], [-12, 0, 0, 0])[0];
     }
 
-    /// <summary>Near the wall, its top counts as the ground, as on maps without stored heights.</summary>
+    /// <summary>The map has no stored heights, so that near the wall, the height of the ground is that of the wall's top.</summary>
     [Fact]
     public void Skills_that_move_their_user_end_at_a_low_wall_on_a_steep_slope()
     {

@@ -234,7 +234,7 @@ public sealed class WalkingTests : IDisposable
         Assert.Equal(0, Vector3.Distance(isHalt ? default : new Vector3(-4, 0, -3), hero.GetClientPos() with { Y = 0 }), 0.3f);
     }
 
-    /// <summary>When the camera no longer steers the flight, the hero loses its speed, and sinks to the ground while it glides.</summary>
+    /// <summary>When the camera no longer steers the flight, the hero loses its speed at once, and sinks to the ground while it glides.</summary>
     [Fact]
     public void A_gliding_hero_sinks_to_the_ground_at_a_limited_speed()
     {

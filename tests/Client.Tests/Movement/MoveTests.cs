@@ -23,7 +23,7 @@ public sealed class MoveTests : IDisposable
     /// <summary>The wall begins at x = 2, and the radius of a body is 0.6.</summary>
     /// <param name="x">The position before the step.</param>
     /// <param name="z">The sideways part of the direction; the part towards the wall is 1.</param>
-    /// <param name="thenX">X of the resulting direction.</param>
+    /// <param name="thenX">X of the direction of this step after the check: along the wall if the step was redirected.</param>
     [Theory]
     [InlineData(0, 0, true, 0.5f, 1, 0)]
     [InlineData(1.365f, 0, true, 0.015f, 1, 0)]
