@@ -116,7 +116,7 @@ public sealed class EntityTests : IDisposable
     }
 
     [Fact]
-    public void A_defeated_creature_is_removed_for_scripts_at_once_and_destroyed_after_its_delay()
+    public void A_removed_creature_is_hidden_and_calls_no_scripts_until_it_is_destroyed_after_its_delay()
     {
         var entity = Make("Monster", "{ id = 1, delayDestruction = 100 }");
         entity.UpdateEntityDeadState(true);

@@ -106,7 +106,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void The_speed_of_an_effect_applies_to_all_playbacks_in_it_until_the_effect_is_disabled()
+    public void The_speed_of_an_effect_replaces_that_of_each_playback_in_it_until_the_effect_is_disabled()
     {
         var effect = new GameObject("effect");
         var part = new GameObject("part");

@@ -13,7 +13,7 @@ public sealed class FootstepsTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Footstep_sounds_depend_on_the_ground_texture_and_on_boots_or_hooves()
+    public void Footstep_sounds_depend_on_the_ground_material_and_on_boots_or_hooves()
     {
         game.Add<LuaResManager>();
         game.Add<LuaManager>();

@@ -174,7 +174,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_last_message_before_a_disconnect_arrives_despite_a_reconnect_in_the_disconnect_handler()
+    public void The_last_message_before_a_disconnect_arrives_after_the_disconnect_event_even_if_its_handler_reconnects()
     {
         using var last = Connect();
         last.Send(Write(1, "you have to go"));
