@@ -53,7 +53,7 @@ internal sealed class RecipeBook(string file)
         catch (Exception exception)
         {
             source.Report(ContentErrors.IsAboutContent(exception) ? exception.Message
-                : FindWrongNumber(json, found, values, source) is { } field ? $"{field.Name}: {field.Value.GetRawText()} is no number that fits."
+                : FindWrongValue(json, found, values, source) is { } field ? $"{field.Name}: {field.Value.GetRawText()} is no value that fits."
                 : $"it fails with {exception}");
             return null;
         }
@@ -70,13 +70,13 @@ internal sealed class RecipeBook(string file)
     }
 
     /// <summary>
-    /// Returns the field that makes a recipe fail, such as a negative length or a count of 0: the recipe succeeds with the default in its place.
+    /// Returns the field that makes a recipe fail, such as a negative length, a count of 0 or null: the recipe succeeds with the default in its place.
     /// Null when the failure has another cause, which is an error in the recipe's code.
     /// </summary>
-    private static JsonProperty? FindWrongNumber(JsonElement json, Type recipe, Dictionary<StoredMember, object?> values, Source source)
+    private static JsonProperty? FindWrongValue(JsonElement json, Type recipe, Dictionary<StoredMember, object?> values, Source source)
     {
         var others = new Dictionary<StoredMember, object?>(values);
-        foreach (var (member, _) in values.Where(static one => one.Value is <= 0 or <= 0f))
+        foreach (var (member, _) in values.Where(static one => one.Value is null or <= 0 or <= 0f))
         {
             others.Remove(member);
             try
