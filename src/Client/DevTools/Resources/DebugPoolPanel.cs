@@ -5,7 +5,7 @@ using KX.Core;
 
 namespace KX.DevTools;
 
-/// <summary>The contents of the object pools, by template.</summary>
+/// <summary>The contents of the object pools, by template, and a button that frees unused objects.</summary>
 public sealed class DebugPoolPanel : DebugPanel
 {
     /// <summary>A row of the table: the pooled objects of one template.</summary>

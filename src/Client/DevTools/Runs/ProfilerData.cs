@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace KX.Profiler;
 
-/// <summary>The types of measured resources. Each has a profiler of its own, except <see cref="RT_ANIM_MODEL"/>, which has none.</summary>
+/// <summary>The types of measured resources. Each has a profiler, except <see cref="RT_ANIM_MODEL"/>: its groups are silently skipped.</summary>
 public enum RES_TYPE
 {
     RT_EFFECT = 0,

@@ -12,7 +12,10 @@ namespace KX.Profiler;
 /// <summary>Measures how long static models take to load.</summary>
 public sealed class ModelProfiler : BaseProfiler;
 
-/// <summary>Measures the load times of effects, their numbers of particle systems and animations, and the memory use.</summary>
+/// <summary>
+/// Measures the load times of effects, their numbers of particle systems and animations, and the memory of all particle systems, textures and
+/// animation clips that exist in the program.
+/// </summary>
 public sealed class EffectProfiler : BaseProfiler
 {
     protected override IEnumerable<object> Figures() =>

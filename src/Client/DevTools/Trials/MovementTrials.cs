@@ -40,7 +40,7 @@ public sealed class AnimationSpeedTest : Behaviour
 /// <summary>Shakes and rotates its object, to test whether attached objects stay in place.</summary>
 public sealed class StickObjectTest : Behaviour
 {
-    /// <summary>How far the object moves along each axis before it returns to its start position, in metres.</summary>
+    /// <summary>How far the object moves along each axis before it moves back, in metres.</summary>
     public Vector3 offset = Vector3.One;
 
     /// <summary>The speed at which the object moves to and fro, in m/s.</summary>
@@ -73,7 +73,7 @@ public sealed class StickObjectTest : Behaviour
 /// <summary>Rotates its object continuously, once in 5 seconds, like an item in a shop.</summary>
 public sealed class RotationTest : Behaviour
 {
-    /// <summary>Whether the object is a piece of equipment: it lies on its back, and so turns around its z axis, not y.</summary>
+    /// <summary>Whether the object is a piece of equipment, which turns around its z axis instead of y.</summary>
     public bool isEquip;
 
     private RotationTween? tween;

@@ -8,8 +8,8 @@ using KX.Manager;
 namespace KX.DevTools;
 
 /// <summary>
-/// The overlay for exploring a scene. It displays the positions of hero and camera, and has buttons for the view and the game's interface. P
-/// hides and shows them.
+/// The overlay for exploring a scene. It displays the position of the hero and the angles and distance of the camera, and has buttons for the
+/// view and the game's interface. P hides and shows them.
 /// </summary>
 public sealed class FreeWalkUI : View
 {

@@ -20,7 +20,7 @@ public class CharacterAlphaCtrl : Behaviour
     /// <summary>The shader property of the colour whose alpha fades.</summary>
     [Exposed] public string mainColorName = "_Color";
 
-    /// <summary>The start colour if <see cref="isRealSkill"/> is set, instead of each material's own colour.</summary>
+    /// <summary>The colour that replaces each material's own if <see cref="isRealSkill"/> is set. The fade only changes its alpha.</summary>
     [Exposed] public Color realSkillColor = Color.White;
     [Exposed] public bool isRealSkill;
 

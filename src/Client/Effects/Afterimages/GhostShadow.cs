@@ -21,7 +21,7 @@ public class GhostShadow : Behaviour
     /// <summary>Whether afterimages are created at intervals of time or of distance: a value of <see cref="GhostShadowType"/>.</summary>
     [Exposed] public int shadowTypeInt;
 
-    /// <summary>Whether each afterimage is a new object, instead of a pooled one.</summary>
+    /// <summary>Whether each afterimage is a new object, instead of reusing a hidden one.</summary>
     [Exposed] public bool isEveryNewMesh;
 
     /// <summary>Seconds between two afterimages, for <see cref="GhostShadowType.Time"/>.</summary>
@@ -181,7 +181,10 @@ public class GhostShadow : Behaviour
     }
 }
 
-/// <summary>Destroys an afterimage at the game time <see cref="overTime"/> if its <see cref="GhostShadow"/> no longer exists.</summary>
+/// <summary>
+/// Destroys its object at the game time <see cref="overTime"/> if <see cref="ghostShadow"/> no longer exists. A <see cref="GhostShadow"/> doesn't
+/// need it: it destroys its afterimages itself.
+/// </summary>
 public class GhostShadowItem : Behaviour
 {
     public bool isStart;

@@ -2,7 +2,10 @@ using Engine.Animation;
 
 namespace KX.Game;
 
-/// <summary>A projectile that is moved by an animation at first, and then flies to its target.</summary>
+/// <summary>
+/// A projectile that is moved by an animation at first, and then flies to its target. It explodes early if the animation carries it past the
+/// target.
+/// </summary>
 [Exposed]
 public class AKaMoSi : EffectSelfMoveBase
 {

@@ -2,7 +2,9 @@ using Addons.Tweens;
 
 namespace KX.Game;
 
-/// <summary>A projectile that flies along a Bézier curve to a target or a position, and explodes there.</summary>
+/// <summary>
+/// A projectile that flies along a Bézier curve to a position, or to where its target is at the launch, and explodes there.
+/// </summary>
 public class BezierPathCtrl : Behaviour, ITargetedEffect, IResettableEffect
 {
     /// <summary>The flight time in seconds.</summary>

@@ -136,8 +136,8 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     }
 
     /// <summary>
-    /// Calls <see cref="overCallback"/> in each frame, after a delay of <see cref="bombDurationTime"/>. Must be the last step of a frame, since the
-    /// callback may play the effect again.
+    /// Counts the time since the flight ended, and calls <see cref="overCallback"/> in each frame after <see cref="bombDurationTime"/>. Must be the
+    /// last step of a frame, since the callback may play the effect again.
     /// </summary>
     protected void CountAfterShow()
     {

@@ -38,7 +38,7 @@ public class MultipleArrowsCtrl : Behaviour
     /// <summary>Whether each arrow always takes the direction with its own index, instead of a random one.</summary>
     public bool isFixed;
 
-    /// <summary>The flight time of each arrow, in seconds.</summary>
+    /// <summary>Seconds for which each arrow flies before it disappears.</summary>
     public float flyCloseTime = 2;
 
     /// <summary>The minimum number of different directions; the maximum is <see cref="randomMax"/>. Surplus arrows reuse directions.</summary>
@@ -129,7 +129,7 @@ public class MultipleArrowsCtrl : Behaviour
 
     private static int WeightOf(MultipleArrowsPathData path) => path.isValid ? (int)(path.weightRatio * WeightFactor) : 0;
 
-    /// <summary>One arrow of the fan, with its object and path.</summary>
+    /// <summary>One arrow of the fan, with its object and direction.</summary>
     public sealed class NewPathData
     {
         private readonly List<TrailRenderer> trailRenderers = [];

@@ -21,13 +21,13 @@ public class WendiniCtrl : EffectSelfMoveBase
     /// <summary>The height above the ground at which a falling projectile bounces.</summary>
     [Exposed] public float switchDownToUpDiss = 0.2f;
 
-    /// <summary>Up to this height above the ground, a rising projectile falls again before its peak.</summary>
+    /// <summary>A rising projectile that is no higher than this above the ground falls again, even before its peak.</summary>
     [Exposed] public float switchUpToDownDiss = 0.0001f;
 
     /// <summary>The maximum launch height above the ground at which the projectile comes to rest at once, without a bounce.</summary>
     [Exposed] public float overDownDiss = 0.1f;
 
-    /// <summary>The maximum height above the ground at which the projectile comes to rest after a bounce.</summary>
+    /// <summary>A rising projectile that is no higher than this above the ground comes to rest, even right after a bounce.</summary>
     [Exposed] public float overUpDiss;
 
     private Vector3 lastPos;
