@@ -76,6 +76,14 @@ public sealed class MessageTests : IDisposable
         facade.SendMessageCommand("greet", table);
         facade.SendMessageCommand("greet");
         Assert.Equal(["a greet", "a greet"], heard);
+
+        c.Become(2);
+        var d = Listener<EntityListener>("d", "greet");
+        d.Become(2);
+        c.Answer = _ => d.Become(3);
+        heard.Clear();
+        facade.SendMessageCommand("greet", table);
+        Assert.Equal(["a greet", "c greet"], heard);
     }
 
     [Fact]

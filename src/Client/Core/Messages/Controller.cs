@@ -51,7 +51,11 @@ public class Controller : IController
     public virtual void ChangeId(IEntityView view, long lastId)
     {
         foreach (string name in view.messages)
-            if (viewCmdMap.TryGetValue(name, out var subscribers) && subscribers.Remove(view, lastId)) subscribers.Add(view, view.entityId);
+        {
+            if (!viewCmdMap.TryGetValue(name, out var subscribers) || !subscribers.Remove(view, lastId)) continue;
+            removals++;
+            subscribers.Add(view, view.entityId);
+        }
     }
 
     public virtual bool ExecuteCommand(IMessage message)
