@@ -36,7 +36,7 @@ public static partial class PUtil
         return path[(path.LastIndexOf('\\') + 1)..];
     }
 
-    /// <summary>Appends all files below a folder to a list, those of a folder before those of its subfolders.</summary>
+    /// <summary>Appends all files below a folder, which must exist, to a list; those of a folder before those of its subfolders.</summary>
     [Exposed] public static void GetFilesRecursion(string pathname, ref List<string> list) => ScriptFiles.List(pathname, list);
 
     /// <summary>Returns the names of the packaged test images, without extensions.</summary>

@@ -59,7 +59,7 @@ public class OutputLogFile
     };
 
     /// <summary>
-    /// Turns the current file into the previous one, and the temporary file into the current one. Deletes the temporary file instead if
+    /// Turns the current file into the previous one. Then turns the temporary file into the current one, or deletes it if
     /// <see cref="recordLogFile"/> is off.
     /// </summary>
     public static void TempToCurrent()

@@ -8,7 +8,7 @@ public static class LuaConst
     /// <summary>The search paths for scripts, relative to <see cref="luaScriptDir"/>, in their order.</summary>
     public static readonly string[] searchPaths = ["", "share/"];
 
-    /// <summary>Folders that scripts can't read, such as those with the program's code, the scripts, logs and running downloads.</summary>
+    /// <summary>Folders that scripts can't access, such as those with the program's code, the scripts, logs and running downloads.</summary>
     internal static readonly string[] closedFolders = ["client", ClientBuild.ResourceKind, "patch", "TMP", "log", "update", "kits"];
 
     /// <summary>The names of folders that scripts can read, but not write to, at any depth.</summary>

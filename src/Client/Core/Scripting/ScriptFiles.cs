@@ -58,7 +58,10 @@ internal static class ScriptFiles
         return false;
     }
 
-    /// <summary>Appends the paths of all files in a folder, and then in its subfolders, to a list. Skips those that are closed to scripts.</summary>
+    /// <summary>
+    /// Appends the paths of all files in a folder, and then in its subfolders, to a list. Skips those that are closed to scripts. Throws if the
+    /// folder is missing.
+    /// </summary>
     public static void List(string path, List<string> files)
     {
         string folder = ScriptPath.ToRead(path);

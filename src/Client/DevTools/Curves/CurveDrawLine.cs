@@ -42,7 +42,7 @@ public class CurveDrawLine : Behaviour
     {
     }
 
-    /// <summary>Overridden to fill <see cref="points"/> with samples of <see cref="line"/>, which must exist. Does nothing by itself.</summary>
+    /// <summary>Overridden to fill <see cref="points"/> with samples of the curve from <see cref="InitCurve"/>. Does nothing by itself.</summary>
     public virtual void CaculateCurve()
     {
     }

@@ -5,7 +5,7 @@ using Scripting;
 
 namespace KX.DevTools;
 
-/// <summary>The C# objects that scripts refer to. Destroyed ones among them hint at leaks: references that were never released.</summary>
+/// <summary>The C# objects that scripts refer to, counted by name and type. A count that keeps growing may be a memory leak.</summary>
 public sealed class DebugObjectTransferPanel : DebugPanel
 {
     /// <summary>A row of the table: the objects with one name and type that scripts refer to.</summary>
