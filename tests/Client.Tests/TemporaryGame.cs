@@ -9,8 +9,8 @@ using KX.Utility;
 namespace Client.Tests;
 
 /// <summary>
-/// A game in temporary folders, without a window unless a <see cref="TestWindow"/> is created after it. Disposing it also discards its scenes,
-/// managers and running loads.
+/// A game with a temporary data folder, without a window unless a <see cref="TestWindow"/> is created after it. Disposing it also discards its
+/// scenes, managers and running loads.
 /// </summary>
 public sealed class TemporaryGame : IDisposable
 {

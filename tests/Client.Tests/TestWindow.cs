@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Client.Tests;
 
-/// <summary>A small window shared by all rendering tests, for one test at a time.</summary>
+/// <summary>A small window shared by all rendering tests, which don't run in parallel.</summary>
 internal sealed class TestWindow : IDisposable
 {
     public const int Size = 64;

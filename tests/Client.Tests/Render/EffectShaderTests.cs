@@ -5,7 +5,7 @@ using KX.Game;
 
 namespace Client.Tests.Render;
 
-/// <summary>Renders the shader for effects.</summary>
+/// <summary>Renders the shader "Glow" for combat effects.</summary>
 public sealed class EffectShaderTests : DrawingTest
 {
     private readonly MeshRenderer light;

@@ -47,7 +47,7 @@ internal sealed class BundledGame : IDisposable
         return this;
     }
 
-    /// <summary>Writes the manifest of the bundles added so far, and creates the managers for loading.</summary>
+    /// <summary>Writes the dependencies of the bundles added so far to the manifest, and creates the managers for loading.</summary>
     public BundledGame Start()
     {
         var list = new AssetWriter();

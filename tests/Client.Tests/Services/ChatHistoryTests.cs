@@ -53,7 +53,7 @@ public sealed class ChatHistoryTests : IDisposable
     public void A_conversation_over_its_limit_loses_the_oldest_messages()
     {
         var history = new SQliteManager();
-        // Messages of the other side have the two participants swapped, and the clock was set back once.
+        // Messages of the other side have the two participants swapped. The oldest by time are inserted last, as if the clock had been set back.
         for (int time = 12; time > 0; time--) history.Insert(time % 2 == 0 ? Line(time, peer: 3, channel: 4) : Line(time, peer: 4, channel: 3));
         history.Insert(Line(0, peer: 3, channel: 5));
         Assert.False(history.CheckChatRecordLimit(Me, 3, 4, 12));

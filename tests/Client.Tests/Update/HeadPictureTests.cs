@@ -52,7 +52,7 @@ public sealed class HeadPictureTests : IDisposable
         Assert.Equal(("2", 5), (game.Read("Common/HeadPicture/ada.png"), server.Requests.Count));
     }
 
-    /// <summary>Ids and addresses come from other players.</summary>
+    /// <summary>The ids come from other players.</summary>
     [Fact]
     public void A_player_id_cannot_lead_outside_the_avatar_cache()
     {

@@ -27,7 +27,6 @@ public sealed class ScriptUpdateTests : IDisposable
         Assert.DoesNotContain(game.Server.Requests, static path => path.EndsWith("a.lua"));
     }
 
-    /// <summary>The edition is requested before and after the code is loaded.</summary>
     [Fact]
     public void A_start_without_updates_requests_only_the_configuration_and_the_newest_edition()
     {
@@ -36,6 +35,7 @@ public sealed class ScriptUpdateTests : IDisposable
         Assert.True(game.Start());
         game.Server.Requests.Clear();
         Assert.True(game.Start());
+        // The edition is requested twice: before and after the code is loaded.
         Assert.Equal(["STAB/1/edition.json", "STAB/1/edition.json.sig", "update.json"], game.Server.Requests.Distinct().Order());
     }
 
