@@ -53,7 +53,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_completed_bundle_request_fails_when_a_missing_bundle_is_added_as_its_dependency()
+    public void A_completed_bundle_request_changes_to_failed_when_a_missing_bundle_is_added_as_its_dependency()
     {
         game.WithText("a").Start();
         var request = new BundleRequest(game.PathOf("a.bundle"));

@@ -50,7 +50,7 @@ public sealed class ChatHistoryTests : IDisposable
     }
 
     [Fact]
-    public void A_conversation_over_its_limit_loses_the_oldest_messages()
+    public void CheckChatRecordLimit_deletes_the_oldest_messages_of_a_conversation()
     {
         var history = new SQliteManager();
         // Messages of the other side have the two participants swapped. The oldest by time are inserted last, as if the clock had been set back.

@@ -115,7 +115,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void Paint_board_draws_with_the_radius_of_its_brush_and_previews_the_middle_of_the_board_in_another_colour()
+    public void Paint_board_draws_with_the_radius_of_its_brush_and_copies_its_middle_to_an_image_in_another_colour()
     {
         var (red, white) = (new Color32(255, 0, 0), new Color32(255, 255, 255));
         root.GameObject.SetActive(false);

@@ -72,7 +72,7 @@ public sealed class InterfaceTests : IDisposable
     }
 
     [Fact]
-    public void World_position_is_converted_to_interface_coordinates()
+    public void World_position_is_converted_to_the_position_of_an_interface_object_that_covers_it()
     {
         var world = new GameObject("world").AddComponent<Camera>();
         var flat = new GameObject("flat").AddComponent<Camera>();

@@ -94,7 +94,7 @@ public sealed class RichTextTests : IDisposable
     }
 
     [Fact]
-    public void A_text_colour_gradient_begins_at_the_pivot_when_all_letters_are_to_the_right_of_it()
+    public void A_text_colour_gradient_begins_at_the_pivot_even_if_all_letters_are_to_the_right_of_it()
     {
         var mesh = MeshOfTwoLetters();
         var gradient = text.GameObject.AddComponent<GradientText>();

@@ -77,7 +77,7 @@ public sealed class HeadPictureTests : IDisposable
     }
 
     [Fact]
-    public void A_failure_to_write_the_avatar_cache_is_logged()
+    public void A_failure_to_write_the_index_of_the_avatar_cache_is_logged()
     {
         Directory.CreateDirectory(Path.Combine(Folders.Lasting, "Common/downloadHeadFile.json"));
         string told = "";

@@ -112,7 +112,7 @@ public sealed class StartTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void A_downloaded_method_patch_is_installed_at_the_title_screen_and_asks_for_a_restart_once()
+    public void A_downloaded_method_patch_is_installed_for_the_next_start_and_asks_for_a_restart_once()
     {
         packed.Use();
         using var key = PublisherKey.Load(Path.Combine(Folders.Packaged, "private.pem"));
