@@ -153,6 +153,18 @@ public sealed class ListTests : IDisposable
         Assert.Equal(1 + copy.GetComponent<GridAndLoopAdapt>()!.childCount, copy.ChildCount);
     }
 
+    [Fact]
+    public void Refreshing_a_list_that_has_become_shorter_than_its_scroll_position_shows_the_remaining_entries()
+    {
+        var list = AddListOfDifferentSizes(GridAndLoopAdapt.StartCorner.Top);
+        list.SetWrapLimit(0, 100);
+        list.LocationToRealIndexOnTop(50);
+        list.SetWrapLimit(0, 3);
+        list.RefreshChildData();
+        GameLoop.RunFrame(0.02);
+        Assert.Equal([0, 1, 2], VisibleChildren().Select(row => shown[row.GameObject]).Order());
+    }
+
     private GridAndLoopAdapt AddListOfDifferentSizes(GridAndLoopAdapt.StartCorner corner)
     {
         (scroll.Horizontal, scroll.Vertical) = (corner == GridAndLoopAdapt.StartCorner.Right, corner == GridAndLoopAdapt.StartCorner.Top);

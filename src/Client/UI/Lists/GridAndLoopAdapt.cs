@@ -270,7 +270,10 @@ public sealed class GridAndLoopAdapt : Behaviour
     {
         if (change.HasFlag(Change.Clear)) RemoveAll();
         (topRealIndex, requestedTop) = (requestedTop ?? topRealIndex, null);
+        bool hadItems = live.Count > 0;
         if (change.HasFlag(Change.Refresh)) UpdateItems();
+        // The list has become shorter, and none of the entries in view exists any more.
+        if (hadItems && live.Count == 0) change |= Change.Wrap;
         if (change.HasFlag(Change.GoToStart)) GoToStart();
         for (int i = 1; i < live.Count && change != Change.Wrap; i++) Append(i);
         if ((change & (Change.GoToStart | Change.Wrap)) != 0) Wrap();
