@@ -121,6 +121,20 @@ public sealed class CanvasTests : GraphicsTest
         }
     }
 
+    [Fact]
+    public void Elements_of_a_scaled_down_canvas_in_the_world_are_drawn_far_from_its_pivot()
+    {
+        new GameObject("Eye").AddComponent<Camera>().Transform.Position = new Vector3(300, 0, 200);
+        canvas.GetComponent<Canvas>()!.Mode = CanvasMode.World;
+        canvas.LocalScale = new Vector3(0.001f);
+        var plate = Add(canvas, red, new Rect(0, 0, 4000, 4000));
+        plate.Pivot = new Vector2(0.5f);
+        plate.Position = new Vector3(300, 0, 205);
+        CanvasRegistry.Update();
+        CanvasRegistry.Refresh();
+        AssertColor(red, DrawFrame(), 32, 32);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
