@@ -393,6 +393,16 @@ public sealed class PackingTests
     }
 
     [Fact]
+    public void An_atlas_image_without_animation_frames_is_an_error()
+    {
+        using var game = new PackedGame(
+            ("bundles.json", """{ "gui/*.atlas": "gui/{1}", "gui/**": "ignore" }"""),
+            ("gui/emoji.atlas", """{ "pictures": "*.texture" }"""), ("gui/smile.texture", """{ "recipe": "Mote" }"""),
+            ("gui/pictures.json", """{ "*": { "moments": 0 } }"""));
+        Assert.Equal(["gui/pictures.json: *: moments: 0 is no value that fits."], game.Pack());
+    }
+
+    [Fact]
     public void Images_generated_by_equal_recipes_get_separate_areas_in_an_atlas()
     {
         const string recipe = """{ "recipe": "Pill", "width": 8, "height": 4 }""";

@@ -47,6 +47,9 @@ internal sealed class PictureSettings
                 if (!FileSystemName.MatchesSimpleExpression(rule.Name, Path.GetFileName(source.Path))) continue;
                 rules.Enter(rule.Name);
                 foreach (var (member, value) in new SourceValues(rules).ReadMembers(rule.Value, typeof(PictureSettings))) member.SetValue(settings, value);
+                if (settings.Moments > 0) return settings;
+                rules.Report($"moments: {settings.Moments} is no value that fits.");
+                settings.Moments = 1;
                 return settings;
             }
 
