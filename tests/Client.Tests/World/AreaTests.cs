@@ -71,7 +71,7 @@ public sealed class AreaTests : IDisposable
     [Theory]
     [InlineData("+1", "+1 -1 0/1")]
     [InlineData("-1", "+1 1/0 -1 0/1")]
-    public void A_listener_callback_can_remove_the_area_layer(string last, string expected)
+    public void A_listener_that_removes_the_area_layer_in_its_callback_is_notified_of_leaving_its_area(string last, string expected)
     {
         Create(additive: false);
         void Hear(string what)

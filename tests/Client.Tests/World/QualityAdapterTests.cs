@@ -32,7 +32,7 @@ public sealed class QualityAdapterTests : IDisposable
     }
 
     [Fact]
-    public void Decorative_objects_that_depend_on_the_quality_level_can_be_nested()
+    public void A_quality_adapter_can_be_inside_an_object_that_another_adapter_shows()
     {
         lowest.SetActive(false);
         Follower("outer", null).lowestHideGoList = [lowest];

@@ -79,7 +79,7 @@ public sealed class StreamerTests : IDisposable
     }
 
     [Fact]
-    public void Sub_scenes_in_the_grid_cells_around_the_player_are_loaded_despite_a_missing_one()
+    public void Sub_scenes_in_the_grid_cells_around_the_player_do_not_wait_for_one_that_is_not_downloaded_yet()
     {
         var body = Enter(useDistance: false);
         BundledGame.AssertLoaded(["part0", "part1"], Parts);

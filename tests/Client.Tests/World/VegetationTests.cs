@@ -55,7 +55,7 @@ public sealed class VegetationTests : DrawingTest
     }
 
     [Fact]
-    public void Plants_bend_where_the_hero_walks_and_straighten_up_again()
+    public void The_wind_texture_bends_plants_where_the_hero_walks_and_lets_them_rise_again()
     {
         var wind = new GameObject("wind").AddComponent<LocalWind>();
         wind.Enabled = false;

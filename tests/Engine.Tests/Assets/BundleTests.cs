@@ -128,7 +128,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void Missing_or_damaged_bundles_and_assets_are_logged_once()
+    public void A_missing_or_damaged_bundle_is_logged_and_a_damaged_asset_only_once()
     {
         Assert.Null(AssetStore.OpenBundle(bundles.PathOf("missing")));
         File.WriteAllText(bundles.PathOf("text"), "This is no bundle at all, but it is long enough to hold a header.");

@@ -125,7 +125,7 @@ public sealed class ImmediateTests : GraphicsTest
     }
 
     [Fact]
-    public void Buttons_outside_windows_react_for_each_component_except_below_a_window()
+    public void Each_component_receives_clicks_on_its_buttons_outside_windows_unless_a_window_covers_them()
     {
         var first = new GameObject("First").AddComponent<FreeButton>();
         var second = new GameObject("Second").AddComponent<FreeButton>();

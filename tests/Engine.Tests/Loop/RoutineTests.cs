@@ -121,7 +121,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void A_failed_routine_releases_its_enumerator()
+    public void A_failed_routine_calls_Release_of_its_enumerator()
     {
         var holding = new Holding(new int[1].Select(static zero => 1 / zero).GetEnumerator());
         var routine = owner.StartRoutine(holding);

@@ -101,7 +101,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void Objects_that_destruction_hooks_move_or_create_are_destroyed_with_the_tree()
+    public void Objects_that_a_destruction_hook_moves_out_of_the_tree_or_adds_to_it_are_also_destroyed()
     {
         var parent = new GameObject("parent");
         var child = new GameObject("child");

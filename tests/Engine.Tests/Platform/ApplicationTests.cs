@@ -21,7 +21,7 @@ public sealed class ApplicationTests : IDisposable
     [InlineData("--frames", "-1")]
     [InlineData("--size", "800")]
     [InlineData("--size", "800x0")]
-    public void An_invalid_launch_option_is_refused(params string[] arguments) =>
+    public void A_launch_option_with_a_missing_or_invalid_value_is_refused(params string[] arguments) =>
         Assert.Throws<ArgumentException>(() => LaunchOptions.Parse(arguments));
 
     [Fact]

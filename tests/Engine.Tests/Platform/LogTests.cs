@@ -81,7 +81,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void A_repeated_log_line_is_written_only_the_1st_10th_100th_and_1000th_time_with_its_count()
+    public void A_repeated_log_line_is_written_with_its_count_only_the_10th_100th_1000th_time_and_so_on()
     {
         var lines = new LogDeduplication();
         var written = Enumerable.Range(0, 2000).Select(i => lines.Take(i % 2 == 0 ? "even" : "odd")).OfType<string>().Where(static line => line.StartsWith("odd")).ToArray();
