@@ -225,7 +225,7 @@ public sealed class CastTests : IDisposable
         }
     }
 
-    /// <summary>A character slightly inside the ground moves on over the edges of its triangles, but not through a wall on it.</summary>
+    /// <summary>A character slightly inside the ground moves on over the edges of its triangles, but not into a slope ahead.</summary>
     [Fact]
     public void Sweeps_that_start_inside_the_ground_ignore_edges_between_its_triangles()
     {

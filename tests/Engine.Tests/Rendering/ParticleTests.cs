@@ -96,7 +96,7 @@ public sealed class ParticleTests : GraphicsTest
         }
     }
 
-    /// <summary>Carried particles are simulated in local space, which the object's scale enlarges.</summary>
+    /// <summary>The object's scale multiplies both, whether particles are carried (simulated in local space) or not.</summary>
     [Fact]
     public void Particles_of_a_scaled_object_have_the_same_speed_and_bounds_in_local_and_world_space()
     {
