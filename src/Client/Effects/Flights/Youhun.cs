@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>A soul that flies away on one of four curved paths.</summary>
+/// <summary>A soul that flies along one of four curved paths.</summary>
 public class Youhun : PathPiece
 {
     public float time = 0.8f;

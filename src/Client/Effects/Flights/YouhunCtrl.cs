@@ -15,10 +15,10 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>Only stored. The soul flies to <see cref="startBoneName"/>.</summary>
     public string targetBoneName = "";
 
-    /// <summary>The duration of the straight flight to the target, in seconds.</summary>
+    /// <summary>The duration of the straight flight to the target, before the curve, in seconds.</summary>
     public float flyTargetTime = 0.3f;
 
-    /// <summary>The object with the soul and its trails.</summary>
+    /// <summary>The child with the trails and the soul (<see cref="Youhun"/>), which flies the curve.</summary>
     public GameObject? youhunObj;
     public Vector3 startOffset;
     public Vector3 targetOffset;

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Releases three souls one after the other: two in opposite directions, one upwards.</summary>
+/// <summary>Releases three souls (<see cref="Youhun"/>) one after the other: two in opposite directions, one upwards.</summary>
 public class Youhun_FlyCtrl : Behaviour
 {
     /// <summary>The delay before each soul, in seconds.</summary>

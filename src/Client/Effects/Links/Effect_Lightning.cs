@@ -71,7 +71,7 @@ public class Effect_Lightning_a : Behaviour
 /// <summary>One bolt of lightning: its points jitter, and it is visible only at times.</summary>
 public class Effect_Lightning_b : Behaviour
 {
-    /// <summary>The maximum random offset of each point from its original position.</summary>
+    /// <summary>The maximum offset of each point, which jumps randomly along the line from its original position to there.</summary>
     public List<Vector3> offsetV = [];
     public float CDTime = 1;
 

@@ -33,8 +33,8 @@ public class ZhangXinLei : ZhangXinLeiBase
 public class DeathMermaidCtrl : ZhangXinLeiBase
 {
     /// <summary>
-    /// The curve's control point in the local space of the start. If its y is 0, half the start's height above the target is used as y. The whole
-    /// point is negated if the start is on the left of the target.
+    /// The curve's control point in the local space of the start. If its y is 0, half the start's height above the target is used as y. All its
+    /// coordinates change sign if the start is on the left of the target.
     /// </summary>
     public Vector3 centerOffsetPos = new(8, 0, 0);
     public int segmentNum = 10;

@@ -80,7 +80,7 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
     {
     }
 
-    /// <summary>Called to add the points of the line to <see cref="_linePosList"/>, which is empty at that time.</summary>
+    /// <summary>Overridden to add the points of the line to <see cref="_linePosList"/>, which is empty at that time.</summary>
     public virtual void CollectLinPos()
     {
     }

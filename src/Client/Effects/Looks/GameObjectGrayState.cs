@@ -13,11 +13,11 @@ public sealed class GameObjectColor
 
     [Runtime] public Graphic? graphic;
 
-    /// <summary>Whether both colours are set. Otherwise, <see cref="color"/> is read from the element, and <see cref="grayColor"/> set to grey.</summary>
+    /// <summary>Whether both colours are set. If not, <see cref="color"/> is read from the element, and <see cref="grayColor"/> is grey.</summary>
     public bool mStart;
 }
 
-/// <summary>Greys out elements of the interface, and restores their colours.</summary>
+/// <summary>Greys out the elements of the interface in its list, and restores their colours.</summary>
 [Exposed]
 public class GameObjectGrayState : Behaviour
 {
@@ -34,7 +34,8 @@ public class GameObjectGrayState : Behaviour
     }
 
     /// <summary>
-    /// Applies changes of <see cref="goColorList"/>, and must be called after them. Empties duplicates and entries without a graphic, with a warning.
+    /// Must be called after entries of <see cref="goColorList"/> were added or changed. Empties duplicates and entries without a graphic, with a
+    /// warning.
     /// </summary>
     [Exposed]
     public void ProcessChange()

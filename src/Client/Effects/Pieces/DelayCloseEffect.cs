@@ -13,7 +13,7 @@ public class DelayCloseEffect : Behaviour
     /// <summary>Seconds from the end of the effect for which particles and trails continue.</summary>
     [Stored] public float delayCloseTime { get; set; } = 1;
 
-    /// <summary>Whether the particles of a looping effect also end after <see cref="delayCloseTime"/>. Otherwise they continue.</summary>
+    /// <summary>Whether a looping effect also ends after <see cref="delayCloseTime"/>. Otherwise it continues until it is stopped again.</summary>
     [Stored] public bool delayInnoreLoop { get; set; } = true;
 
     public bool IsSetDelay { get; private set; }

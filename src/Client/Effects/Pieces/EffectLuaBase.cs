@@ -3,6 +3,7 @@ using Framework;
 namespace KX.Game;
 
 /// <summary>Notifies scripts when an effect is enabled, updated, disabled and destroyed.</summary>
+/// <remarks>When a pooled effect ends, its callbacks are removed, except the one for its destruction.</remarks>
 [Exposed]
 public class EffectLuaBase : Behaviour, IResettableEffect
 {

@@ -16,7 +16,9 @@ public enum MeshRType
 }
 
 /// <summary>Defines which part of a character its object's renderer shows.</summary>
-/// <remarks>Renderers without it, or of type <see cref="MeshRType.None"/>, can't be hidden, highlighted or dissolved.</remarks>
+/// <remarks>
+/// Renderers without it, or of type <see cref="MeshRType.None"/>, can't be highlighted or dissolved. On the body, they can't be hidden either.
+/// </remarks>
 public sealed class MeshRenderInfo : Behaviour
 {
     public MeshRType meshType = MeshRType.MainModel;

@@ -30,7 +30,7 @@ public class CustomPlayEffects : WaitAgaindUpdate
     /// <summary>Whether a billboard turns to the camera of its canvas, instead of to the main camera.</summary>
     public bool isUI;
 
-    /// <summary>By which layers an <see cref="isUI"/> billboard without a canvas chooses among several cameras; 0 for its own layer.</summary>
+    /// <summary>The layers of the camera to which an <see cref="isUI"/> billboard without a canvas turns, if there are several; 0: its own.</summary>
     public LayerMask uiLayerMask;
 
     public List<CustomPlayEffectsMaterialFloat> allFloat = [];

@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>Base class of timelines that animate values. The last values stay at the end; disabling restores the initial ones.</summary>
+/// <summary>Base class of timelines that animate values. At the end, the last values stay; when it is disabled, the first ones apply again.</summary>
 public abstract class CustomPlayValues : WaitAgaindUpdate
 {
     public override void AgainPlay()
@@ -17,7 +17,7 @@ public abstract class CustomPlayValues : WaitAgaindUpdate
 
     /// <summary>Applies the animated values at a time.</summary>
     /// <param name="t">The progress of all runs: 1 at the end of the first run, 2 at the end of the second.</param>
-    /// <param name="isOnDisable">Whether the timeline has ended or is disabled.</param>
+    /// <param name="isOnDisable">Whether the timeline has ended (then <paramref name="t"/> is 1) or is disabled (0).</param>
     protected abstract void SetValue(float t, bool isOnDisable);
 
     protected override void OnEnable() => AgainPlay();

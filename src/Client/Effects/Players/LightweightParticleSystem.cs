@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>The colour of a particle at one point of its lifetime, from 0 to 1.</summary>
+/// <summary>The colour of a particle at a fraction of its lifetime, <see cref="percent"/>, from 0 to 1.</summary>
 [Record]
 public struct ColorNode
 {
@@ -14,7 +14,7 @@ public struct ColorNode
     public bool lerp;
 }
 
-/// <summary>The alpha of a particle at one point of its lifetime, from 0 to 1.</summary>
+/// <summary>The alpha of a particle at a fraction of its lifetime, <see cref="percent"/>, from 0 to 1.</summary>
 [Record]
 public struct AlphaNode
 {

@@ -19,7 +19,7 @@ public class LightweightTRS : Behaviour
     public AnimationCurve Scale_Y = new();
     public AnimationCurve Scale_Z = new();
 
-    /// <summary>Whether the rotation is animated. Its curves are in full turns.</summary>
+    /// <summary>Whether the rotation is animated, by curves in full turns. Otherwise it is set to <see cref="initEuler"/>.</summary>
     public bool useRotate;
     public Vector3 initEuler;
     public AnimationCurve Rotate_X = new();

@@ -9,8 +9,8 @@ namespace Framework;
 public class SceneFadeEvent : SceneAreaActionBase
 {
     /// <summary>
-    /// The alpha of the objects, by the seconds since the hero entered the area, at a <see cref="FadeSpeed"/> of 1. Runs backwards after the hero has
-    /// left.
+    /// The alpha of the objects, by the seconds since the hero entered the area, at a <see cref="FadeSpeed"/> of 1. Objects with an alpha of 0 are
+    /// inactive. Runs backwards after the hero has left.
     /// </summary>
     public AnimationCurve FadeCurve = AnimationCurve.Linear(0, 1, 1, 0);
     public float FadeSpeed = 1;

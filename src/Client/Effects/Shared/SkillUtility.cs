@@ -26,7 +26,7 @@ public static class SkillUtility
     /// <param name="type">An <see cref="AreaType"/>.</param>
     /// <param name="arg1">The radius of a circle or a sector; the length of an AREA_CUBE, the width of an AREA_RECTANGLE.</param>
     /// <param name="arg2">The angle of a sector in degrees; the width of an AREA_CUBE, the length of an AREA_RECTANGLE.</param>
-    /// <param name="parent">Where to attach the indicator: a box begins at the parent, circles and sectors are centred on it. Null for none.</param>
+    /// <param name="parent">Where to attach a circle by its centre, a sector by its tip or a box by its near edge; null for none.</param>
     /// <param name="position">The position on the ground; used only without a parent.</param>
     /// <param name="color">The colour; a transparent one for the colour of the prefab.</param>
     [Exposed]
@@ -102,8 +102,8 @@ public static class SkillUtility
     }
 
     /// <summary>
-    /// Sets the size of a skill range indicator from a table with "area" (the indicator), "type", "arg1" and "arg2". Cuts off the fractions of both
-    /// arguments.
+    /// Sets the size of a skill range indicator, and aligns it with its parent again, from a table with "area" (the indicator), "type", "arg1" and
+    /// "arg2". Cuts off the fractions of both arguments.
     /// </summary>
     [Exposed]
     public static void SetAreaPositionRotateScale(LuaTable table)

@@ -66,8 +66,8 @@ public class EffectXiFengCi : Behaviour
     public List<MatAlphaOutData> matAlphaOutDatas = [];
 
     /// <summary>
-    /// Whether to use fixed settings: an alpha of 1 in flight and 0 otherwise, and an <see cref="intervalFrame"/> of 1. A <see cref="fadeOutTime"/>
-    /// of 0 then disables the fade.
+    /// Whether to use fixed settings: start alphas of 1, end alphas of 0, and an <see cref="intervalFrame"/> of 1. Instances then fade only if
+    /// <see cref="fadeOutTime"/> isn't 0.
     /// </summary>
     public bool isBasic;
 
