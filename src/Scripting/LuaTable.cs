@@ -51,7 +51,7 @@ public sealed class LuaTable : LuaReference
         if (!IsAlive) return false;
         if (!Fields.TryFind(State, Address, name, out var found)) return TryGet(name, out value);
         if (found == null) return false;
-        Frame.PushCopy(State.Handle, found);
+        Frame.PushCopy(State.Handle, *found);
         bool isFitting = Reader.TryRead(State, State.Handle, -1, out value);
         Lua.Pop(State.Handle, 1);
         return isFitting;
@@ -141,7 +141,7 @@ public sealed class LuaTable : LuaReference
         if (Fields.TryFind(State, Address, name, out var found))
         {
             if (found == null) return false;
-            Frame.PushCopy(lua, found);
+            Frame.PushCopy(lua, *found);
             Push(lua);
             return true;
         }

@@ -122,7 +122,7 @@ internal static unsafe class Members
     private static Handle* FindInherited(nint lua, Frame.Value* asked)
     {
         int top = Lua.Top(lua);
-        Frame.PushCopy(lua, asked);
+        Frame.PushCopy(lua, *asked);
         while (Lua.TypeOf(lua, top + 1) == LuaType.Table && Lua.GetMetatable(lua, top + 1) != 0)
         {
             Texts.Push(lua, Index);

@@ -55,7 +55,7 @@ internal static unsafe class Frame
     }
 
     /// <summary>Pushes a copy of a value that Lua keeps alive. The caller has checked the space on the stack.</summary>
-    public static void PushCopy(nint lua, Value* value) => *((Thread*)lua)->Top++ = *value;
+    public static void PushCopy(nint lua, in Value value) => *((Thread*)lua)->Top++ = value;
 
     /// <summary>The value on top of the stack, which the caller has just pushed.</summary>
     public static Value* Last(nint lua) => ((Thread*)lua)->Top - 1;

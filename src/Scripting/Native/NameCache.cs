@@ -31,7 +31,7 @@ internal sealed unsafe class NameCache
 
         ref var entry = ref kept[PlaceOf(text)];
         if (!text.SequenceEqual(entry.Text)) Learn(lua, ref entry, whole ?? text.ToString());
-        Frame.PushCopy(lua, (Frame.Value*)Unsafe.AsPointer(ref entry.Value));
+        Frame.PushCopy(lua, entry.Value);
     }
 
     private int PlaceOf(ReadOnlySpan<char> text) =>

@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Scripting.Binding;
 
 namespace Scripting.Native;
@@ -83,7 +84,7 @@ internal static unsafe class Reader
         value = default;
         if (type != LuaType.Table || RuntimeHelpers.IsReferenceOrContainsReferences<T>() || !StructType<T>.IsListOfFloats) return false;
 
-        var floats = new Span<float>(Unsafe.AsPointer(ref value!), Unsafe.SizeOf<T>() / sizeof(float));
+        var floats = MemoryMarshal.CreateSpan(ref Unsafe.As<T, float>(ref value!), Unsafe.SizeOf<T>() / sizeof(float));
         int given = ReadFloats(lua, index, floats);
         // A colour without alpha is opaque.
         if (typeof(T) == typeof(Color) && given == 3) floats[given++] = 1;
