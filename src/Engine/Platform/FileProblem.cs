@@ -4,7 +4,10 @@ namespace Engine.Platform;
 public static class FileProblem
 {
     // Error numbers of the operating system, which the exceptions contain as HResult.
-    private const int Busy = 11, Full = 28, ReadOnly = 30;
+    private const int Damaged = 5, Busy = 11, Full = 28, ReadOnly = 30;
+
+    /// <summary>Whether an exception means that the disk can't read or write the file (an I/O error), as with bad sectors.</summary>
+    public static bool IsDamage(Exception exception) => exception is IOException { HResult: Damaged };
 
     /// <summary>Whether an exception means that the file is locked by another program.</summary>
     public static bool IsBusy(Exception exception) => exception is IOException { HResult: Busy };

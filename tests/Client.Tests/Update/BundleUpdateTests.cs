@@ -57,6 +57,9 @@ public sealed class BundleUpdateTests : IDisposable
         Assert.Null(game.Open("bridge"));
         Assert.True(game.Start());
         Assert.Equal("2", game.Read("bridge"));
+
+        // Reading this file causes an I/O error, as bad sectors of a disk do.
+        Assert.True(new ResFilesInfo("1", 1).MarkIfDamaged("/proc/self/mem"));
     }
 
     [Fact]

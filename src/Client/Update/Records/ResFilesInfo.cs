@@ -25,12 +25,21 @@ public class ResFilesInfo
         SafePath.TryCombine(folder, name, out string? path) && new FileInfo(path) is { Exists: true } file && (size == 0 || file.Length == size);
 
     /// <summary>
-    /// Compares the content of the installed file with its digest. If they differ, sets <see cref="size"/> to -1, so that the next start finds no
-    /// complete file, and returns true.
+    /// Compares the content of the installed file with its digest. If they differ or the disk can't read the file, sets <see cref="size"/> to -1, so
+    /// that the next start finds no complete file, and returns true.
     /// </summary>
     internal bool MarkIfDamaged(string path)
     {
-        if (md5.Length == 0 || Digest.Matches(path, md5)) return false;
+        try
+        {
+            if (md5.Length == 0 || Digest.Matches(path, md5)) return false;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            // Other errors, such as too many open files, say nothing about the content.
+            if (!FileProblem.IsDamage(exception)) return false;
+        }
+
         size = -1;
         return true;
     }
