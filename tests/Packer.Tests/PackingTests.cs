@@ -223,6 +223,7 @@ public sealed class PackingTests
                   "objects": [{ "name": "Land", "template": { "recipe": "Land", "plan": "flat.land" } }, { "components": { "NavigationSurface": {} } }]
                 }
                 """),
+            ("hill.prefab", """{ "template": { "recipe": "Land", "plan": "flat.land" } }"""),
             ("shade.mat", """{ "shader": "Engine/Lit" }"""),
             ("lamp.prefab", """{ "components": { "MeshRenderer": { "SharedMaterials": ["shade.mat"] } } }"""),
             ("scripts/main.lua", "print(1)"), ("scripts/game.proto", """syntax = "proto3"; message Give { int32 id = 1; }"""), ("raw/a.dat", "a"),
@@ -231,6 +232,12 @@ public sealed class PackingTests
         Assert.Empty(game.Pack());
         var packed = game.ReadPacked();
         Assert.Contains("land/field.heights", packed);
+
+        // Two bundles use this file.
+        game.Write("flat.land", "{");
+        Assert.StartsWith("flat.land: line 1: ", Assert.Single(game.Pack()));
+        Assert.Equal(packed, game.ReadPacked());
+        game.Write("flat.land", sources.Single(static file => file.Path == "flat.land").Content);
 
         game.Write("field.scene", "{}");
         game.Write("lamp.prefab", "{");

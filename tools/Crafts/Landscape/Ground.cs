@@ -37,8 +37,12 @@ public sealed class Ground
 
     /// <summary>Returns the terrain of a plan. Cached by the text of the plan, since several recipes use the same terrain.</summary>
     /// <param name="path">The file of the plan.</param>
-    public static Ground Of(RecipeContext context, string path) =>
-        known.GetOrAdd(context.ReadText(path), _ => new Lazy<Ground>(() => new Ground(ReadPlan(context, path)))).Value;
+    public static Ground Of(RecipeContext context, string path)
+    {
+        // Read for each caller, so that an error in the plan counts for each bundle that uses it.
+        var plan = ReadPlan(context, path);
+        return known.GetOrAdd(context.ReadText(path), _ => new Lazy<Ground>(() => new Ground(plan))).Value;
+    }
 
     public float HeightAt(Vector2 place) => Find(place, out var triangle) ? HeightOn(triangle, place) : Relief.HeightAt(place);
 

@@ -212,8 +212,6 @@ internal sealed class Source
 
         string name = colon < 0 ? placement.AssetName : path[(colon + 1)..];
         var standIn = (EngineObject)RuntimeHelpers.GetUninitializedObject(!type.IsAbstract ? type : !kind.Type.IsAbstract ? kind.Type : typeof(AnyData));
-        // The finalizer of a sound would fail, since no constructor has run.
-        GC.SuppressFinalize(standIn);
         bundle.Remember(standIn, new LinkDraft(new AssetLink(placement.Target, name, kind.Name), Path, string.Join(": ", place)));
         return standIn;
     }
