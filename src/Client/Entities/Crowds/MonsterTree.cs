@@ -46,7 +46,7 @@ internal static class MonsterTree
         }
     }
 
-    /// <summary>Charges at the hero.</summary>
+    /// <summary>Runs towards the hero.</summary>
     private sealed class NOD_Forward : BTLeaf
     {
         protected override void OnEnter(MonsterData data)

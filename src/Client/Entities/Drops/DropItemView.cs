@@ -24,7 +24,7 @@ public class DropItemView : Entity
     private bool isFixedEnd;
     private float dTime, dropTime, rotateSpeed, followSpeed;
 
-    /// <summary>The height of the ground at which the item's fall ends, determined before the fall.</summary>
+    /// <summary>The height of the ground at which an item of the type <see cref="DropType.Fall"/> stops, determined before the fall.</summary>
     private float groundY;
 
     // ---- Parts -----------------------------------------------------------------------------------------------
@@ -82,7 +82,9 @@ public class DropItemView : Entity
 
     [Exposed] public float followMaxSpeed { get; set; } = 20;
 
-    /// <summary>Limits the rotation towards the target: to this many degrees per fixed step for each second since the pickup.</summary>
+    /// <summary>
+    /// The maximum rotation towards the target per fixed step, in degrees, one second after the pickup. It grows in proportion to the time.
+    /// </summary>
     [Exposed] public float maxFollowRotateSpeed { get; set; } = 100;
 
     [Exposed] public float dropTimeMax { get; set; } = 1;
@@ -103,9 +105,10 @@ public class DropItemView : Entity
 
     // ---- Commands --------------------------------------------------------------------------------------------
 
-    /// <summary>Sets the position where the item comes to rest on the ground; (0, 0, 0) for wherever it lands.</summary>
+    /// <summary>Sets the position where the item comes to rest on the ground.</summary>
     /// <param name="isFixed">
-    /// Whether a thrown item flies to the position, instead of in a random direction. (0, 0, 0) is then an ordinary position.
+    /// Whether a thrown item flies to the position. Otherwise, it flies in a random direction and is moved there when it lands, unless the position
+    /// is (0, 0, 0).
     /// </param>
     [Exposed] public void SetEndPosition(bool isFixed, float x, float y, float z) => (isFixedEnd, endPosition) = (isFixed, new Vector3(x, y, z));
 

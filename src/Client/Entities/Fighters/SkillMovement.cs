@@ -8,10 +8,14 @@ internal static class SkillMovement
     /// <summary>The distance between the positions at which a teleport can end before its target, in metres.</summary>
     private const float TeleportStep = 0.6f;
 
-    /// <summary>The distance between two positions on the ground that are checked for walls, in metres. On a steep slope, longer steps would miss low walls.</summary>
+    /// <summary>
+    /// The distance between two positions on the ground that are checked for walls, in metres. On a steep slope, longer steps would miss low walls.
+    /// </summary>
     private const float GroundStep = 0.3f;
 
-    /// <summary>The height above the ground at which <see cref="FindWalkEnd"/> searches for walls, in metres.</summary>
+    /// <summary>
+    /// The height above the ground at which <see cref="FindWalkEnd"/> searches for walls of <see cref="Entity.GetNotMoveWall"/>, in metres.
+    /// </summary>
     private const float WallHeight = 0.5f;
 
     /// <summary>Returns the end position of a skill that moves its user along the ground: the target, or a point in front of an obstacle.</summary>

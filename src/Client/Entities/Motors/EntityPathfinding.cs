@@ -30,8 +30,8 @@ internal static class EntityPathfinding
         NavigationWorld.FindPath(start, target, path) && Vector3.Distance(target, path.Corners[^1]) <= ArrivalTolerance;
 
     /// <summary>
-    /// Whether the entity can move straight by the offset from <paramref name="start"/> to <paramref name="target"/>. The movement begins where the
-    /// entity is, not at the start.
+    /// Whether the entity can move in a straight line from where it is, in the direction and over the distance from <paramref name="start"/> to
+    /// <paramref name="target"/>.
     /// </summary>
     /// <param name="layer">The only layer that is checked; null for all those that block the entity.</param>
     public static bool IsFree(MovableEntity entity, Vector3 start, Vector3 target, int? layer)

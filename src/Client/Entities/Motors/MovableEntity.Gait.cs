@@ -79,7 +79,7 @@ public partial class MovableEntity
 
     public bool isFlyBoost { get; private set; }
 
-    /// <summary>Whether the entity is forbidden to move while it flies.</summary>
+    /// <summary>Whether the hero can't move while flying. Has no effect on other entities.</summary>
     public bool flyForbidMove { get; set; }
 
     public Vector3 forwardFlySpeed { get; set; }

@@ -27,7 +27,9 @@ public partial class MovableEntity
 
     [Exposed] public void ForceSyncServerPos(float[] pos) => serverPos = Place(pos);
 
-    /// <summary>Teleports the entity to a position, given as x, y, z and the yaw in degrees.</summary>
+    /// <summary>
+    /// Teleports the entity to a position, given as x, y, z and the yaw in degrees. If it follows a path, it continues to the same destination.
+    /// </summary>
     [Exposed] public void ForceSyncPosition(float[] pos) => ServerMovement.Teleport(Place(pos));
 
     [Exposed] public virtual void ForceSyncPosition2(float x, float y, float z, float w) => ServerMovement.Teleport(new Vector4(x, y, z, w));
@@ -93,8 +95,8 @@ public partial class MovableEntity
     // ---- Free positions --------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Whether the entity can move straight by the offset from <paramref name="start"/> to <paramref name="target"/>. The movement begins where the
-    /// entity is, not at the start.
+    /// Whether the entity can move in a straight line from where it is, in the direction and over the distance from <paramref name="start"/> to
+    /// <paramref name="target"/>.
     /// </summary>
     /// <param name="layer">The only layer that is checked; by default all those that block the entity.</param>
     [Exposed] public bool CheckCanMoveTo(Vector3 start, Vector3 target, int? layer = null) => EntityPathfinding.IsFree(this, start, target, layer);

@@ -65,7 +65,9 @@ public partial class MovableEntity : Entity
         ResumeAnimation();
     }
 
-    /// <summary>Plays the animation of the current movement on a new animator: the movement may have begun before there was one.</summary>
+    /// <summary>
+    /// Plays the animation of flying, falling, swimming or jumping on a new animator: the movement may have begun before there was one.
+    /// </summary>
     private protected virtual void ResumeAnimation()
     {
         if (isFly) SetAnimatorBool(AnimatorView.IS_FLY, true);
@@ -78,7 +80,7 @@ public partial class MovableEntity : Entity
 
     /// <summary>
     /// Requests a state. Returns false if the current state doesn't allow the change, or if a callback has requested another state meanwhile. Returns
-    /// true, but changes nothing, for a movement that may not interrupt a skill.
+    /// true even if the scripts don't let a movement interrupt a skill, which then continues.
     /// </summary>
     public virtual bool ChangeState(ENTITY_STATE state)
     {
@@ -123,7 +125,7 @@ public partial class MovableEntity : Entity
 
     public bool NaviMoving() => entityState is EntityStateNaviMove;
 
-    /// <summary>Whether the entity is in a state in which it can follow a path.</summary>
+    /// <summary>Whether the entity is in a state for following a path: CLICK_MOVE, NAVI_MOVE or CHASE.</summary>
     [Exposed] public bool NaviAgentActive() => entityState is EntityStateOnPath;
 
     [Exposed] public bool InDeadState() => entityState is EntityStateDead;

@@ -43,7 +43,10 @@ internal sealed class ServerMovement(MovableEntity entity)
         if (entity.isFreeFall) entity.positionAgent!.Position = place.AsVector3() with { Y = height };
     }
 
-    /// <summary>Moves the entity by the root motion of one frame, as far as obstacles and the scripts allow.</summary>
+    /// <summary>
+    /// Moves the entity by the root motion of one frame, as far as obstacles and the function "checkSkillAnimMoveDistance" of its Lua table allow.
+    /// Without that function, it doesn't move.
+    /// </summary>
     public void ApplyRootMotion(Vector3 delta)
     {
         float length = delta.Length(), distance = length;

@@ -5,7 +5,7 @@ namespace KX.Entites;
 /// <summary>Starts and ends the swimming of an entity when it enters and leaves the water.</summary>
 internal sealed class Swimming(MovableEntity entity)
 {
-    /// <summary>The greatest distance between a swimming entity and the water surface, in metres. The surface is at height 0.</summary>
+    /// <summary>An entity swims only within this distance of the water surface, in metres. The surface is at height 0.</summary>
     private const float MaxSurfaceDistance = 0.5f;
 
     public void Check(Vector3 place)
