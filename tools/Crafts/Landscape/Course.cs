@@ -9,7 +9,7 @@ namespace Crafts.Landscape;
 /// </summary>
 public sealed class Course
 {
-    /// <summary>Approximate distance between the stored points of the curve, in metres.</summary>
+    /// <summary>Minimum distance between the stored points of the curve, in metres.</summary>
     private const float Step = 1;
 
     private readonly Vector2[] points;
@@ -27,7 +27,7 @@ public sealed class Course
 
     public bool IsEmpty => points.Length < 2;
 
-    /// <summary>The points of the curve, about a metre apart. A closed curve doesn't repeat the first one.</summary>
+    /// <summary>The points of the curve, mostly 1 to 1.5 metres apart. A closed curve doesn't repeat the first one.</summary>
     public ReadOnlySpan<Vector2> Points => points;
 
     /// <summary>Returns the distance to the bounding box of the curve: a fast lower bound of the distance to the curve.</summary>

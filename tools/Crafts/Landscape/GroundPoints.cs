@@ -6,8 +6,8 @@ namespace Crafts.Landscape;
 public sealed class GroundPoints
 {
     /// <summary>
-    /// Cell size of the grid that finds neighbours, in metres. At least half of the largest distance that <see cref="RoomAt"/> returns, since the
-    /// search covers only two cells on each side.
+    /// Cell size of the grid that finds neighbours, in metres. The search covers two cells on each side, so <see cref="RoomAt"/> must not return more
+    /// than twice this size.
     /// </summary>
     private const float Cell = 4;
 
@@ -47,7 +47,7 @@ public sealed class GroundPoints
     }
 
     /// <summary>Adds rows of points along a curve.</summary>
-    /// <param name="spacing">The distance between the points of a row, in metres.</param>
+    /// <param name="spacing">The approximate distance between the points of a row, in metres.</param>
     /// <param name="distances">The distance of each row from the curve, in metres; positive to its left.</param>
     private void AddAlong(Course course, float spacing, params ReadOnlySpan<float> distances)
     {

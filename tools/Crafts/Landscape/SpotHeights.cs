@@ -6,7 +6,7 @@ namespace Crafts.Landscape;
 /// </summary>
 public sealed class SpotHeights
 {
-    /// <summary>Points count as being at the same position, or on one line, up to this distance in metres.</summary>
+    /// <summary>Two points closer than this distance in metres are an error, and so are points that are all closer than this to one line.</summary>
     private const float MinDistance = 0.01f;
 
     private readonly Vector3[] spots;

@@ -3,7 +3,7 @@ using Plane = Engine.Navigation.Plane;
 
 namespace Crafts.Landscape;
 
-/// <summary>The walkable heights of a navigation mesh as a grid with one value a metre, for programs that don't use the mesh itself.</summary>
+/// <summary>The walkable heights of a navigation mesh as a grid with one value a metre.</summary>
 public static class WalkableHeights
 {
     /// <summary>

@@ -8,7 +8,7 @@ public sealed class KeyframeCurve
     private readonly Vector4[] slopes;
 
     /// <summary>Creates a curve through the given keyframes.</summary>
-    /// <param name="repeats">Whether the curve loops, so that its slope is continuous from the last key to the first.</param>
+    /// <param name="repeats">Whether the curve is played in a loop: its first and last slope are then equal. The caller wraps the time.</param>
     public KeyframeCurve(IReadOnlyList<(float Time, Vector4 Value)> keys, bool repeats = false)
     {
         times = [.. keys.Select(static key => key.Time)];

@@ -9,7 +9,7 @@ public sealed record Motion(float Length, Action<RigPose, float> Pose)
 
     public bool Repeats { get; init; }
 
-    /// <summary>The speed of the root motion along z, in metres per second.</summary>
+    /// <summary>The forward speed of the root motion, in metres per second; 0 for none.</summary>
     public float Speed { get; init; }
 
     public ClipEvent[] Events { get; init; } = [];

@@ -14,7 +14,7 @@ public sealed class Noise(int seed)
         return 1.6f * Mix(Mix(Along(0, 0), Along(1, 0), blend.Y), Mix(Along(0, 1), Along(1, 1), blend.Y), blend.Z);
     }
 
-    /// <summary>Returns fractal noise: each octave is half as wide and half as high as the one before.</summary>
+    /// <summary>Returns fractal noise, from about -0.6 to 0.6: each octave is half as wide and half as high as the one before.</summary>
     public float Fractal(Vector3 place, int octaves = 4)
     {
         float sum = 0, height = 0.5f;

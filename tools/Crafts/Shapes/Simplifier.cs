@@ -224,7 +224,7 @@ public sealed class Simplifier
     private int CornerAt(int face, int point) => pointOf[corners[face]] == point ? face : pointOf[corners[face + 1]] == point ? face + 1 : face + 2;
 
     /// <summary>Returns the normal of a face after one of its points has moved. Its length is twice the area of the face.</summary>
-    /// <param name="moved">The index of the moved point; -1 for none.</param>
+    /// <param name="moved">The moved point, by its index in <see cref="points"/>; -1 for none.</param>
     /// <param name="place">The new position of that point.</param>
     private Vector3 Normal(int face, int moved, Vector3 place)
     {

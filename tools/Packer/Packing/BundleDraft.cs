@@ -2,7 +2,7 @@ using System.IO.Enumeration;
 
 namespace Packer.Packing;
 
-/// <summary>A reference to an asset that has to exist, with the file and field that contain the reference.</summary>
+/// <summary>A reference to an asset, with the file and field that contain it. Checked when all bundles are packed: the asset has to exist.</summary>
 internal sealed record LinkDraft(AssetLink Link, string File, string Place);
 
 /// <summary>A bundle while it is packed. Records everything that it depends on, so that the next run knows whether it is up to date.</summary>
