@@ -48,7 +48,7 @@ end
 --- Plays a cutscene.
 --- @param all the shots. In each, the camera moves "from" one position "to" another within some "seconds". The point that it looks at moves
 --- from "at" to "past". The function "begins" is called at the start.
---- @param after called when the cutscene has ended or been skipped
+--- @param after called when the cutscene has ended or been skipped, but not when the scene changes during it
 function cutscenes.play(name, all, after)
   cutscenes.stop()
   cutscenes.isOn, shots, done = true, all, after

@@ -74,7 +74,7 @@ local function showWarningArea(skill, body, place)
   if not isBefore then mark.Position = Vector3(place.x, place.y + 0.15, place.z) end
 end
 
--- The height of hits on targets without an entity, such as members of a swarm, in metres above the ground.
+-- The height above the ground, in metres, to which effects fly without a target entity, for example to a member of a swarm.
 local swarmHitHeight = 0.35
 
 --- Returns an invisible target at the position of a skill, for effects that need an entity to fly to. It is destroyed after some seconds.

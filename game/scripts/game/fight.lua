@@ -40,7 +40,7 @@ local fight = {
   --- Raised after the hero has begun to use a skill; with its entry in combat_config.skills, and the position that it is aimed at.
   heroCastStarted = Event(),
 
-  --- The table of the hero's target, or nil. Set by game/target.lua.
+  --- The table of the target that the interface shows, or nil. Skills choose their own. Set by game/target.lua.
   target = nil,
 
   --- Returns the position of the nearest member of a swarm, or nil. Takes the maximum distance, in metres, and the position from which it
@@ -56,7 +56,7 @@ local fight = {
 
 -- ---- Skills ----
 
--- The time at which the current cast of an entity ends, by the entity's table.
+-- The time at which the current cast of an entity ends, by the entity's table. After its hit, another cast can already replace it.
 local castingUntil = {}
 
 -- The time at which an entity leaves combat, by the entity's table.
@@ -123,8 +123,8 @@ function fight.remainingCooldown(skill)
   return math.max(0, (chargesFullAt[skill.id] or 0) - Time.GameTime - (skill.charges - 1) * skill.cooldown)
 end
 
---- Returns the target of a skill: the nearest creature in range, where 20° to the side of the hero's heading count as 1 m; or nil. For a
---- healing skill, returns an injured or defeated player instead, or the hero himself if there is none.
+--- Returns the target of a skill, regardless of fight.target: the nearest creature in range, where 20° to the side of the hero's heading
+--- count as 1 m; or nil. For a healing skill, returns an injured or defeated player instead, or the hero himself if there is none.
 local function findTarget(skill)
   local heals = skill.damage < 0
   local x, _, z, yaw = hero.body.entity:GetCurrentPositionXYZ()
@@ -158,8 +158,8 @@ local function aim(skill, target)
   return place
 end
 
---- Whether a skill has nothing to hit because the hero's target is out of range. If so, turns him towards the target, and notifies the
---- player. Always false for skills that heal or move the hero.
+--- Whether a skill has no target in range, but fight.target is farther away. If so, turns the hero towards it, and notifies the player.
+--- Always false for skills that heal or move the hero.
 --- @param target the result of findTarget for the skill
 local function isTooFar(skill, target)
   local foe = fight.target

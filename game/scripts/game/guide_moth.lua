@@ -20,7 +20,8 @@ local maxViewAngle, bendDistance = 40, 1
 -- The hero's distance from the goal, in metres, within which the moth stays at the goal itself.
 local goalDistance = 8
 
--- The moth's minimum speed in m/s, and its speed for each metre to its next position, so that it stays ahead of a rider.
+-- The moth's minimum speed in m/s, and its speed per metre of distance to its next position. The higher one applies, so that it stays ahead
+-- of a rider.
 local minSpeed, catchUpRate = 6, 2
 
 -- Seconds for which the moth circles the hero when it has a new goal, and the radius of that circle in metres.
@@ -29,8 +30,8 @@ local greetingSeconds, greetingRadius = 2.5, 1.3
 -- The radius of the moth's circles around a waypoint, in metres, and the seconds for each circle.
 local radius, circleSeconds = 0.55, 3.2
 
--- The moth's width in metres, and the limits of its width as a fraction of its distance from the camera. So it stays visible from afar, and
--- hides nothing from close by.
+-- The moth's width in metres, and the smallest and the greatest ratio of its width to its distance from the camera. It is scaled to stay
+-- between them: visible from afar, and hiding nothing from close by.
 local size, minScreenRatio, maxScreenRatio = 0.5, 0.035, 0.14
 
 -- The hours between which no moth guides the hero in the valley.

@@ -9,7 +9,7 @@ local server = require "net.server"
 local session = require "game.session"
 local wardrobe = require "game.wardrobe"
 
--- Seconds between two reports of the hero's position to the server.
+-- The minimum time between two reports of the hero's position to the server, in seconds.
 local reportInterval = 0.2
 
 local Hero = actor.kind()
@@ -45,7 +45,7 @@ local minTurn, minRise = 5, 0.05
 -- the hero. Nothing is reported before.
 local last, lastYaw, lastTime, speed, gait
 
---- Returns the hero's position in the world.
+--- Returns the hero's position as a Vector3. Only valid while there is a hero.
 function hero.place()
   return hero.body.entity:GetClientPos()
 end
@@ -109,14 +109,14 @@ function Hero:canStickFly()
   return true
 end
 
---- Called before the hero follows a path. Takes the clicked point if the player has clicked one.
+--- Called when the player has clicked a point on the ground. Gives the hero his full speed, and in the water lets him head for the point.
 function Hero:checkMoveState(_, point)
   self:setSpeed(fastest(self))
   if point then movement_input.headFor(point) end
   return true
 end
 
---- Returns the client's settings for damage numbers: collisionY, by how much a new number pushes recent ones up, in units of the interface.
+--- Returns the settings for all damage numbers: collisionY, by how much a new number pushes recent ones up, in units of the interface.
 function Hero:getDamageNumberConfig()
   return { collisionY = 34 }
 end

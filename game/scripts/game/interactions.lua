@@ -10,7 +10,7 @@ local interactions = {
   --- The maximum distance between the hero and an object for an interaction, in metres.
   reach = combat_config.players.interactionRange,
 
-  --- The prompt for the current interaction; nil for none.
+  --- The current prompt, or nil. Without one, there may still be an interaction.
   text = nil,
 
   --- Whether the prompt offers an interaction. If not, it only informs the player, for example why an interaction isn't possible.

@@ -20,7 +20,8 @@ function interpolation.start(body, place, seconds, maxProgress)
   }
 end
 
---- Ends the interpolation of an entity, if any, at its current position, and its run animation with it.
+--- Ends the interpolation of an entity, if any, at its current position, and its run animation with it. Then calls the entity's method
+--- "arrive", if it has one.
 function interpolation.stop(body)
   if not interpolation.isOn(body) then return end
   active[body], started[body] = nil, nil

@@ -29,7 +29,7 @@ local strokes = 3
 -- The hour at which the beacon on the watchtower goes out: before the cutscene of the morning, whose camera is right beside it.
 local dawn = 5
 
--- The hour at which the beacon on the watchtower is lit again.
+-- The hour from which the beacon on the watchtower burns again, if the watchtower is open.
 local dusk = 17
 
 local lanterns = {}

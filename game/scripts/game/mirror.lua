@@ -64,8 +64,8 @@ function mirror.close()
   scenes.open(home)
 end
 
---- Closes the character editor if it was opened from the title, and enters the valley instead of returning there. Called after a login: the
---- player now occupies a place on the server that others wait for.
+--- Closes the character editor if the title would follow, and enters the valley instead. Called after a login: the player now occupies a
+--- place on the server that others wait for.
 function mirror.hurry()
   if home ~= "login" then return end
   home, isUrgent = "world", true

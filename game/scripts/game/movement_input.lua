@@ -12,7 +12,7 @@ local acceleration, deceleration = 5, 7
 -- The hero's initial speed, as a fraction of full speed, so that a key takes effect at once.
 local firstStep = 0.35
 
--- The hero's speed when walking, as a fraction of full speed.
+-- The hero's speed when walking, as a fraction of full speed. A slightly deflected stick doesn't make him slower.
 local walkPace = 0.3
 
 -- The hero's turning speed on the ground, in degrees per second.
@@ -35,15 +35,15 @@ local hero
 -- The number of the last frame in which the virtual stick reported its position.
 local steeredAt = 0
 
--- In degrees: the last angle of the stick, and the heading that the hero keeps while the camera turns by itself. The heading is nil while it
--- follows the camera.
+-- In degrees: the last angle of the stick, and the heading that the hero keeps while the camera turns by itself; nil while he turns with the
+-- camera.
 local pointed, course
 
--- While the camera turns by itself, the hero keeps his heading if the stick points more than frontAngle degrees to the side. This ends when
--- the stick turns by newInputAngle degrees at once.
+-- While the camera turns by itself, the hero keeps his heading if the stick points more than frontAngle degrees away from straight ahead.
+-- This ends when the stick turns by newInputAngle degrees at once.
 local frontAngle, newInputAngle = 50, 30
 
--- Whether the hero flies; whether the player still holds the virtual stick from running; and the current turn to the side and upwards.
+-- Whether the hero flies; whether the virtual stick still points ahead from running; and the current turn to the side and upwards.
 local isFlying, isRunningStill, aside, up = false, false, 0, 0
 
 -- The clicked point to which the hero wades or swims; nil for none. No path begins in the water, so he heads straight for the point until he

@@ -19,8 +19,8 @@ local innDoor, mill, southOfBridge, lookout = { 157.5, 127.5 }, { 163, 113 }, { 
 
 --- The NPCs. Each walks from stop to stop in a loop, at a "pace" in m/s, or stays where it is. It starts after "waits" seconds. At each stop
 --- it rests for a random time between the two values of "rest", in seconds, and then plays one of its "gestures", if any.
---- "says" is its dialogue, and "shows" the panel that it opens. "calls" is said once, when the hero first comes near and at least "after"
---- lanterns burn.
+--- "says" is its dialogue, and "shows" the panel that it opens. "calls" is said once, when the hero is near while at least "after" lanterns
+--- burn.
 --- The ids are negative, since those of the server are not.
 local villagers = {
   {
@@ -66,7 +66,7 @@ local offered
 
 local Npc = actor.kind()
 
--- The maximum length of the segments in which an NPC walks, in metres. It changes its direction only at the end of a segment.
+-- The maximum length of the segments in which an NPC walks, in metres. Its direction is calculated anew for each.
 local lookahead = 0.8
 
 --- Walks straight to a position, segment by segment, and returns on arrival. Pauses during a dialogue.

@@ -15,7 +15,7 @@ local queue = {
   seconds = nil,
 }
 
--- Called when the wait for the server is over, whether or not a place is free; nil when not in a queue.
+-- Called without arguments when the queue ends, even without a free place, but not when the player leaves it. Nil when not in a queue.
 local onFinished
 
 function queue.join(server, action)

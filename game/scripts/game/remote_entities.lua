@@ -73,7 +73,7 @@ end
 local Player = actor.kind(Other)
 Player.ignoreMapHeight = true
 
---- Lets the horse of a player who has dismounted run on to where he did. It was behind that position, since riders are interpolated.
+--- Lets the horse of a player who has dismounted run on to where he got off. It was behind that position, since riders are interpolated.
 --- @param place the player's first position after he dismounted, beside the horse
 local function finishRide(horse, place)
   local _, y, _, yaw = horse.entity:GetCurrentPositionXYZ()

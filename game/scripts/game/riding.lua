@@ -83,8 +83,8 @@ local function offerHorse(at)
   if isAway and distance > returnDistance then sendHome() end
 end
 
---- Removes the horse of another player who has dismounted: at once if he rode into the water, otherwise when he is far away. His own client returns
---- it to its stable.
+--- Removes the horse from which another player has dismounted: after a second if he is in the water, otherwise when he is more than
+--- returnDistance away from it. His own client returns it to its stable.
 local function removeLeftHorse(body)
   local left = body.horse
   left.entity:StartRoutine(function()

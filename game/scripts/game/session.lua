@@ -66,7 +66,7 @@ function session.enterWorld(entrance)
   server.send("EnterWorld", { entrance = entrances[entrance], wears = wardrobe.own() })
 end
 
---- Leaves the world, but stays logged in.
+--- Has the server remove the player from the world. He stays logged in.
 function session.leaveWorld()
   server.send "LeaveWorld"
 end
@@ -77,7 +77,7 @@ function session.enterVaults(place, refuge, keeper)
   server.send("EnterVaults", { place = place, keeper = keeper, refuge = refuge })
 end
 
---- Subscribes to a message of the server about the world. Messages that arrive after the player has left it are ignored.
+--- Subscribes to a message of the server about the world. Messages that arrive after the player has left the scene are ignored.
 function session.on(message, listener)
   server.on(message, function(received)
     if isInWorld then listener(received) end

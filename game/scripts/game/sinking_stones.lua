@@ -3,7 +3,7 @@
 local hero = require "game.hero"
 local scenes = require "scene.scenes"
 
--- The distance from the stones within which they sink under the hero, in metres.
+-- The distance from the stones within which the hero makes them sink, in metres.
 local triggerRadius = 1.6
 
 local sinking_stones = {}

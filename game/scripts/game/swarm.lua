@@ -122,8 +122,8 @@ function fight.findSwarmMember(reach, place)
   return id and members[id].object.Transform.Position
 end
 
---- Returns the swarm members that a skill hits, as a table from swarms to lists of member numbers. If the skill has a cone, others near the
---- hero also play a hit reaction.
+--- Returns the swarm members that a skill hits, as a table from swarms to lists of member numbers. If the skill has a cone, members near
+--- the hero but outside it play a hit reaction without being hit.
 local function choose(skill, place)
   local at, yaw = hero.place(), place.yaw
   local aimed = Vector3(place.x, place.y, place.z)

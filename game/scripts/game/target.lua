@@ -1,4 +1,5 @@
--- The hero's target: the creature that the player has selected or hit last. Without one, the first creature that attacks the hero.
+-- The target that the interface shows: the creature that the player has selected or hit last. Without one, the first creature that attacks
+-- the hero. Skills choose their own targets in game/fight.lua.
 
 local actor = require "game.actor"
 local fight = require "game.fight"
