@@ -14,7 +14,7 @@ local function carried(back)
   return { attachHp = "HP_right_hand", hangHp = back, attachMountHp = "HP_right_hand", hangMountHp = "HP_hang_saddle" }
 end
 
--- The attachment points of a weapon: over the cloak of the first clothes, and over the shirt of all others.
+-- The attachment points of a weapon: with the first clothes, which have a cloak, and with all others.
 local overCloak, overShirt = carried "HP_hang_back", carried "HP_hang_shirt"
 
 local eyes = { "#4A3526", "#3F6E8C", "#5C7F46", "#8A8F94", "#A8702E" }
@@ -71,7 +71,8 @@ end
 
 -- ---- Stored lists ----
 
---- Converts a stored appearance into a table of options by slot name. Missing slots get their first option, face shapes the middle one.
+--- Converts a stored appearance into a table of option numbers by slot name: the stored ones, which begin with "first". Missing slots
+--- get their first option, face shapes the middle one.
 local function read(wears)
   local options = {}
   for _, slot in ipairs(slots) do options[slot.name] = slot.shape and (steps + 1) // 2 or slot.first end

@@ -22,7 +22,7 @@ local stuckSeconds = 1
 -- The speed of level flight, in m/s.
 local glideSpeed = 8
 
--- The speed that looking straight down adds, in m/s, as far as maxSpeed allows.
+-- The speed that looking straight down adds, and straight up subtracts, in m/s. The flight's speed stays between 2 m/s and maxSpeed.
 local diveSpeed = 12
 
 -- The maximum speed of the flight, in m/s.

@@ -55,7 +55,7 @@ local camera
 -- The name of the current surrounding land and its load operation, or nil.
 local landName, land
 
--- The load operation of the current scene, and the name of the previous scene if both have the same surrounding land.
+-- The load operation of the current scene. The name of the previous scene, set only if both have the same surrounding land.
 local stage, previousName
 
 --- Disables the main camera, so that no partly loaded scene is rendered.

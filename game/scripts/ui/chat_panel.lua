@@ -106,7 +106,7 @@ local function onClick(line, target)
   end
 end
 
---- Fills a row of the list with a chat line. The entry is the line's negative index in chat.lines, since the list begins with the newest.
+--- Fills a row of the list with a chat line. The entry is the line's index in chat.lines, negated, so that the list begins with the newest.
 local function showLine(object, entry)
   local line, text = chat.lines[-entry], object:GetComponent(RichText)
   if not lines[text] then
@@ -178,7 +178,7 @@ local function readKeys()
   wasCovered = isCovered
 end
 
---- Moves the chat after a change of the input device or of the window's size.
+--- Sets the chat's distance from the lower edge of the screen, by the input device and the width of the interface.
 local function updatePosition()
   local foot = EventSystem.Current.IsByTouch and highOffset or view.Transform.Rect.Width < minWidthBeside and middleOffset or lowOffset
   area.RectTransform.AnchoredPosition = Vector2(24, foot)

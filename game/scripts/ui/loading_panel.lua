@@ -24,7 +24,7 @@ local function show()
   InputFeed.Turn(Quaternion.Identity, Vector3(0.25 - 0.5 * Mouse.Position.X / Screen.Width, -0.5, 0))
 end
 
---- Whether the hero still waits for his position from the server. False while a message box is open, which the panel would hide.
+--- Whether the hero still waits for his position from the server. Not while a message box is open, such as that for a lost connection.
 local function isAwaited()
   return not boxes.isAnyOpen() and (scenes.name == "world" or scenes.name == "vaults") and hero.body and hero.body.id == 0
 end

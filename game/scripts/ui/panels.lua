@@ -39,7 +39,7 @@ function panels.close(view)
   if view and alive(view) then manager:CloseUIPanel(view, false) end
 end
 
---- The default reaction to Escape: closes the panel.
+--- Closes a panel. Modules whose panels close on Escape use this function as their onEscape.
 function panels.onEscape(view)
   panels.close(view)
   return true

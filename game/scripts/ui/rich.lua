@@ -29,7 +29,7 @@ local function picture(name, atlas)
   return manager:GetSprite(atlas or "icons", name)
 end
 
---- Lets a RichText label show sprites: <#listen^20> is the sprite "listen" of gui/atlas/icons, 20 pixels high.
+--- Enables sprites in a RichText label: there, <#listen^20> is the sprite "listen" of gui/atlas/icons, 20 pixels high.
 function rich.prepare(text)
   text.customGetSprite = picture
 end

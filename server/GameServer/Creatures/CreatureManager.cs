@@ -3,7 +3,7 @@ using GameServer.Messages;
 
 namespace GameServer.Creatures;
 
-/// <summary>Creates the creatures at their spawn points, and updates their AI.</summary>
+/// <summary>Creates the valley's creatures at their spawn points, and updates the AI of all creatures, also in private instances.</summary>
 internal sealed class CreatureManager
 {
     /// <summary>Seconds between two updates of the AI.</summary>
