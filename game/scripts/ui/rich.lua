@@ -30,8 +30,8 @@ local function picture(name, atlas)
 end
 
 --- Enables sprites in a RichText label: there, <#listen^20> is the sprite "listen" of gui/atlas/icons, 20 pixels high.
-function rich.prepare(text)
-  text.customGetSprite = picture
+function rich.prepare(label)
+  label.customGetSprite = picture
 end
 
 --- Escapes text by players. An invisible character of no width after each "<" keeps it from starting a tag.
