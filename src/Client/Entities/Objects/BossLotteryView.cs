@@ -19,7 +19,7 @@ public class BossLotteryView : View
     /// <summary>Added to the angle of each turn of the wheel, in degrees. Must be a multiple of 360.</summary>
     public float minRotateAngle = 360;
 
-    /// <summary>The duration of every turn of the lottery wheel, in seconds.</summary>
+    /// <summary>How long the wheel takes to turn to a prize, in seconds.</summary>
     public float rotateTime = 5;
 
     /// <summary>The number of prizes on the wheel.</summary>

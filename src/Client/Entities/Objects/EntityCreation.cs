@@ -30,7 +30,7 @@ public class EntityCreationColl : CombatEntity
     }
 }
 
-/// <summary>A planted flag. Without ground below it, it falls.</summary>
+/// <summary>A flag that falls to the ground if it is created in the air.</summary>
 [Exposed]
 public class EntityFlag : MovableEntity
 {

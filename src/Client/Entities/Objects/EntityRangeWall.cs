@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>Detects entities that cross the sides of a rectangle, by an invisible trigger on each.</summary>
+/// <summary>A rectangle with an invisible trigger on each side, to detect when the hero crosses it.</summary>
 [Exposed]
 public class EntityRangeWall : Entity
 {

@@ -4,7 +4,7 @@ using KX.Entites;
 
 namespace KX.Game;
 
-/// <summary>The trigger of an entity, with the id and type by which other triggers recognise it.</summary>
+/// <summary>The trigger of an entity, with the entity id and type that a <see cref="TriggerListener"/> reports.</summary>
 [Exposed]
 public class TriggerView : View
 {

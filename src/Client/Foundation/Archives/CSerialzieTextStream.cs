@@ -238,7 +238,10 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
     /// <summary>Reads the next value of the line without its escapes, and skips a line end right after it. Empty if the line ends first.</summary>
     public string readString() => Encoding.UTF8.GetString(ReadToken());
 
-    /// <summary>Counts the separators up to the end of the line, without moving the position. A comment joins its line to the next one.</summary>
+    /// <summary>
+    /// Counts the separators up to the end of the line, without moving the position. If the line ends with a comment, those of the next line count
+    /// too.
+    /// </summary>
     public int countValue()
     {
         int count = 0;

@@ -53,7 +53,7 @@ public sealed class CSBetterList<T>
         size++;
     }
 
-    /// <summary>Appends <paramref name="count"/> default values, or none if the storage already has that many slots.</summary>
+    /// <summary>Appends <paramref name="count"/> default values. Does nothing if the storage already has that many slots, used or spare.</summary>
     public void AddFixLength(int count)
     {
         if (count <= buffer.Count) return;

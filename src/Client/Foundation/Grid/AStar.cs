@@ -15,7 +15,7 @@ public static class AStar
 
     /// <summary>Searches for a path to a goal. Returns whether the goal was reached. The path is not always the cheapest one.</summary>
     /// <param name="path">
-    /// The cells from the start to the goal. If it wasn't reached, they lead to the nearest cell found. Null if the start is the only cell.
+    /// The cells from the start to the goal or, if it wasn't reached, to the nearest cell found. Null if that is the start itself.
     /// </param>
     /// <param name="maxStep">Ends the search once it has discovered more cells than this; 0 for no limit.</param>
     public static bool Search(Point2 start, out Point2[]? path, AStarMethod method, int maxStep = 0)
@@ -134,7 +134,7 @@ public static class AStar
     }
 }
 
-/// <summary>The state of a running search.</summary>
+/// <summary>The start of a search, and its goal once reached.</summary>
 public sealed class AStarTask
 {
     public Point2 m_Start;
