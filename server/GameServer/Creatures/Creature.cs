@@ -147,7 +147,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         Stand(entity, entity.Character.Place.Yaw);
     }
 
-    /// <summary>Returns the nearest player in the area of interest who has damaged the creature, else the nearest one in aggro range, else null.</summary>
+    /// <summary>Returns the nearest player in the area of interest who has damaged the creature, else the nearest in aggro range, or null.</summary>
     private Entity? FindTarget(Entity entity) => entity.VisibleEntities
         .Where(other => !other.Character.IsDown && (entity.CombatState.DamageByAttacker.ContainsKey(other) || entity.DistanceTo(other) < kind.AggroRange))
         .MinBy(other => (!entity.CombatState.DamageByAttacker.ContainsKey(other), entity.DistanceTo(other)));
