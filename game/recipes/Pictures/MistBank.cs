@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>A bank of mist. Its left and right edges match, so that copies side by side can drift.</summary>
+/// <summary>A bank of mist that thins out upwards. Its left and right edges match, so that copies side by side can drift.</summary>
 public sealed class MistBank : Recipe<Texture2D>
 {
     public int Seed = 3;

@@ -7,7 +7,7 @@ public sealed class SkyDome : Recipe<Mesh>
 {
     private const int Around = 32;
 
-    /// <summary>Heights of the rings above the horizon in degrees: closer together near the horizon.</summary>
+    /// <summary>Heights of the rings above the horizon in degrees: closer together near the horizon. The dome is open at the zenith.</summary>
     private static readonly float[] heights = [-2, 4, 10, 18, 28, 42, 60, 86];
 
     protected override Mesh Build(RecipeContext context)

@@ -2,17 +2,21 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>The cry of a mist creature: wind-like noise that forms a tone, and loses it again.</summary>
+/// <summary>The cry of a mist creature: noise that is filtered to a tone, like howling wind.</summary>
 public sealed class Cry : Recipe<AudioClip>
 {
     public float Length = 0.7f;
 
-    /// <summary>The initial pitch in Hz (Height), and its change until the end as a fraction (Glide).</summary>
+    /// <summary>The initial pitch in Hz.</summary>
     public float Height = 300;
+
+    /// <summary>The change of the pitch until the end, as a fraction of <see cref="Height"/>.</summary>
     public float Glide = -0.3f;
 
-    /// <summary>Tremolo: its frequency in Hz (Growl), and its depth from 0 to 1 (Rough).</summary>
+    /// <summary>The frequency of the tremolo in Hz.</summary>
     public float Growl = 24;
+
+    /// <summary>The depth of the tremolo, from 0 to 1.</summary>
     public float Rough = 0.5f;
 
     /// <summary>Strength of the breath noise, which is added to the tone; 0 for none.</summary>

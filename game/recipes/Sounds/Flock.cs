@@ -7,12 +7,14 @@ public sealed class Flock : Recipe<AudioClip>
 {
     public float Length = 0.9f;
 
-    /// <summary>Number of wing beats (Wings) and of calls (Calls).</summary>
+    /// <summary>The number of wing beats.</summary>
     public int Wings = 30;
     public int Calls = 3;
 
-    /// <summary>Mean frequencies of the wing noise (Air) and of the calls (Voice), in Hz.</summary>
+    /// <summary>The mean frequency of the wing noise in Hz.</summary>
     public float Air = 1500;
+
+    /// <summary>The mean frequency of the calls in Hz.</summary>
     public float Voice = 4200;
 
     /// <summary>A third of the duration of a wing beat's sound, in seconds.</summary>

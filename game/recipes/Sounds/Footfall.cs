@@ -58,7 +58,7 @@ public sealed class Footfall : Recipe<AudioClip>
     }
 
     /// <summary>Builds a step on stone: a short hard click with grit under the sole.</summary>
-    /// <param name="roll">Seconds from the heel to the sole; the grit starts halfway.</param>
+    /// <param name="roll">Twice the delay of the grit, in seconds.</param>
     private static SoundBuilder Stone(SeededRandom dice, float roll)
     {
         var grit = new SoundBuilder(0.3f).Noise(dice).BandPass(2900, 0.7f)

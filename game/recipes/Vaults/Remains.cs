@@ -1,6 +1,6 @@
 namespace Recipes.Vaults;
 
-/// <summary>Props for the corridors of a dungeon. Each stands at a wall: x runs along it, z away from it.</summary>
+/// <summary>Props for the corridors of a dungeon. Their origin is on the floor at a wall: x runs along it, z away from it.</summary>
 internal static class Remains
 {
     private static readonly Color wood = new(0.4f, 0.29f, 0.2f), iron = new(0.24f, 0.23f, 0.26f), stone = new(0.47f, 0.5f, 0.58f);
@@ -122,7 +122,7 @@ internal static class Remains
         }
     }
 
-    /// <summary>Builds glowing lichen.</summary>
+    /// <summary>Builds patches of glowing lichen on the wall.</summary>
     private static MeshBuilder BuildLichen(SeededRandom dice)
     {
         var lichen = new MeshBuilder { Crease = 0 };

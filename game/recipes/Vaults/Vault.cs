@@ -328,7 +328,7 @@ public sealed class Vault : Recipe<GameObject>
         (box.Center, box.Size) = (bounds.Center, bounds.Size);
     }
 
-    /// <summary>Adds the sound of a fire and a light for characters. The stones have baked light.</summary>
+    /// <summary>Adds the sound of a fire, and a light for all objects except the stones, which have baked light.</summary>
     private static void AddLamp(GameObject flame)
     {
         flame.AddComponent<SoundSource>().Event = "event:/Nature/Embers";

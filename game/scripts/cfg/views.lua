@@ -1,7 +1,7 @@
 -- The camera modes, by the number in "CAMERA_CHANGE_MODE". docs/messages.md lists the subscribers.
 -- Angles are in degrees: pitch, yaw and roll.
 
--- The camera's sensitivity to the mouse, in degrees per pixel.
+-- How far the camera turns when the player drags with the mouse or a finger, in degrees per pixel.
 local sensitivity = { pitchSensitivity = -0.2, yawSensitivity = 0.25 }
 
 local function view(realTargetY, data)

@@ -47,8 +47,8 @@ local function adapt()
   end)
 end
 
---- Raises the render quality by one level every 2 seconds while the frame rate exceeds 42 fps, and lowers it by one level if the rate falls
---- below 30 fps. After that, or at the highest possible level, adapt takes over.
+--- Raises the render quality by one level every 2 seconds while the frame rate exceeds 42 fps. Lets adapt take over at the highest possible
+--- level, or when the frame rate falls below 30 fps; the quality is then lowered by one level.
 function raiseLevel()
   performance:StartFrameCapture(captureId, 2, 30, 42, function()
     lowerLevel()

@@ -9,7 +9,7 @@ local short = { Return = "⏎", LeftShift = "Shift" }
 local guiding = { Return = true, Left = true, Right = true, Up = true, Down = true }
 
 local keys = {
-  --- The configured key bindings by action: the name of a key, or a list of several.
+  --- The configured key bindings by action: the name of a key, or a list with a key for each number, such as that of a quick slot.
   chosen = chosen,
 }
 
@@ -42,7 +42,7 @@ function keys.isHeld(action, number)
   return Keyboard.IsHeld(Key[key]) and isOurs(key)
 end
 
---- Returns the label of the key that is bound to an action. If the action has several keys, the number selects one.
+--- Returns the label of the key that is bound to an action. The number is required if the action has a list of keys.
 function keys.name(action, number)
   local key = find(action, number)
   return short[key] or key:match "^Digit(%d)$" or key

@@ -14,7 +14,7 @@ function messages.on(name, listener)
   events[name]:Add(listener)
 end
 
---- Sends a message to the C# code. If scripts are subscribed to the same message, nobody receives it. Returns false without any subscriber.
+--- Sends a message to the C# code. If scripts are subscribed to it, nobody receives it. Returns whether C# code or scripts are subscribed.
 function messages.send(name, body)
   return app:LuaSendMessageCommand(name, body)
 end

@@ -106,8 +106,8 @@ function Actor:sound(name)
   self.entity:PlayAudioBind("event:/Fx/" .. name, nil, false)
 end
 
---- Teleports the entity, for example to { x = 152, y = 2, z = 118, yaw = 90 }. Puts it on the ground there, unless its field ignoreMapHeight
---- is set.
+--- Teleports the entity, for example to { x = 152, y = 2, z = 118, yaw = 90 }. Puts it on the ground near that height, unless its field
+--- ignoreMapHeight is set.
 function Actor:teleport(place)
   local y = self.ignoreMapHeight and place.y or self.entity:GetMapHeight(place.x, place.y, place.z)
   self.entity:ForceSyncPosition2(place.x, y, place.z, place.yaw)
@@ -133,7 +133,8 @@ function Actor:checkCanMoveBreakSkill()
   return not self.entity.isSliding and Time.GameTime > (self.strikesAt or 0)
 end
 
---- Called when the entity enters the water, or the hero leaves it. Entering plays the sound of a splash, and lets a defeated player drift.
+--- Called with true when the entity enters the water, and with false when the hero leaves it. Entering plays the sound of a splash, and lets
+--- a defeated player drift.
 function Actor:setSwim(swims)
   if not swims then return end
   self:sound "People/Plunge"

@@ -31,7 +31,7 @@ function bag.count(name)
   return counts[name] or 0
 end
 
---- Returns the item in the first or second quick slot, or nil.
+--- Returns the item that is assigned to the first or second quick slot, even if the hero has none left. Nil for an empty slot.
 function bag.quickItem(slot)
   return combat_config.items[settings.get("thing" .. slot)]
 end

@@ -13,7 +13,7 @@ local height = 0.42
 -- Degrees of tilt per metre between the hero and the slab's centre.
 local tiltPerMetre = 5
 
--- The maximum tilt of the slab, in degrees.
+-- The maximum tilt of the slab about each horizontal axis, in degrees.
 local maxTilt = 9
 
 -- The radius of the ball on the slab, in metres.
