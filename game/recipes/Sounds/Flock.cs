@@ -17,8 +17,8 @@ public sealed class Flock : Recipe<AudioClip>
     /// <summary>The mean frequency of the calls in Hz.</summary>
     public float Voice = 4200;
 
-    /// <summary>A third of the duration of a wing beat's sound, in seconds.</summary>
-    public float Beat = 0.05f;
+    /// <summary>The duration of a wing beat's sound, in seconds.</summary>
+    public float Beat = 0.15f;
     public int Seed = 1;
 
     protected override AudioClip Build(RecipeContext context)
@@ -27,8 +27,8 @@ public sealed class Flock : Recipe<AudioClip>
         var all = new SoundBuilder(Length).Noise(dice, 0.3f).BandPass(time => Air * (0.6f + (0.6f * time / Length)), 0.8f).ApplyEnvelope(time => MathF.Sin(MathF.PI * MathF.Pow(time / Length, 0.8f)));
         for (int i = 0; i < Wings; i++)
         {
-            var beat = new SoundBuilder(Beat * 3).Noise(dice).BandPass(Air * dice.Between(0.6f, 1.4f), 0.9f).ApplyEnvelope(time => MathF.Sin(MathF.PI * MathF.Min(1, time / (Beat * 3))));
-            all.Add(beat, dice.Between(0, Length - (Beat * 3)), dice.Between(0.2f, 0.6f));
+            var beat = new SoundBuilder(Beat).Noise(dice).BandPass(Air * dice.Between(0.6f, 1.4f), 0.9f).ApplyEnvelope(time => MathF.Sin(MathF.PI * MathF.Min(1, time / Beat)));
+            all.Add(beat, dice.Between(0, Length - Beat), dice.Between(0.2f, 0.6f));
         }
 
         for (int i = 0; i < Calls; i++)

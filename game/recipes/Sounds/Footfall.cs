@@ -58,13 +58,13 @@ public sealed class Footfall : Recipe<AudioClip>
     }
 
     /// <summary>Builds a step on stone: a short hard click with grit under the sole.</summary>
-    /// <param name="roll">Twice the delay of the grit, in seconds.</param>
+    /// <param name="roll">Seconds from the heel to the sole; the grit starts halfway.</param>
     private static SoundBuilder Stone(SeededRandom dice, float roll)
     {
         var grit = new SoundBuilder(0.3f).Noise(dice).BandPass(2900, 0.7f)
             .ApplyEnvelope(time => 0.5f * Hit(time - (roll * 0.5f), 0.02f, 0.06f) * (0.4f + (0.6f * MathF.Abs(MathF.Sin(time * 900)))));
         return new SoundBuilder(0.3f).Noise(dice).BandPass(1300, 1.2f)
-            .ApplyEnvelope(static time => Hit(time, 0.0015f, 0.024f) + (0.35f * Hit(time - 0.075f, 0.004f, 0.02f)))
+            .ApplyEnvelope(time => Hit(time, 0.0015f, 0.024f) + (0.35f * Hit(time - roll, 0.004f, 0.02f)))
             .Ring(0, 135 * dice.Between(0.9f, 1.1f), 0.5f, 0.07f)
             .Add(grit, strength: 0.6f)
             .LowPass(4200);
