@@ -3,7 +3,7 @@ namespace Recipes.Smithy;
 /// <summary>A bearded woodman's axe. A glowing wedge holds its head on the haft.</summary>
 public sealed class Axe : Weapon
 {
-    protected override (Vector3 Root, Vector3 Tip) Blade => (new(0.2f, 0.42f, 0), new(0.22f, 0.72f, 0));
+    protected override Vector3 BladeMiddle => new(0.21f, 0.57f, 0);
 
     protected override MeshBuilder Forge()
     {

@@ -3,7 +3,7 @@ namespace Recipes.Smithy;
 /// <summary>A crooked staff with a glowing crystal between two prongs.</summary>
 public sealed class Staff : Weapon
 {
-    protected override (Vector3 Root, Vector3 Tip) Blade => (new(0, 0.5f, 0), new(0, 0.92f, 0));
+    protected override Vector3 BladeMiddle => new(0, 0.71f, 0);
 
     protected override float Raised => 0.5f;
 

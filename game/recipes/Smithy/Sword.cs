@@ -3,7 +3,7 @@ namespace Recipes.Smithy;
 /// <summary>A broad short sword with a glowing line in its blade.</summary>
 public sealed class Sword : Weapon
 {
-    protected override (Vector3 Root, Vector3 Tip) Blade => (new(0, 0.16f, 0), new(0, 0.94f, 0));
+    protected override Vector3 BladeMiddle => new(0, 0.55f, 0);
 
     protected override MeshBuilder Forge()
     {

@@ -26,8 +26,8 @@ public abstract class Weapon : Recipe<GameObject>
     /// <summary>A new mesh builder for glowing parts, in the colour of the lanterns.</summary>
     protected static MeshBuilder Lamplight => new() { Color = new(1, 0.6f, 0.13f), Glow = 0.35f, Crease = 0 };
 
-    /// <summary>Root and tip of the blade in the weapon's space. The weapon trail is drawn between them.</summary>
-    protected abstract (Vector3 Root, Vector3 Tip) Blade { get; }
+    /// <summary>The middle of the blade in the weapon's space, where effects can be attached.</summary>
+    protected abstract Vector3 BladeMiddle { get; }
 
     /// <summary>Direction of the weapon in a lowered hand: 0 points forward, 1 up along the arm, values between are interpolated.</summary>
     protected virtual float Raised => 0.15f;
@@ -60,9 +60,7 @@ public abstract class Weapon : Recipe<GameObject>
         Hang("HP_hang_back", new Vector3(0.2f, 0.3f, -0.07f) + (over * Lowered), over * turn, edge * turn);
         Hang("HP_hang_shirt", new Vector3(0.2f, 0.3f, -0.025f) + (close * Lowered), close * turn, edge * turn);
         Hang("HP_hang_saddle", new Vector3(-0.05f, 0.05f, 0.1f), new Vector3(-0.1f, -0.5f, -0.86f), new Vector3(0, -0.86f, 0.5f));
-        context.CreateObject("Hp_Effect_Hang", weapon, (Blade.Root + Blade.Tip) / 2);
-        context.CreateObject("HP_blade_root", weapon, Blade.Root);
-        context.CreateObject("HP_blade_tip", weapon, Blade.Tip);
+        context.CreateObject("Hp_Effect_Hang", weapon, BladeMiddle);
         return weapon;
 
         void Hang(string place, Vector3 offset, Vector3 along, Vector3 edge) =>
