@@ -10,7 +10,7 @@ public class FootstepsManager : View
 {
     public const string OCEAN_MAT = "ocean";
 
-    /// <summary>The ground material outside of the ground texture, and where the texture has an unknown colour.</summary>
+    /// <summary>The material of the ground outside of the map set by <see cref="InitSceneInfo"/>, and where the map has an unknown colour.</summary>
     private const string NoMaterial = "null";
 
     private const string videoEventFormat = "event:/Fx/Character/CharacterFootSteps/{0}";

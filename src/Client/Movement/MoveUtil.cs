@@ -86,8 +86,8 @@ public static class MoveUtil
     // ---- Skills that move their user -------------------------------------------------------------------------
 
     /// <summary>
-    /// Shortens the movement of a skill to the first obstacle. Returns false if that is a wall. If it is a walkable slope, turns the direction
-    /// upwards.
+    /// Shortens the movement of a skill to <see cref="BodyRadius"/> from the first obstacle. Returns false if that is a wall. If it is a walkable
+    /// slope, turns the direction upwards.
     /// </summary>
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.8f, 0), BodyRadius, ref moveDistance, ref direction);
@@ -116,7 +116,7 @@ public static class MoveUtil
             || CheckRayColliderDwall(entity, from, flat.Length() + margin, Mathx.NormalizeOrZero(flat), rayCastHeight)
             || (way.Y > 0 && !CheckDirSlope(way) && IsTopOfWall(to));
 
-        // Whether a position is on top of a wall. Close to a low wall, its top counts as the ground.
+        // Whether a position on the ground is the top of a wall. Just beside a low wall, the search for the ground finds its top, too.
         bool IsTopOfWall(Vector3 place)
         {
             Collider? wall = null;

@@ -10,7 +10,7 @@ public static class TransformEx
 
     /// <summary>
     /// Returns the path from a parent down to the transform: the names below the parent, separated by slashes. Empty for the parent itself and for a
-    /// root.
+    /// transform without a parent.
     /// </summary>
     /// <param name="parent">Null to begin the path with the name of the root.</param>
     public static string GetPath(this Transform? transform, Transform? parent = null)

@@ -100,8 +100,8 @@ public static class TransformEx
     // ---- Descendants -----------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Returns a descendant with a name; null if there is none. Searches depth first, but prefers a child to the descendants of its preceding
-    /// sibling.
+    /// Returns a descendant with a name; null if there is none. Searches depth first, except that a child's next sibling comes before the child's
+    /// descendants.
     /// </summary>
     [Exposed]
     public static Transform? FindRecursive(this Transform? root, string name)
@@ -141,7 +141,10 @@ public static class TransformEx
         for (int i = 0; i < trans.ChildCount; i++) ChangeLayersRecursively(trans.GetChild(i), layer);
     }
 
-    /// <summary>Returns a descendant by name or relative path; null if there is none. Children are searched before their descendants.</summary>
+    /// <summary>
+    /// Returns the first descendant with a name or relative path; null if there is none. Searches the children first, then each child in the same
+    /// way.
+    /// </summary>
     internal static Transform? FindNearest(this Transform? parent, string? name)
     {
         if (!parent || string.IsNullOrEmpty(name)) return null;

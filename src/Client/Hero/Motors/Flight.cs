@@ -75,7 +75,7 @@ internal sealed class Flight(PlayerMotorView motor)
 
     public float forwardBoostSpeedDown { get; set; } = 10;
 
-    /// <summary>The greatest height in the world to which the hero can fly, in metres.</summary>
+    /// <summary>The greatest height in the world to which the hero can fly, in metres. Set by <see cref="PlayerMotorView.InitFlyMaxY"/>.</summary>
     public float sceneMaxY { get; set; } = 100;
 
     // ----------------------------------------------------------------------------------------------------------

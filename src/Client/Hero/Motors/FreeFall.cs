@@ -7,7 +7,7 @@ namespace KX.Entites;
 /// <summary>Lets the hero fall when there is no ground close below, until it lands.</summary>
 internal sealed class FreeFall(EntityMainPlayer hero)
 {
-    /// <summary>How far the ground may be below the feet without a fall, in metres.</summary>
+    /// <summary>How far the ground may be below the feet without a fall, in metres, if the caller sets no other depth.</summary>
     private const float FREE_FALL_CHECK_LENGTH = 2.5f;
 
     private const float FREE_FALL_GRAVITY = 9.8f;

@@ -24,7 +24,9 @@ public class PlayerMotorView : MotorView
     /// <summary>The deflection of the stick, with a length from 0 to 1: x to the right, y forward.</summary>
     public Vector2 stickPan { get; private set; }
 
-    /// <summary>Not zero while scripts move the hero: the hero then slides without running animation. The value itself isn't used.</summary>
+    /// <summary>
+    /// Not zero while scripts move the hero: it then slides without running animation, unless the stick is held. The value itself isn't used.
+    /// </summary>
     public Vector2 SpeedOffset { get; set; }
 
     protected override void OnAdded()

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX;
 
-/// <summary>An area with its own settings for the main light, which is the light of the object tagged "MainLight".</summary>
+/// <summary>An area with its own settings for the main light: that of the object tagged "MainLight" or, without one, the scene's sun.</summary>
 public sealed class MainLightArea : AreaComponent
 {
     public const string TAG_MAINLIGHT = "MainLight";

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX;
 
-/// <summary>The light map of a renderer in the scene, and the part of it that belongs to the renderer.</summary>
+/// <summary>The light map of a renderer, and the part of it that belongs to the renderer. Applied by <see cref="LightmapInfoBuilder"/>.</summary>
 [Record]
 public sealed class CustomLightmapData
 {

@@ -75,6 +75,7 @@ public record struct FogSetting : ILightingSetting<FogSetting>
     }
 
     /// <summary>Reads the settings from a script's table: "fogON", "fogColor", "fogMode", and "startDist" and "endDist" or "density".</summary>
+    /// <remarks>Missing values count as false or 0.</remarks>
     public void FromLua(LuaTable table)
     {
         active = table.Get("fogON", false);

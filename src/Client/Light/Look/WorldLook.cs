@@ -5,8 +5,10 @@ using Scripting;
 
 namespace KX;
 
-/// <summary>The lighting and fog of the world: the settings of the scene, and temporary overrides, of which the latest one wins.</summary>
-/// <remarks>The sun's light and direction, the light for characters, ambient light, fog, height fog and the sky are overridden independently.</remarks>
+/// <summary>The lighting and fog of the world: the settings of the scene, and temporary overrides. The latest active override wins.</summary>
+/// <remarks>
+/// The sun's light and direction, the light for characters, ambient light, fog, height fog and the sky are overridden independently.
+/// </remarks>
 [Exposed]
 public static class WorldLook
 {

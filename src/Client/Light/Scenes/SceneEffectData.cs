@@ -12,7 +12,7 @@ public sealed class SceneEffectData
     public Color equatorColor;
     public Color groundColor;
 
-    /// <summary>Has no effect: there are no reflections of the surroundings.</summary>
+    /// <summary>Only stored, without an effect, as is <see cref="reflectionIntensity"/>.</summary>
     public bool needReflections;
     public float reflectionIntensity;
     public bool needFog;

@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Applies alternative lightings to its scene, and restores the original one.</summary>
+/// <summary>Applies alternative lightings to the current scene, and restores the original one.</summary>
 public class SceneEffectView : View
 {
     /// <summary>The alternative lighting that <see cref="PlayEffect"/> applies. An animation clip can change its values.</summary>
