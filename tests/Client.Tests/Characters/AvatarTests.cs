@@ -545,7 +545,7 @@ public sealed class AvatarTests : IDisposable
         var (hand, view) = (creature.GetBone("HP_right_hand")!, hero.cameraView!.Target);
         GameLoop.RunFrame(0.02);
         Assert.True(view.lookAtTransform!.IsChildOf(hand));
-        Assert.InRange(Vector3.Distance(hand.Position, view.lookAtTransform.Parent.FindNearest("HP_right_hand")!.Position), 0, 0.05f);
+        Assert.InRange(Vector3.Distance(hand.Position, view.lookAtTransform.Parent.FindDescendant("HP_right_hand")!.Position), 0, 0.05f);
         Assert.InRange(Vector3.Distance(hand.Position + Vector3.UnitY, view.lookAtTransform.Position), 0, 0.01f);
         Ask("actor.all[17]:destroy()");
         GameLoop.RunFrame(0.02);

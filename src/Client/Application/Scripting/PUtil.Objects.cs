@@ -27,7 +27,7 @@ public static partial class PUtil
     [Exposed] public static Transform? FindByName(Transform parent, string name) => Framework.TransformEx.FindByName(parent, name);
 
     /// <summary>Returns the first descendant with a name or relative path. Searches the children first, then each child in the same way.</summary>
-    [Exposed] public static Transform? FindChildByName(Transform? parent, string? name) => parent.FindNearest(name);
+    [Exposed] public static Transform? FindChildByName(Transform? parent, string? name) => parent.FindDescendant(name);
 
     /// <summary>Adds a transform and all its descendants to a dictionary by name. Of equal names the last one stays.</summary>
     [Exposed] public static void GetChildrenDict(Transform parent, Dictionary<string, Transform> dict) => parent.CollectByName(dict);

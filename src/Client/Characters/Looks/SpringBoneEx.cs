@@ -38,5 +38,5 @@ public sealed class SpringBoneEx : SpringBone
         (StopsWhenFar, Reference, Distance) = (source.StopsWhenFar, Namesake(source.Reference), source.Distance);
     }
 
-    private Transform? Namesake(Transform? other) => other ? Transform.FindNearest(other.GameObject.Name) : null;
+    private Transform? Namesake(Transform? other) => other ? Transform.FindDescendant(other.GameObject.Name) : null;
 }

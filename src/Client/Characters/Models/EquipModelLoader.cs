@@ -217,7 +217,7 @@ public class EquipModelLoader
     private static Transform? FindPoint(Transform? root, string name)
     {
         if (!root || name.Length == 0) return null;
-        return root.GameObject.Name == name ? root : root.FindNearest(name);
+        return root.GameObject.Name == name ? root : root.FindDescendant(name);
     }
 
     // ---- Weapons with animations -----------------------------------------------------------------------------

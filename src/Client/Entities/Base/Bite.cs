@@ -20,7 +20,7 @@ internal sealed class Bite(DisplayEntity bitten)
         if (copyListener) Release();
         var copy = ModelRoots.Copy(model.Transform, jaws, LayerDefine.LAYER_NPC);
         // The copy starts in its initial pose, whatever the entity was doing.
-        if (copy.FindNearest(boneName) is { } held) copy.Position += jaws.Position - held.Position;
+        if (copy.FindDescendant(boneName) is { } held) copy.Position += jaws.Position - held.Position;
         copyListener = copy.GameObject.AddComponent<PoolReturnListener>();
         copyListener.Released = Release;
         bitten.OnBitten(copy);

@@ -145,12 +145,12 @@ public static class TransformEx
     /// Returns the first descendant with a name or relative path; null if there is none. Searches the children first, then each child in the same
     /// way.
     /// </summary>
-    internal static Transform? FindNearest(this Transform? parent, string? name)
+    internal static Transform? FindDescendant(this Transform? parent, string? name)
     {
         if (!parent || string.IsNullOrEmpty(name)) return null;
         if (parent.Find(name) is { } found) return found;
         for (int i = 0; i < parent.ChildCount; i++)
-            if (FindNearest(parent.GetChild(i), name) is { } below) return below;
+            if (FindDescendant(parent.GetChild(i), name) is { } below) return below;
         return null;
     }
 
