@@ -87,7 +87,7 @@ public class NetworkManager : View, INetworkEventHandler
     }
 
     /// <summary>Sets the session key, which encrypts this connection in both directions.</summary>
-    /// <param name="key">A text of sixteen bytes; an empty one removes the key. An invalid key is ignored, with an error in the log.</param>
+    /// <param name="key">Sixteen bytes of text; empty to return to the RSA keys of the settings. An invalid key is ignored, with an error in the log.</param>
     [Exposed]
     public void SetAesPriviteKey(string key)
     {
@@ -125,7 +125,9 @@ public class NetworkManager : View, INetworkEventHandler
 
     /// <summary>Returns a request as a network frame, encrypted if necessary. The next call reuses the array.</summary>
     /// <param name="length">Receives the length of the frame, which can be shorter than the array.</param>
-    /// <exception cref="InvalidOperationException">There is neither a session key nor a public key of the server.</exception>
+    /// <exception cref="InvalidOperationException">
+    /// There is neither a session key nor a public key of the server. Thrown even if <paramref name="encrypt"/> is false.
+    /// </exception>
     public byte[] EncryptAndHandleLength(ReadOnlySpan<byte> content, ref int length, bool encrypt)
     {
         // Read only once: the network thread removes the key when the connection is lost.
@@ -138,7 +140,7 @@ public class NetworkManager : View, INetworkEventHandler
         return frame.Array!;
     }
 
-    // ---- Events of connections, on the network thread --------------------------------------------------------
+    // ---- Events of connections, usually on the network thread ------------------------------------------------
 
     void INetworkEventHandler.OnConnected(INetworkConnection conn) => QueueEvent(conn, NET_CONNECTED, 0);
 

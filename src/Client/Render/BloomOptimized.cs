@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>The player's bloom settings for the camera on the same object. They override those of the scene and the profile.</summary>
+/// <summary>The bloom settings of the camera on the same object. They override those of the scene and the profile.</summary>
 /// <remarks>
 /// The bloom is calculated from the rendered image, so one <see cref="GlowValues.threshold"/> and <see cref="GlowValues.intensity"/> apply to all
 /// objects. The values for single kinds of objects and for transparency, and the debug views, have no effect: they are only stored for scripts and

@@ -5,7 +5,8 @@ using KX.Utility;
 namespace KX.Network;
 
 /// <summary>
-/// A reliable UDP connection to the game server. Each packet from the server holds one frame, after a byte that tells whether it is compressed.
+/// A reliable UDP connection to the game server. Each packet from the server holds one frame, after a byte that tells whether it is compressed
+/// with zlib.
 /// </summary>
 public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetworkConnection
 {
@@ -138,7 +139,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
         }
     }
 
-    /// <summary>Passes a frame to the handler, decompressed if necessary. Copies it first, because frames are decrypted in place.</summary>
+    /// <summary>Passes a frame to the handler, in an array that the handler may change, and decompressed with zlib if necessary.</summary>
     private void Receive(byte mark, ReadOnlySpan<byte> content)
     {
         bool isPlain = mark == Frame.UncompressedMark;

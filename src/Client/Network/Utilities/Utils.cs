@@ -10,7 +10,7 @@ public static partial class Utils
     /// <summary>The maximum decompressed size in bytes, as a protection against decompression bombs.</summary>
     private const int MaxDecompressedSize = 1 << 20;
 
-    /// <summary>The URL of the folder with the packaged files.</summary>
+    /// <summary>The URL of the folder with the packaged files: "packaged://".</summary>
     [Exposed] public static string streamingAssetsUrl => PackagedFiles.Address;
 
     [Exposed] public static string ActiveSceneName() => Scenes.Active.Name;

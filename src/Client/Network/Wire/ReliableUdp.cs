@@ -42,7 +42,7 @@ internal sealed unsafe class ReliableUdp : IDisposable
         lock (gate) return (nint)Connect(host, Of(address), Channels, 0);
     }
 
-    /// <summary>Sends queued data, then disconnects a peer and notifies it. Raises no local event.</summary>
+    /// <summary>Sends queued data, then disconnects a peer and notifies it, without repeating lost packets. Raises no local event.</summary>
     public void ClosePeer(nint peer)
     {
         lock (gate)

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Sets the shader globals for the time and the ambient light.</summary>
+/// <summary>Sets the shader globals for the time, the environment reflections and subtractive shadows.</summary>
 internal static class FrameConstants
 {
     private static readonly PropertyId timeId = "_Time";
@@ -16,7 +16,7 @@ internal static class FrameConstants
 
     private static Vector4 time, sinTime, cosTime, deltaTime, parameters;
 
-    /// <summary>Sets the shader globals for the time and the ambient light of this frame.</summary>
+    /// <summary>Sets all these shader globals for this frame.</summary>
     public static void Update()
     {
         float t = (float)Time.GameTime, step = MathF.Max(Time.DeltaTime, 1e-5f), smooth = MathF.Max(Time.SmoothDeltaTime, 1e-5f);

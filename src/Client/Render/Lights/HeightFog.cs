@@ -10,8 +10,10 @@ internal static class HeightFog
     private static readonly PropertyId parameters = KeywordStrings.HeightFogParams;
     private static readonly PropertyId tint = KeywordStrings.HeightFogColor;
 
-    /// <summary>Sets the shader globals. The fog is at least a centimetre thick.</summary>
-    /// <param name="low">The height in metres below which the fog has its full density.</param>
+    /// <summary>Sets the shader globals.</summary>
+    /// <param name="low">
+    /// The height in metres below which the fog has its full density. Lowered if it isn't at least a centimetre below <paramref name="high"/>.
+    /// </param>
     /// <param name="high">The height in metres above which there is no fog.</param>
     /// <param name="color">Its alpha is the full density.</param>
     /// <returns>The two heights, then the scale and offset that convert a height to a fraction: 0 at the low one, 1 at the high one.</returns>

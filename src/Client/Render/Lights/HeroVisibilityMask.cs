@@ -6,8 +6,8 @@ using KX.Core;
 namespace CustomPipeline;
 
 /// <summary>
-/// An opening around the hero in the image, in which shaders discard objects that would hide the hero, such as posts and trunks. There is none in
-/// cutscenes.
+/// An opening around the hero in the image, in which shaders discard objects that would hide the hero, such as posts, trunks and other
+/// characters. There is none in cutscenes.
 /// </summary>
 internal static class HeroVisibilityMask
 {

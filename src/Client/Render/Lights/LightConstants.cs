@@ -130,7 +130,7 @@ public sealed class LightConstants
 
         additionalLightsPosition[slot] = new Vector4(light.Position, 1);
         float square = MathF.Max(light.Range * light.Range, 1e-4f);
-        // The light fades over the last fifth of its range.
+        // For shaders that fade a light only over the last fifth of its range.
         float fade = (0.64f * square) - square;
         var attenuation = new Vector4(1 / square, -square / fade, 0, 1);
         if (light.Kind == LightKind.Spot)

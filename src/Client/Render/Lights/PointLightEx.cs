@@ -16,7 +16,7 @@ public class PointLightEx : Behaviour
 
     private static readonly List<PointLightEx> enabledLights = [];
 
-    /// <summary>The most recently enabled light, which the shaders use; null without one.</summary>
+    /// <summary>The light that the shaders use: of the enabled ones, the one that was enabled last. Null if none is enabled.</summary>
     public static PointLightEx? pointLight => enabledLights.Count > 0 ? enabledLights[^1] : null;
 
     private Light? point;

@@ -36,7 +36,7 @@ public class ToonManager : Behaviour
     /// <summary>The rotation of the light that replaces the sun on characters, in degrees.</summary>
     public Vector3 CharacterLightDir;
 
-    /// <summary>The player's transform, whose last positions bend plants; null for none.</summary>
+    /// <summary>The player's transform, whose last positions bend plants. If null, only the player's current position does.</summary>
     public Transform? playerPos;
 
     /// <summary>Seconds between two stored positions of the player, which bend plants.</summary>
@@ -98,7 +98,7 @@ public class ToonManager : Behaviour
         ShaderGlobals.SetFloat("_SceneHeightFogThreshold", SceneHeightFogThreshold);
         ShaderGlobals.SetFloat("_SceneHeightFogFearther", SceneHeightFogFearther);
         ShaderGlobals.SetFloat("_SceneHeightFogIntensity", SceneHeightFogIntensity);
-        // Without a scene that sets a rotation, characters are lit by the sun.
+        // Without an instance, characters are lit by the sun.
         ShaderGlobals.SetVector("_CharacterLightDir", !Instance ? default : new Vector4(Vector3.Transform(-Vector3.UnitZ, Mathx.Euler(CharacterLightDir)), 0));
     }
 }

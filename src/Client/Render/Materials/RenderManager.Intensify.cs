@@ -69,7 +69,10 @@ public partial class RenderManager
         foreach (var material in renderer.SharedMaterials) material.OrNull()?.SetFloat("_StencilComp", flag ? 8 : 2);
     }
 
-    /// <summary>Returns the number of materials that a part had before its first enhancement.</summary>
+    /// <summary>
+    /// Returns the number of materials that a part had before its first enhancement. For a new part, stores and returns the number on the renderer
+    /// that <see cref="ChangeIntensifyMaterial"/> is changing.
+    /// </summary>
     /// <param name="key">The part of the body, such as "arm"; empty for a weapon.</param>
     public int GetMatrialCount(int physiqueId, int modelId, string key, bool isUI)
     {

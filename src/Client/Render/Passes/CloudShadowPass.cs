@@ -3,7 +3,9 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Draws moving cloud shadows over the scene, together with the ambient occlusion of <see cref="SSAOPass"/>.</summary>
+/// <summary>
+/// Draws moving cloud shadows over the scene, together with the ambient occlusion, which <see cref="SSAOPass"/> otherwise draws itself.
+/// </summary>
 internal sealed class CloudShadowPass : ScriptablePass
 {
     private static readonly PropertyId raysId = "_FrustumCornersRay";

@@ -42,7 +42,7 @@ internal sealed class DrawBloomPass : ScriptablePass
     }
 
     /// <summary>Sets the shader globals for the bloom.</summary>
-    /// <param name="playerBloom">The player's settings for the camera, which override those of the scene and the profile; null without any.</param>
+    /// <param name="playerBloom">The settings of the image's camera, which override those of the scene and the profile; null without any.</param>
     /// <param name="bloom">The threshold, in sRGB, and the intensity of the scene or the profile.</param>
     private void SetValues(RVPipelineEffectProfile profile, [BareReference] BloomOptimized? playerBloom, (float Threshold, float Intensity) bloom)
     {

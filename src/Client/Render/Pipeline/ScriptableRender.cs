@@ -85,7 +85,7 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>Returns whether the camera's viewport is the whole image, not a part of it.</summary>
     internal bool FillsImage(in ContextStatus status) => image.IsFilledBy(status);
 
-    /// <summary>The player's bloom settings for the current image: the last <see cref="BloomOptimized"/> on its cameras; null without one.</summary>
+    /// <summary>The bloom settings of the current image: the last <see cref="BloomOptimized"/> on its cameras; null without one.</summary>
     internal BloomOptimized? PlayerBloom { get; private set; }
 
     /// <summary>The shadow map of the main light.</summary>
