@@ -25,9 +25,9 @@ internal sealed class DrawBloomPass : ScriptablePass
         if (!status.isLastWorldCamera || status.effectSetting is not { } profile || !Quality.Current.HasBloom) return;
         if (SceneLook.Bloom(profile) is not { } bloom || CoreUtils.bloomMat is not { } material) return;
 
-        var playerBloom = renderer.PlayerBloom;
-        SetValues(profile, playerBloom, bloom);
-        int deepest = AllocateLevels(renderer.ImageDescription, profile.bloomScale, playerBloom);
+        var cameraBloom = renderer.CameraBloom;
+        SetValues(profile, cameraBloom, bloom);
+        int deepest = AllocateLevels(renderer.ImageDescription, profile.bloomScale, cameraBloom);
         cmd.Blit(renderer.colorTarget.Identifier, pyramid[0].Identifier, material);
         // In software rendering the processor cores wait for each other at each level, which takes longer than its few pixels: leave out every second one.
         int step = GraphicsDevice.IsSoftware && deepest % 2 == 0 ? 2 : 1;
@@ -42,25 +42,25 @@ internal sealed class DrawBloomPass : ScriptablePass
     }
 
     /// <summary>Sets the shader globals for the bloom.</summary>
-    /// <param name="playerBloom">The settings of the image's camera, which override those of the scene and the profile; null without any.</param>
+    /// <param name="cameraBloom">The settings of the image's camera, which override those of the scene and the profile; null without any.</param>
     /// <param name="bloom">The threshold, in sRGB, and the intensity of the scene or the profile.</param>
-    private void SetValues(RVPipelineEffectProfile profile, [BareReference] BloomOptimized? playerBloom, (float Threshold, float Intensity) bloom)
+    private void SetValues(RVPipelineEffectProfile profile, [BareReference] BloomOptimized? cameraBloom, (float Threshold, float Intensity) bloom)
     {
-        if (playerBloom is not null) bloom = (playerBloom.values.threshold, playerBloom.values.intensity);
+        if (cameraBloom is not null) bloom = (cameraBloom.values.threshold, cameraBloom.values.intensity);
         float threshold = new Color(bloom.Threshold, 0, 0).ToLinear().R;
-        float scatter = Math.Clamp(profile.bloomScatter * (playerBloom?.values.blurSize ?? 1), 0, 1);
-        float maxBrightness = playerBloom is { hdrMode: BloomOptimized.HdrOff } ? 1 : Clamp;
+        float scatter = Math.Clamp(profile.bloomScatter * (cameraBloom?.values.blurSize ?? 1), 0, 1);
+        float maxBrightness = cameraBloom is { hdrMode: BloomOptimized.HdrOff } ? 1 : Clamp;
         cmd.SetGlobalVector(paramsId, new Vector4(scatter, maxBrightness, threshold, threshold * 0.5f));
         cmd.SetGlobalVector(tintId, new Vector4(ColorUtils.NormalizeTint(profile.bloomTint), bloom.Intensity));
         cmd.SetGlobalVector(weightsId, profile.bloomWeights);
-        CoreUtils.SetKeyword(cmd, KeywordStrings.BLOOM_SCREEN, playerBloom is { screenBlendMode: 0 });
+        CoreUtils.SetKeyword(cmd, KeywordStrings.BLOOM_SCREEN, cameraBloom is { screenBlendMode: 0 });
     }
 
-    private int AllocateLevels(RenderTextureDescription description, Vector4 scale, [BareReference] BloomOptimized? playerBloom)
+    private int AllocateLevels(RenderTextureDescription description, Vector4 scale, [BareReference] BloomOptimized? cameraBloom)
     {
         // Bloom is soft: a quarter of the size is hardly visible, and only a sixteenth of the work in software rendering.
-        int smaller = playerBloom is { quality: 0 } ? 8 : GraphicsDevice.IsSoftware ? 4 : 2;
-        int deepest = Math.Clamp(playerBloom is null ? Levels - 1 : 2 * playerBloom.values.blurIterations, 1, Levels - 1);
+        int smaller = cameraBloom is { quality: 0 } ? 8 : GraphicsDevice.IsSoftware ? 4 : 2;
+        int deepest = Math.Clamp(cameraBloom is null ? Levels - 1 : 2 * cameraBloom.values.blurIterations, 1, Levels - 1);
         description = description with { Width = Math.Max(1, description.Width / smaller), Height = Math.Max(1, description.Height / smaller), Samples = 1, Format = TextureFormat.Rgba8 };
         Allocate(0, description);
         for (int i = 1; i <= deepest; i++)

@@ -86,7 +86,7 @@ public sealed class ScriptableRender : IDisposable
     internal bool FillsImage(in ContextStatus status) => image.IsFilledBy(status);
 
     /// <summary>The bloom settings of the current image: the last <see cref="BloomOptimized"/> on its cameras; null without one.</summary>
-    internal BloomOptimized? PlayerBloom { get; private set; }
+    internal BloomOptimized? CameraBloom { get; private set; }
 
     /// <summary>The shadow map of the main light.</summary>
     internal CascadedShadowMap Shadows { get; } = new();
@@ -149,7 +149,7 @@ public sealed class ScriptableRender : IDisposable
         var bloom = camera.GetComponent<BloomOptimized>();
         if (bloom is not { IsActiveAndEnabled: true }) bloom = null;
         if (status.isBaseCamera || PostProcessManager.instance.GetCameraPostProcess(camera, out _)) imageProfile = status.effectSetting;
-        if (status.isBaseCamera || bloom) PlayerBloom = bloom;
+        if (status.isBaseCamera || bloom) CameraBloom = bloom;
         status.effectSetting = imageProfile;
     }
 
