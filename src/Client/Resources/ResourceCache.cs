@@ -9,7 +9,10 @@ using KX.Utility;
 namespace KX.Manager;
 
 /// <summary>A cache of the most recently used assets (LRU), with a separate limit for those of the interface.</summary>
-/// <remarks>Evicted assets are found again as long as they are referenced elsewhere. The client itself doesn't use this cache.</remarks>
+/// <remarks>
+/// The limits are only applied by <see cref="TryFree"/>. Evicted assets are found again as long as they are referenced elsewhere. The client
+/// itself doesn't use this cache.
+/// </remarks>
 public class ResourceCache(int maxEntry)
 {
     public const string BUNDLE_FILE_EXT = ".bundle";

@@ -15,7 +15,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     {
     }
 
-    /// <summary>Whether bundles in <see cref="patchedBundleRoot"/> precede all others: in the profiler mode, where no updater runs.</summary>
+    /// <summary>Whether bundles in <see cref="patchedBundleRoot"/> precede all others. Set in the profiler mode, which has no updater.</summary>
     internal bool PrefersPatchedBundles { get; init; }
 
     /// <summary>The folders of downloaded bundles, in the order in which they are searched.</summary>

@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace Framework;
 
-/// <summary>One sprite of an atlas, as stored in archives.</summary>
+/// <summary>One sprite of an atlas, as stored in archives. The client itself doesn't use this class.</summary>
 public class UISpriteInfo
 {
     public string name = "Sprite";

@@ -104,7 +104,9 @@ public class ChorvoxManager : View
 
     // ---- Recording -------------------------------------------------------------------------------------------
 
-    /// <summary>Starts a recording, and ends the one in progress, if any. Returns 0, or an error code if that isn't possible.</summary>
+    /// <summary>
+    /// Starts a recording. One in progress is ended first, as by <see cref="stopRecord"/>. Returns 0, or an error code if recording isn't possible.
+    /// </summary>
     /// <param name="fileName">The name of the new recording.</param>
     /// <param name="callback">Called by <see cref="stopRecord"/> with its success, the name, the file path and the length in seconds.</param>
     [Exposed]

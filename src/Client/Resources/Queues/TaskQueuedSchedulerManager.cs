@@ -5,7 +5,7 @@ public class TaskQueuedSchedulerManager : Framework.MonoSingleton<TaskQueuedSche
 {
     private readonly List<TaskQueuedScheduler> taskQueuedSchedulers = [];
 
-    /// <summary>The schedulers to update in this frame. A copy, because the original list is reordered when a scheduler is disabled.</summary>
+    /// <summary>The schedulers to update in this frame, also those enabled meanwhile. A copy, since disabling reorders the original list.</summary>
     private readonly List<TaskQueuedScheduler> updating = [];
 
     public void Add(TaskQueuedScheduler item)

@@ -18,7 +18,7 @@ public abstract class AsyncRequest : IDisposable
     /// <summary>The state of a request. Some subclasses cast it to a public enumeration of their own, which has the same values.</summary>
     protected enum Stage
     {
-        /// <summary>The request has no work, or was disposed of.</summary>
+        /// <summary>The request has no work, or was disposed of. It counts as done.</summary>
         None = 0,
         NotStart = 1,
         Loading = 2,

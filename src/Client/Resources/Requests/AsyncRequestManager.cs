@@ -13,13 +13,16 @@ public class AsyncRequestManager : View
     private readonly HashSet<AsyncRequest> requests = [];
     private readonly HashSet<AsyncRequest> newRequests = [];
 
-    /// <summary>The bundle requests that occupy the loading slots. While a request opens its file, it occupies two and is listed twice.</summary>
+    /// <summary>The bundle requests that occupy the slots for updates: two each, until their file is open. They are listed twice.</summary>
     private readonly List<BundleRequest> brListLoading = [];
 
     private readonly Queue<BundleRequest> brQueuePending = [];
     private readonly List<CustomWaitUntil> waitUntilList = [];
 
-    /// <summary>Adds a request to those that are updated every frame. A bundle request is queued while all loading slots are occupied.</summary>
+    /// <summary>
+    /// Adds a request to those that are updated every frame. While all slots are occupied, a bundle request has to wait for that, but not for the
+    /// opening of its file.
+    /// </summary>
     [Exposed]
     public void HoldRequest(AsyncRequest request)
     {

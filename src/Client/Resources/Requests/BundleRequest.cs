@@ -16,7 +16,7 @@ public class BundleRequest : AsyncRequest
 
     private Bundle? bundle;
 
-    /// <summary>Creates a request without a file, in the state None.</summary>
+    /// <summary>Creates a request without a file. It counts as done until dependencies are added.</summary>
     [Exposed] public BundleRequest() => Dispose();
 
     /// <summary>Creates a request to open the bundle file at a path.</summary>

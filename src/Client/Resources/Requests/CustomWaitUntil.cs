@@ -23,7 +23,7 @@ public sealed class CustomWaitUntil : IWait
 
     [Exposed] public bool isDone => predicate();
 
-    /// <summary>An object that a routine yields to wait for the condition.</summary>
+    /// <summary>An object that a routine yields to wait for the condition. <see cref="Start"/> is only needed for the action.</summary>
     [Exposed] public IWait enumerator => this;
 
     bool IWait.KeepWaiting => !isDone;

@@ -7,7 +7,7 @@ namespace Framework;
 public abstract class BaseTask : AsyncRequest
 {
     /// <summary>
-    /// Tasks whose callbacks run only after the current step of a load. A callback may wait for that load, which can't continue within its own step.
+    /// Tasks that ended during a step of a load. Their callbacks run after the step: they may wait for that load, which can't end within it.
     /// </summary>
     private static readonly Queue<BaseTask> endedInStep = [];
 
@@ -20,7 +20,9 @@ public abstract class BaseTask : AsyncRequest
     /// <summary>The result: an asset, a bundle or a new object; null before the end, after an error, and for scenes.</summary>
     public object? res;
 
-    /// <summary>The reference count. It starts with the reference of the creator.</summary>
+    /// <summary>
+    /// The reference count. It starts with the reference of the creator. The managers of assets and bundles keep theirs, so 1 means unused there.
+    /// </summary>
     public int refCount = 1;
 
     private IEnumerator? routine;

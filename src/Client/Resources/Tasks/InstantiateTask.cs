@@ -135,7 +135,7 @@ public sealed class InstantiateTask1 : InstantiateTask
     protected override GameObject InstantiatePrefab(GameObject prefab) => GameObject.Instantiate(prefab, parent, worldPositionStays);
 }
 
-/// <summary>Instantiates a prefab at a world position.</summary>
+/// <summary>Instantiates a prefab at a world position, below a parent if there is one.</summary>
 public sealed class InstantiateTask2 : InstantiateTask
 {
     public Vector3 position;

@@ -103,6 +103,7 @@ public static class ResourceManager
 
     [Exposed] public static BaseRequest LoadBundleAsync(string path) => LoadBundle(path, async: true);
 
+    /// <summary>Loads a scene synchronously.</summary>
     /// <param name="mode">0 replaces the open scenes, 1 adds the scene to them.</param>
     [Exposed] public static BaseRequest LoadScene(string path, int mode) => Begin(SceneTask.Create(path, mode), async: false);
 
@@ -163,6 +164,7 @@ public static class ResourceManager
 
     [Exposed] public static GameObjectPool defaultPool => mainPool;
 
+    /// <summary>Creates a pool. Throws if the name is taken, even by a pool that <see cref="DestroyPool"/> has emptied.</summary>
     /// <param name="root">Whether pooled objects become children of an object with the pool's name.</param>
     /// <param name="cacheTime">Seconds after which an unused object is destroyed; never when negative.</param>
     [Exposed]

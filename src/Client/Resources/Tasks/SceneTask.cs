@@ -3,7 +3,7 @@ using Engine.Assets;
 
 namespace Framework;
 
-/// <summary>A task that loads a scene from its bundle. The bundle stays open until the request is disposed of.</summary>
+/// <summary>A task that loads a scene from its bundle. Disposing of the request closes the bundle, but doesn't unload a loaded scene.</summary>
 public class SceneTask : BaseTask
 {
     /// <summary>The tasks whose scenes have not begun to load, in the order of their requests.</summary>
@@ -27,7 +27,7 @@ public class SceneTask : BaseTask
         : 0.5f * (bundleRequest?.progress ?? 0);
 
     /// <summary>
-    /// The earlier tasks whose scenes must begin to load before this one, because either they or this task replace all open scenes.
+    /// The earlier tasks whose scenes must begin to load before this one: all if this task replaces the open scenes, otherwise those that do.
     /// </summary>
     private IEnumerable<SceneTask> EarlierTasks => waiting.TakeWhile(other => other != this).Where(other => mode == 0 || other.mode == 0);
 

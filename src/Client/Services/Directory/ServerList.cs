@@ -12,12 +12,12 @@ public class ServerList
     [Exposed] public int date;
 
     /// <summary>
-    /// The id of the server that players are connected to, which differs from <see cref="sid"/> after a merge; 0 for a
-    /// <see cref="VantkitServerleft"/>.
+    /// The id of the server that players are connected to, which differs from <see cref="sid"/> after a merge; 0 if the source of the list doesn't
+    /// contain it.
     /// </summary>
     [Exposed] public int tsid;
 
-    /// <summary>How strongly the server is recommended to players. Only stored, for scripts.</summary>
+    /// <summary>How strongly the server is recommended to players. The client neither sets nor reads it.</summary>
     [Exposed] public int refer;
 
     [Exposed] public string? beta;

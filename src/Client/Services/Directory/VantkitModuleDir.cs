@@ -44,7 +44,7 @@ public sealed class VantkitModuleDir : VantkitModuleBase
     }
 
     /// <summary>
-    /// Updates the directory service, and requests the list of game servers every second until it has arrived. Call it every frame.
+    /// Until the list of game servers has arrived, updates the directory service, and requests the list every second. Call it every frame.
     /// </summary>
     public void UpdateMethod()
     {

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace VantkitVelmora;
 
-/// <summary>A buffer of recorded calls to the service modules, for tests. Despite its name, it is no base class.</summary>
+/// <summary>A buffer for records of calls to the service modules. Tests have to add them. Despite its name, it is no base class.</summary>
 public class VantkitManagerBase : Behaviour
 {
     private const int MaxMessages = 300;

@@ -19,7 +19,7 @@ public sealed class VantkitNoticeModule : VantkitModuleBase
 
     protected override void UnregisterLoginObserver() => VantkitNotice.NoticeRetEvent -= OnNoticeRetEvent;
 
-    /// <summary>Requests the notices for the players of a channel. Those that arrive replace <see cref="Notices"/>.</summary>
+    /// <summary>Requests the notices for the players of a channel. The answer replaces all <see cref="Notices"/>, even if it contains none.</summary>
     internal void LoadNotices(string channel) =>
         LoadNotice(channel == VantkitChannel.Apple ? "GuestGroup" : $"{channel}Group", $"{WendrelGlobalConf.TreeId}", "zh-CN", China, "");
 
