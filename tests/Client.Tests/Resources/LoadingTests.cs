@@ -136,7 +136,7 @@ public sealed class LoadingTests : IDisposable
     public void A_prefab_that_was_missing_can_be_loaded_after_it_was_added()
     {
         game.Start();
-        Assert.True(ResourceManager.InstantiateAsync("lamp.prefab")!.isError);
+        Assert.True(ResourceManager.InstantiateAsync("lamp.prefab").isError);
         Assert.True(ResourceManager.LoadAssetAsync("lamp.prefab", typeof(GameObject)).isError);
         game.With("lamp.prefab", null, TestBundles.Template(new GameObject("lamp", new Transform())));
         BundledGame.Run(frames: 5, seconds: 0.25);
@@ -274,7 +274,7 @@ public sealed class LoadingTests : IDisposable
                     Hold(ResourceManager.LoadBundleAsync(path));
                     break;
                 case 4:
-                    Hold(ResourceManager.InstantiateAsync("lamp.prefab")!);
+                    Hold(ResourceManager.InstantiateAsync("lamp.prefab"));
                     break;
                 case 5 when held.Count > 0:
                     var waited = OneOfTheLast().Request;

@@ -38,7 +38,7 @@ public sealed class PoolTests : IDisposable
         var recorder = first.AddComponent<PositionRecorder>();
         Assert.Same(second, ResourceManager.Instantiate("lamp.prefab"));
         Assert.Equal((Scenes.Active, null), (second.Scene, second.Transform.Parent));
-        Assert.Same(first, ResourceManager.InstantiateAsync("lamp.prefab", new Vector3(4, 5, 6), Quaternion.Identity, parent)!.gameObject);
+        Assert.Same(first, ResourceManager.InstantiateAsync("lamp.prefab", new Vector3(4, 5, 6), Quaternion.Identity, parent).gameObject);
         Assert.Equal((new Vector3(4, 5, 6), new Vector3(4, 5, 6)), (first.Transform.Position, recorder.Place));
         Assert.NotSame(second, ResourceManager.Instantiate("lamp.prefab"));
     }
@@ -108,7 +108,7 @@ public sealed class PoolTests : IDisposable
     [Fact]
     public void An_object_returned_to_its_pool_is_destroyed_when_the_request_that_created_it_is_disposed()
     {
-        var released = ResourceManager.InstantiateAsync("lamp.prefab", parent)!;
+        var released = ResourceManager.InstantiateAsync("lamp.prefab", parent);
         BundledGame.Run();
         var lamp = released.gameObject!;
         ResourceManager.Recycle(lamp);
@@ -120,11 +120,11 @@ public sealed class PoolTests : IDisposable
     [Fact]
     public void A_request_can_not_release_an_object_that_was_returned_and_rented_again()
     {
-        var first = ResourceManager.InstantiateAsync("lamp.prefab", parent)!;
+        var first = ResourceManager.InstantiateAsync("lamp.prefab", parent);
         TemporaryGame.RunUntil(() => first.isDone);
         var lamp = first.gameObject!;
         ResourceManager.defaultPool.Recycle(first);
-        var second = ResourceManager.InstantiateAsync("lamp.prefab", parent)!;
+        var second = ResourceManager.InstantiateAsync("lamp.prefab", parent);
         first.Dispose();
         ResourceManager.defaultPool.Recycle(first);
         Assert.Same(lamp, second.gameObject);
@@ -173,7 +173,7 @@ public sealed class PoolTests : IDisposable
     {
         using var kept = ResourceManager.LoadAsset("lamp.prefab", typeof(GameObject));
         BundledGame.Run();
-        var requests = Enumerable.Range(0, 15).Select(_ => ResourceManager.InstantiateAsync("lamp.prefab", parent)!).ToArray();
+        var requests = Enumerable.Range(0, 15).Select(_ => ResourceManager.InstantiateAsync("lamp.prefab", parent)).ToArray();
         Assert.Equal(10, requests.Count(request => request.isDone));
         BundledGame.Run();
         Assert.All(requests, request => Assert.NotNull(request.gameObject));

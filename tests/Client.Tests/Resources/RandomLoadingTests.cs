@@ -119,7 +119,7 @@ public sealed class RandomLoadingTests : IDisposable
                 if (ResourceManager.Instantiate(lamp) is { } made) objects.Add(made);
                 break;
             case 5:
-                requests.Add(ResourceManager.InstantiateAsync(lamp)!);
+                requests.Add(ResourceManager.InstantiateAsync(lamp));
                 break;
             case 6 or 7 when objects.Count > 0:
                 ResourceManager.Recycle(Take(random, objects));

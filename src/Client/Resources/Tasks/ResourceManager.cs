@@ -138,12 +138,12 @@ public static class ResourceManager
     /// <summary>Like <see cref="Instantiate(string, Transform?, bool, float)"/>, but asynchronous.</summary>
     /// <param name="cacheTime">Seconds to keep the prefab after its last use.</param>
     [Exposed]
-    public static BaseRequest? InstantiateAsync(string path, Transform? parent = null, bool worldPositionStays = true, float cacheTime = DefaultCacheTime) =>
+    public static BaseRequest InstantiateAsync(string path, Transform? parent = null, bool worldPositionStays = true, float cacheTime = DefaultCacheTime) =>
         mainPool.InstantiateAsync(path, parent, worldPositionStays, cacheTime);
 
     /// <inheritdoc cref="InstantiateAsync(string, Transform?, bool, float)"/>
     [Exposed]
-    public static BaseRequest? InstantiateAsync(string path, Vector3 position, Quaternion rotation, Transform? parent = null, float cacheTime = DefaultCacheTime) =>
+    public static BaseRequest InstantiateAsync(string path, Vector3 position, Quaternion rotation, Transform? parent = null, float cacheTime = DefaultCacheTime) =>
         mainPool.InstantiateAsync(path, position, rotation, parent, cacheTime);
 
     /// <summary>Returns an instance to the default pool. An object that comes from no pool is destroyed.</summary>
