@@ -77,7 +77,7 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
     /// <summary>Asserts that the dark posts of the jetty don't glow.</summary>
     private static void AssertPosts(Texture2D picture) => Assert.True(Brightness(picture, 329, 70, 6, 20) < 0.8f * Brightness(picture, 390, 45, 30, 25));
 
-    /// <summary>Asserts that the distant beacon on the watchtower doesn't brighten the whole image when it is lit.</summary>
+    /// <summary>Lights the distant beacon on the watchtower, and asserts that it doesn't brighten the whole image.</summary>
     /// <param name="before">The mean brightness of the image without the fire, from 0 to 1.</param>
     private static void AssertBeacon(RunningClient player, float before)
     {

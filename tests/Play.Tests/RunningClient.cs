@@ -173,7 +173,7 @@ internal sealed class RunningClient : IDisposable
     }
 
     /// <summary>
-    /// Leaves the scene by the exit at a position. Moves the hero there in each frame until the scene changes, since the server rejects the jump.
+    /// Leaves the scene by the exit at a position. Moves the hero there in each frame until the scene changes, since the server moves him back.
     /// </summary>
     public void LeaveSceneAt(float x, float y, float z)
     {

@@ -7,7 +7,7 @@ using Engine.UI.Theming;
 namespace Engine.Tests.UI;
 
 /// <summary>A settings screen with every control of the theme, in front of a landscape.</summary>
-/// <remarks>Changes from two columns to one in a narrow window.</remarks>
+/// <remarks>In a narrow window, the tabs are above the page instead of beside it.</remarks>
 public sealed class SettingsScreen : Behaviour
 {
     private const float NarrowWidth = 760;
