@@ -22,7 +22,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Two_players_fight_a_creature_together_and_only_one_of_them_can_take_its_loot()
+    public void Two_players_fight_a_creature_together_and_only_the_owner_of_its_loot_can_take_it()
     {
         Start(damage: 20, aggroRange: 0);
         using var ada = new TestClient(server);

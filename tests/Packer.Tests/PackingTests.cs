@@ -363,7 +363,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void The_placeholder_of_a_referenced_sound_survives_garbage_collection()
+    public void The_placeholder_of_a_referenced_sound_can_be_garbage_collected_without_an_exception()
     {
         using var game = new PackedGame(
             ("bell.sound", """{ "recipe": "Bell", "fall": 0.1 }"""),

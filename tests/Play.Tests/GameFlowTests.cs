@@ -159,7 +159,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
     }
 
     [Fact]
-    public void A_player_can_leave_the_vaults_and_fight_the_boss_again_after_a_reconnect()
+    public void A_player_can_leave_the_vaults_and_fight_the_boss_again_after_losing_the_connection_while_defeated()
     {
         using var ida = new RunningClient(game, "ida");
         ReachTitle(ida);

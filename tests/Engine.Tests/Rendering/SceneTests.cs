@@ -45,7 +45,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Objects_beyond_the_view_distance_of_their_layer_cast_no_shadows_even_from_out_of_view()
+    public void Objects_beyond_the_cull_distance_of_their_layer_cast_no_shadows_whether_inside_the_frustum_or_not()
     {
         var sun = new GameObject("Sun").AddComponent<Light>();
         sun.Transform.EulerAngles = new Vector3(45, 90, 0);
@@ -143,7 +143,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Small_objects_are_drawn_with_a_lower_level_of_detail()
+    public void A_mesh_that_is_small_on_the_screen_is_drawn_with_the_triangles_of_a_lower_level_of_detail()
     {
         var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices };
         mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
