@@ -87,7 +87,7 @@ public class NetworkManager : View, INetworkEventHandler
     }
 
     /// <summary>Sets the session key, which encrypts this connection in both directions.</summary>
-    /// <param name="key">Sixteen bytes of text; empty to return to the RSA keys of the settings. An invalid key is ignored, with an error in the log.</param>
+    /// <param name="key">Sixteen bytes of text; empty to return to the RSA keys of the settings. An invalid key is logged and ignored.</param>
     [Exposed]
     public void SetAesPriviteKey(string key)
     {
