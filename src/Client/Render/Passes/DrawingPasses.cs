@@ -60,7 +60,7 @@ internal sealed class DrawSkyboxPass : ScriptablePass
     }
 }
 
-/// <summary>Draws the outlines of characters.</summary>
+/// <summary>Draws the outlines of objects whose shader has a pass "ToonOutline".</summary>
 internal sealed class DrawOutlinePass : ScriptablePass
 {
     private static readonly PassTags tags = new(KeywordStrings.ToonOutline);
@@ -109,8 +109,8 @@ internal sealed class DrawBeforeUIPass : ScriptablePass
 public delegate void CullMaskDrawing(in ContextStatus status, ref DrawSettings settings, Camera camera);
 
 /// <summary>
-/// Draws opaque objects a second time, with draw settings that <see cref="OnRenderCullMaskPass"/> can change. Only for cameras with
-/// <see cref="ContextStatus.renderingSpecialCamera"/>, which <see cref="RVRenderPipeline.OnCreateContexCallBack"/> can set.
+/// Draws opaque objects a second time, after post-processing, with draw settings that <see cref="OnRenderCullMaskPass"/> can change. Only for
+/// cameras with <see cref="ContextStatus.renderingSpecialCamera"/>, which <see cref="RVRenderPipeline.OnCreateContexCallBack"/> can set.
 /// </summary>
 public sealed class DrawCullingMaskPass : ScriptablePass
 {

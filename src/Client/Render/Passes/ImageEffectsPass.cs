@@ -4,7 +4,9 @@ using KX.Game;
 
 namespace CustomPipeline;
 
-/// <summary>Runs the image effects that are attached to a camera's object, before colour grading.</summary>
+/// <summary>
+/// Runs the image effects that are attached to a camera's object, before colour grading. Cameras that draw only the interface have no image effects.
+/// </summary>
 internal sealed class ImageEffectsPass : ScriptablePass
 {
     public override void Excute(RenderContext context, ref ContextStatus status)

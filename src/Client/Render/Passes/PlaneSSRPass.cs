@@ -5,7 +5,7 @@ using KX.Utility;
 
 namespace CustomPipeline;
 
-/// <summary>Computes screen-space reflections (SSR) on still water, from the frame rendered so far.</summary>
+/// <summary>Computes screen-space reflections (SSR) on still water at the profile's height, from the frame rendered so far.</summary>
 internal sealed class PlaneSSRPass : ScriptablePass
 {
     private const int GroupSize = 8;

@@ -12,7 +12,7 @@ public enum CommandBufferEventType
     BeforeUI = 2,
 }
 
-/// <summary>Runs command buffers from other parts of the game, at fixed points within the passes of cameras that show the world.</summary>
+/// <summary>Runs command buffers from other parts of the game, at fixed points in the passes of cameras that draw more than the interface.</summary>
 public static class CameraCommandBufferEvent
 {
     /// <summary>The shader global with the image of the opaque objects, for command buffers that run before transparent objects.</summary>

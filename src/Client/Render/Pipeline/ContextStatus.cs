@@ -40,7 +40,7 @@ public struct ContextStatus
     /// </summary>
     internal bool isLastWorldCamera;
 
-    /// <summary>Whether the camera renders into a texture to which its own post-processing profile is applied.</summary>
+    /// <summary>Whether the camera renders into a texture to which the colour grading of its own profile is applied, but no bloom.</summary>
     internal bool gradesTexture;
 
     /// <summary>Whether the camera draws directly on the screen, which saves a copy: only the last camera, in software rendering.</summary>

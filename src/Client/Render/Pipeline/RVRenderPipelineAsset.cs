@@ -56,7 +56,7 @@ public class RVRenderPipelineAsset : PipelineDescription
     /// <summary>The render scale, for width and height, of cameras that show the interface or render into a texture.</summary>
     public float renderScale = 1;
 
-    /// <summary>The render scale of cameras that show only the world, multiplied by that of the quality level.</summary>
+    /// <summary>The render scale of cameras that show only the world, multiplied by the scale and the supersampling of the quality level.</summary>
     public float renderSceneScale = 1;
 
     // ---- Lights and shadows ----------------------------------------------------------------------------------
@@ -75,8 +75,8 @@ public class RVRenderPipelineAsset : PipelineDescription
     public float shadowDistance = 60;
 
     /// <summary>
-    /// The end of the first of several shadow cascades, as a fraction of the shadow distance. When the hero has a separate shadow tile, the square
-    /// root of this value is used.
+    /// The end of the first of several shadow cascades, as a fraction of the shadow distance. If the hero has a separate shadow tile, the cascade
+    /// ends farther away: at the square root of this fraction.
     /// </summary>
     public float MainLightShadowDistance = 0.15f;
 

@@ -9,7 +9,7 @@ namespace CustomPipeline;
 /// </remarks>
 internal sealed class SharedCameraTarget(CommandBuffer commands)
 {
-    /// <summary>The number of name sets for render targets: so many shared images can exist at the same time.</summary>
+    /// <summary>The number of sets of names for render targets. The index of the camera that starts an image selects its set.</summary>
     public const int NamedSets = 10;
 
     private readonly RenderTargetHandle[] colors = new RenderTargetHandle[2];

@@ -21,7 +21,7 @@ public class RVPipelineEffectProfile : DataAsset
     public float bloomThreshold = 0.9f;
     public float bloomIntensity = 1;
 
-    /// <summary>The weight of each blur level from the second on, the finest first.</summary>
+    /// <summary>A factor on each blur level from the second on, the finest first. It also affects the coarser levels, made from that one.</summary>
     public Vector4 bloomWeights = Vector4.One;
 
     /// <summary>The size of each blur level relative to the previous one, from the second on: 0 for 99 %, 1 for 50 %.</summary>

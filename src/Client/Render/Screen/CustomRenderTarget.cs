@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Keeps a copy of the main camera's image for effects that need it.</summary>
+/// <summary>Copies the main camera's image while an effect requests it. The client's own effects don't read the copy.</summary>
 public class CustomRenderTarget : Behaviour
 {
     /// <summary>Whether the copy of the camera's image can hold colours brighter than white (HDR).</summary>

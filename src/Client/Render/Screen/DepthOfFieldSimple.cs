@@ -43,7 +43,7 @@ public class DepthOfFieldSimple : PictureEffect, IImageEffect
 
     bool IImageEffect.NeedsDepth => true;
 
-    /// <summary>Applies the effect to all following frames, or only to the next one. The component must be enabled.</summary>
+    /// <summary>Limits the effect to the next frame, or applies it to every frame, as without this call. The component must be enabled.</summary>
     /// <param name="isStatic">Whether to apply it only to the next frame.</param>
     public void BeginSample(bool isStatic) => (this.isStatic, isSampled) = (isStatic, false);
 

@@ -7,8 +7,8 @@ namespace KX.Utility;
 
 /// <summary>Renders the world of the main camera at a lower resolution, and scales the image up to the size of the window.</summary>
 /// <remarks>
-/// The interface keeps its full resolution. With the game's pipeline, the component reduces the pipeline's render scale. With other pipelines,
-/// the same object also needs a camera, which draws only the scaled image.
+/// The interface keeps its full resolution. The component must not be on the object of the main camera. With the game's pipeline, it reduces the
+/// pipeline's render scale. With other pipelines, its object also needs a camera, which draws only the scaled image.
 /// </remarks>
 public sealed class FScaleScreen : Behaviour, IImageEffect
 {

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace KX.Game;
 
-/// <summary>Bloom and anti-aliasing for a character that a camera of the interface shows.</summary>
+/// <summary>Bloom and temporal anti-aliasing for a camera that shows a character up close, as in the character editor.</summary>
 public class UIBloom : PictureEffect
 {
     private const int Levels = 5;

@@ -43,7 +43,7 @@ public class GameObjectPool : IDisposable
     // ---- Renting ---------------------------------------------------------------------------------------------
 
     /// <summary>Returns a pooled instance of a prefab, or a new one; null when there is no such prefab.</summary>
-    /// <param name="cacheTime">Seconds to keep the prefab after its last use.</param>
+    /// <param name="cacheTime">Seconds to keep the prefab after its last use; -1 for the default of all assets.</param>
     [Exposed]
     public GameObject? Instantiate(string path, Transform? parent, bool worldPositionStays, float cacheTime) =>
         ObjectOf(Rent(path, parent, worldPositionStays) ?? Create(InstantiateTask.Create(path, parent, worldPositionStays, cacheTime), async: false));
@@ -54,7 +54,7 @@ public class GameObjectPool : IDisposable
         ObjectOf(Rent(path, position, rotation, parent) ?? Create(InstantiateTask.Create(path, position, rotation, parent, cacheTime), async: false));
 
     /// <summary>Like <see cref="Instantiate(string, Transform?, bool, float)"/>, but asynchronous.</summary>
-    /// <param name="cacheTime">Seconds to keep the prefab after its last use; -1 for the default.</param>
+    /// <param name="cacheTime">Seconds to keep the prefab after its last use; -1 for the default of all assets.</param>
     [Exposed]
     public BaseRequest InstantiateAsync(string path, Transform? parent, bool worldPositionStays, float cacheTime) =>
         Rent(path, parent, worldPositionStays) ?? Create(InstantiateTask.Create(path, parent, worldPositionStays, cacheTime), async: true);
