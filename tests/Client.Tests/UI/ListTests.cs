@@ -276,6 +276,10 @@ public sealed class ListTests : IDisposable
                     isEmptied = false;
                     jumping.LocationToRealIndexOnTop(random.Next(count));
                     break;
+                case 8 when list is GridAndLoopAdapt aligned:
+                    if (random.Next(2) == 0) aligned.SetContentToCurTop();
+                    else aligned.SetContentToCurTrail();
+                    break;
                 default: scroll.Velocity = new Vector2(0, random.Next(-3000, 3000)); break;
             }
         }

@@ -196,6 +196,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     [Exposed]
     public void SetContentToCurTop()
     {
+        if (!scroll) return;
         switch (startCorner)
         {
             case StartCorner.Top: restrictor.SetTop(); break;
@@ -209,6 +210,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     [Exposed]
     public void SetContentToCurTrail()
     {
+        if (!scroll) return;
         switch (startCorner)
         {
             case StartCorner.Top: restrictor.SetBottom(); break;
