@@ -6,7 +6,10 @@ using SQliteUtils;
 
 namespace KX.Manager;
 
-/// <summary>A database in which scripts store objects, above all the chat history. Each type has a table, and each object a row.</summary>
+/// <summary>
+/// A database in which scripts store objects, above all the chat history. Each object is a row in the table of its type. Tables other than that
+/// of <see cref="ChatRecord"/> have to be created first.
+/// </summary>
 [Exposed]
 public sealed class SQliteManager
 {
@@ -27,7 +30,7 @@ public sealed class SQliteManager
     private SqliteConnection? connection;
 
     /// <summary>
-    /// Opens the database. A new one is a copy of the packaged database, if there is any. A damaged one is replaced by an empty one.
+    /// Opens the database. A new one is a copy of the packaged database, if there is any. A damaged one is renamed and replaced by an empty one.
     /// </summary>
     [Exposed]
     public SQliteManager()

@@ -7,8 +7,8 @@ using KX.Core;
 namespace Velmora.Panel;
 
 /// <summary>
-/// The virtual joystick, controlled by touch, mouse or keys. Doesn't move the hero itself, but reports the direction to
-/// <see cref="actionNavigateChange"/>.
+/// A virtual joystick for touch and mouse. Reports its direction, or that of the movement keys, to <see cref="actionNavigateChange"/>, but
+/// doesn't move the hero itself.
 /// </summary>
 /// <remarks>Updated before the components that move entities, so that the hero responds to a key in the same frame.</remarks>
 [Exposed, FrameOrder(-500)]
@@ -99,10 +99,10 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
 
     private float Reach { get; set; }
 
-    /// <summary>Applies changes of <see cref="stickRadius"/> and <see cref="backgroundRadius"/>.</summary>
+    /// <summary>Recalculates how far the knob can be pulled, after <see cref="stickRadius"/> or <see cref="backgroundRadius"/> has changed.</summary>
     [Exposed] public void UpdateAnchors() => Reach = backgroundRadius - stickRadius;
 
-    /// <summary>Resizes the touch areas to fit the screen in the next frame.</summary>
+    /// <summary>Recalculates the size of the touch areas in the next frame. Happens by itself when the height of the screen changes.</summary>
     [Exposed] public void ResetHotArea() => fittedHeight = 0;
 
     // ---- Pointer events --------------------------------------------------------------------------------------

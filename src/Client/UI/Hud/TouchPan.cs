@@ -15,7 +15,7 @@ public class TouchPan : View,
 {
     private static readonly List<BaseTween> tweens = [];
 
-    /// <summary>The ids of the fingers that were pressed on this area, in the order of the presses. Only they take part in a pinch.</summary>
+    /// <summary>The ids of the fingers that were pressed on this area, in the order of the presses. The last two take part in a pinch.</summary>
     private readonly List<int> fingers = [];
 
     private Vector2 lastFrameTouchPos;
@@ -38,7 +38,7 @@ public class TouchPan : View,
     /// <summary>A scroll view that receives the drags instead of the callbacks, unless <see cref="isDragItem"/> is set.</summary>
     [Exposed] public ScrollView? scroll;
 
-    /// <summary>Whether the callbacks receive the drags even if <see cref="scroll"/> is set. For draggable items of a scroll view.</summary>
+    /// <summary>Whether the callbacks receive the drags instead of <see cref="scroll"/>. For draggable items of a scroll view.</summary>
     [Exposed] public bool isDragItem;
 
     /// <summary>Whether two fingers pinch. Drags are ignored meanwhile.</summary>
@@ -75,8 +75,8 @@ public class TouchPan : View,
     [Exposed] public Vector2 localPos => ((RectTransform)Transform).TryFindPoint(pos, out var point) ? point : default;
 
     /// <summary>
-    /// Treats a pointer that was pressed on another element as pressing this area, but without <see cref="actionPress"/>. The caller has to pass
-    /// its release to <see cref="OnPointerUp"/>. Ends a pinch.
+    /// Makes <see cref="pos"/> follow a pointer that was pressed on another element. Until the caller passes its release to
+    /// <see cref="OnPointerUp"/>, presses on the area don't raise <see cref="actionPress"/>. Ends a pinch.
     /// </summary>
     [Exposed]
     public void SetEventData(PointerEvent pointer)

@@ -98,7 +98,7 @@ public sealed class AnnularLayoutGroup : VerticalLayoutGroup
     /// <summary>The factor on <see cref="offsetCurve"/>: the maximum sideways offset, in interface units.</summary>
     [Exposed] public float horizOffset = 100;
 
-    /// <summary>The vertical length of the arc in interface units.</summary>
+    /// <summary>The vertical length of the arc in interface units. Children outside it get the offset of its beginning.</summary>
     [Exposed] public float height = 100;
     /// <summary>The height at which the arc begins, in interface units above the upper edge of the view.</summary>
     [Exposed] public float startPosY;

@@ -72,7 +72,9 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     // ---- Callbacks, with the object of an entry and its index ------------------------------------------------
 
-    /// <summary>Creates the object of the entry with this index, instead of a copy of <see cref="itemSeed"/>.</summary>
+    /// <summary>
+    /// Creates the object of the entry with this index, instead of a copy of <see cref="itemSeed"/>. The object is later reused for other entries.
+    /// </summary>
     [Exposed] public Func<int, GameObject>? customNewChildItem { get; set; }
 
     /// <summary>

@@ -4,8 +4,8 @@ using Engine.UI.Controls;
 namespace KX.Utility;
 
 /// <summary>
-/// Fades, scales and moves the items of a scroll view by their distance from its centre. Affects the child "Content" of each item, which
-/// needs a canvas group.
+/// Fades, scales and moves the items of a scroll view by their distance from its centre. Attached to the content of the view. Affects the
+/// child "Content" of each item, which needs a canvas group.
 /// </summary>
 [Exposed]
 public sealed class ScrollRectEffect : Behaviour

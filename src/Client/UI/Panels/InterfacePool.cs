@@ -72,7 +72,9 @@ internal sealed class InterfacePool(Behaviour host)
 
     // ---- Templates -------------------------------------------------------------------------------------------
 
-    /// <summary>Creates a pool for the template at a path. Returns null when there is no such template, or when it already has a pool.</summary>
+    /// <summary>
+    /// Creates a pool for the template at a path. Returns null, and logs an error, when there is no such template or it already has a pool.
+    /// </summary>
     /// <param name="amount">The number of copies that are created in advance.</param>
     /// <param name="limit">The maximum number of unused copies.</param>
     public TemplatePool? CreatePool(string path, int amount, int limit)

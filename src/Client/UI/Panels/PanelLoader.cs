@@ -20,7 +20,8 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
     /// <summary>The names of the panels that are kept in memory when they close.</summary>
     private readonly HashSet<string> keptNames = [];
     /// <summary>
-    /// The panels that are kept in memory, open or closed, by name. Closed ones are moved off-screen; "Place" is the position to which they return.
+    /// The panels that are kept in memory, open or closed, by name. Closed ones are inactive and off-screen; "Place" is the position to which they
+    /// return.
     /// </summary>
     private readonly Dictionary<string, (UIView Panel, Vector2 Place)> kept = [];
 
