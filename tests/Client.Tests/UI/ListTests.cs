@@ -339,6 +339,16 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
+    public void Child_can_be_centred_before_its_scroll_view_was_first_active()
+    {
+        scroll.GameObject.SetActive(false);
+        var item = MakeRect(content, 50, 50);
+        item.AnchoredPosition = new Vector2(70, 30);
+        scroll.GameObject.AddComponent<CenterOnChild>().CenterOn(item, quick: true);
+        Assert.Equal(scroll.View.Rect.Center, item.RectIn(scroll.View).Center);
+    }
+
+    [Fact]
     public void Scrolling_a_number_picker_selects_the_next_number_and_wraps_around()
     {
         var drum = scroll.RectTransform.GameObject.AddComponent<UIScrollSelect>();

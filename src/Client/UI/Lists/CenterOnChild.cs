@@ -10,8 +10,6 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
 {
     private const float Tolerance = 0.01f;
 
-    private ScrollView scroll = null!;
-    private RectTransform content = null!;
     private bool delayCentering;
     private bool centering;
     private Vector2? lastFramePos;
@@ -48,6 +46,10 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
 
     [Exposed] public GameObject? centeredObject { get; private set; }
 
+    private ScrollView Scroll => field ??= GetComponentInParent<ScrollView>(includeInactive: true)!;
+
+    private RectTransform Content => Scroll.Content!;
+
     // ---- Snapping --------------------------------------------------------------------------------------------
 
     /// <summary>Snaps to the nearest child.</summary>
@@ -58,9 +60,9 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         var point = FindTargetPoint();
         Transform? nearest = null;
         float minDistance = float.MaxValue;
-        for (int i = 0; i < content.ChildCount; i++)
+        for (int i = 0; i < Content.ChildCount; i++)
         {
-            var child = content.GetChild(i);
+            var child = Content.GetChild(i);
             var offset = child.Position - point;
             float distance = (offset.X * offset.X) + (offset.Y * offset.Y);
             if (child.GameObject.ActiveInHierarchy && distance < minDistance) (nearest, minDistance) = (child, distance);
@@ -77,9 +79,9 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         centering = !quick;
         if (quick)
         {
-            scroll.StopMovement();
-            content.AnchoredPosition = FindContentPosition(target);
-            scroll.TellMoved();
+            Scroll.StopMovement();
+            Content.AnchoredPosition = FindContentPosition(target);
+            Scroll.TellMoved();
         }
 
         onCenterCallBack?.Invoke(target.GameObject);
@@ -99,18 +101,12 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
             return;
         }
 
-        scroll.StopMovement();
+        Scroll.StopMovement();
         reCenter(quick: false);
     }
 
     /// <summary>Snaps to the nearest child as soon as the content, moved by the wheel, has almost stopped.</summary>
     [Exposed] public void OnScroll(PointerEvent pointer) => (centering, delayCentering, lastFramePos) = (false, true, null);
-
-    protected override void OnAdded()
-    {
-        scroll = GetComponentInParent<ScrollView>(includeInactive: true)!;
-        content = scroll.Content!;
-    }
 
     protected override void OnFrame()
     {
@@ -124,39 +120,39 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         if (!centering) return;
         // An endless list may shift its items meanwhile.
         var targetPos = FindContentPosition(centeredObject!.Transform);
-        content.AnchoredPosition = Vector2.Lerp(content.AnchoredPosition, targetPos, Math.Min(1, speed * Time.UnscaledDeltaTime));
-        if (Vector2.Distance(content.AnchoredPosition, targetPos) >= Tolerance) return;
-        content.AnchoredPosition = targetPos;
+        Content.AnchoredPosition = Vector2.Lerp(Content.AnchoredPosition, targetPos, Math.Min(1, speed * Time.UnscaledDeltaTime));
+        if (Vector2.Distance(Content.AnchoredPosition, targetPos) >= Tolerance) return;
+        Content.AnchoredPosition = targetPos;
         centering = false;
         onCenterFinshed?.Invoke(centeredObject);
     }
 
     private void WaitForStop()
     {
-        if (lastFramePos is { } last && Vector2.Distance(content.AnchoredPosition, last) <= stopSpeed * Time.UnscaledDeltaTime)
+        if (lastFramePos is { } last && Vector2.Distance(Content.AnchoredPosition, last) <= stopSpeed * Time.UnscaledDeltaTime)
         {
-            scroll.StopMovement();
+            Scroll.StopMovement();
             delayCentering = false;
             reCenter(quick: false);
         }
 
-        lastFramePos = content.AnchoredPosition;
+        lastFramePos = Content.AnchoredPosition;
     }
 
     /// <summary>Returns the scroll position that moves a child to the <see cref="FindTargetPoint"/>.</summary>
     private Vector2 FindContentPosition(Transform child)
     {
-        var space = content.Parent!;
+        var space = Content.Parent!;
         var offset = space.InverseTransformPoint(FindTargetPoint()) - space.InverseTransformPoint(child.Position);
-        return content.AnchoredPosition + new Vector2(scroll.Horizontal ? offset.X : 0, scroll.Vertical ? offset.Y : 0);
+        return Content.AnchoredPosition + new Vector2(Scroll.Horizontal ? offset.X : 0, Scroll.Vertical ? offset.Y : 0);
     }
 
     /// <summary>Returns the point to which <see cref="centerMode"/> moves a child, in world space.</summary>
     private Vector3 FindTargetPoint()
     {
-        var view = scroll.RectTransform;
+        var view = Scroll.RectTransform;
         if (centerMode != CenterMode.centerOnItem) return view.TransformPoint(new Vector3(view.Rect.Center, 0));
-        var first = content.ChildCount > 0 ? ((RectTransform)content.GetChild(0)).Rect.Size / 2 : default;
+        var first = Content.ChildCount > 0 ? ((RectTransform)Content.GetChild(0)).Rect.Size / 2 : default;
         return view.TransformPoint(new Vector3(view.Rect.X + first.X, view.Rect.YMax - first.Y, 0));
     }
 }
