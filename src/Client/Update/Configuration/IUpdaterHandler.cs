@@ -54,8 +54,8 @@ public interface IUpdaterHandler
     void InitPackageVersion();
 
     /// <summary>
-    /// Fetches the edition on the server, which becomes <see cref="Edition.Newest"/> if it can be installed. Throws an
-    /// <see cref="IOException"/> when it can't be downloaded.
+    /// Sets <see cref="Edition.Newest"/> to the edition on the server, or to null if that can't be installed. Throws an <see cref="IOException"/>
+    /// when the download fails.
     /// </summary>
     /// <param name="timeout">Seconds without progress after which the request fails.</param>
     internal Task FindEdition(double timeout);

@@ -22,7 +22,10 @@ public static class PVersion
 
     public static int scriptVer { get; private set; }
 
-    /// <summary>The record of the installed version, as saved on the disk. Unlike <see cref="localBuildVer"/>, it changes with an update.</summary>
+    /// <summary>
+    /// The record of the installed version, as saved on the disk. If an update changes its build, <see cref="localBuildVer"/> follows at the next
+    /// start.
+    /// </summary>
     public static PkgVersion? localPkgVersion { get; private set; }
 
     public static string? localBuildVer { get; private set; }

@@ -32,7 +32,7 @@ public class UpdaterUIModel : UpdaterModel
     /// <summary>Whether <see cref="downloadTimeStr"/> and <see cref="downloadSpeedStr"/> are shown.</summary>
     [Exposed] public bool updateFlag { get; set; }
 
-    /// <summary>Whether the progress is shown in percent.</summary>
+    /// <summary>Whether <see cref="progress"/> is shown as a percentage.</summary>
     [Exposed] public bool showProcess { get; set; }
 
     [Exposed] public string updateTime { get; set; } = "";

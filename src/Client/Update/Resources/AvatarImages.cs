@@ -20,7 +20,7 @@ internal sealed class AvatarImages
     private static string Index => $"{Folders.Lasting}/Common/downloadHeadFile.json";
 
     /// <summary>
-    /// Downloads the images that are not cached yet. Then notifies scripts, unless none of the given images is cached. Cancels the previous call.
+    /// Downloads the images that are not cached yet. Then notifies scripts, unless all have failed. Cancels the previous call.
     /// </summary>
     public void Fetch(ResPersonInfo[] pictures)
     {

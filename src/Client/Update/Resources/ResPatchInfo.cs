@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>One patch in the server's list: a build with the resources that it changes.</summary>
+/// <summary>A patch of the resources, as listed by the server.</summary>
 [Exposed]
 public class ResPatchInfo
 {

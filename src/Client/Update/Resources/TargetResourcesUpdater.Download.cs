@@ -28,7 +28,7 @@ public partial class TargetResourcesUpdater
 
     [Exposed] public DownloadStage downloadStage { get; private set; } = DownloadStage.NotStart;
 
-    /// <summary>Whether the bandwidth limit is off, for times when the player is not in the game.</summary>
+    /// <summary>Whether the bandwidth limit is off. Only scripts set this.</summary>
     [Exposed] public bool forceFullSpeed { get; set; }
 
     /// <summary>The number of the current sub-package, from 1: the group of bundles that is downloaded now or next.</summary>
