@@ -168,12 +168,13 @@ public sealed class RigidBody : Behaviour
     private TransformedShape CreateShape(Collider collider, in Placement place)
     {
         var solid = collider.Solid;
-        float x = Least(solid.X), y = solid.Y.Length(), z = Least(solid.Z);
+        // Objects with a scale of 0 have flat shapes, which the solver refuses.
+        float x = Least(solid.X.Length()), y = solid.Y.Length(), z = Least(solid.Z.Length()), radius = Least(solid.Radius);
         RigidBodyShape shape = solid.Kind switch
         {
-            SolidKind.Sphere => new SphereShape(solid.Radius),
-            SolidKind.Capsule => new CapsuleShape(solid.Radius, y * 2),
-            _ => new BoxShape(x * 2, Least(solid.Y) * 2, z * 2),
+            SolidKind.Sphere => new SphereShape(radius),
+            SolidKind.Capsule => new CapsuleShape(radius, y * 2),
+            _ => new BoxShape(x * 2, Least(y) * 2, z * 2),
         };
 
         var turn = Quaternion.Conjugate(place.Rotation) * (solid.Kind == SolidKind.Box
@@ -181,7 +182,7 @@ public sealed class RigidBody : Behaviour
             : Mathx.FromToRotation(Vector3.UnitY, y > 0 ? solid.Y : Vector3.UnitY));
         return new TransformedShape(shape, (place.ToLocal(solid.Center) - centerOfMass).ToJitter(), JMatrix.CreateFromQuaternion(turn.ToJitter()));
 
-        static float Least(Vector3 half) => MathF.Max(half.Length(), 1e-3f);
+        static float Least(float size) => MathF.Max(size, 1e-3f);
     }
 
     private void MarkMoved() => moved = true;

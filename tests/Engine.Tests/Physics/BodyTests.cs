@@ -66,6 +66,20 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
+    public void Bodies_with_a_scale_of_0_do_not_interrupt_the_physics_step()
+    {
+        foreach (var shape in (Type[])[typeof(BoxCollider), typeof(SphereCollider), typeof(CapsuleCollider)])
+        {
+            var flat = new GameObject(shape.Name);
+            flat.Transform.LocalScale = Vector3.Zero;
+            flat.AddComponent(shape);
+            flat.AddComponent<RigidBody>();
+        }
+
+        Dynamics.Step(0.02f);
+    }
+
+    [Fact]
     public void Rotating_a_body_does_not_change_its_local_center_of_mass()
     {
         var lever = Body<BoxCollider>("lever", Vector3.Zero);
