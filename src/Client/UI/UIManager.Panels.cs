@@ -31,7 +31,7 @@ public partial class UIManager
     }
 
     /// <summary>Keeps panels in memory when they are closed. Applies to normal panels that are opened with UI_LOAD_SYNC from now on.</summary>
-    /// <param name="names">A list with the names of panels that are opened often.</param>
+    /// <param name="names">The names of panels that are opened often. They are added to those of earlier calls.</param>
     [Exposed]
     public void InitNoClosedList(LuaTable? names)
     {
@@ -118,8 +118,8 @@ public partial class UIManager
     }
 
     /// <summary>
-    /// Calls <see cref="UIView.OnCreate"/> and <see cref="UIView.OnShow"/> of a panel that was opened, unless scripts have closed it
-    /// meanwhile.
+    /// Calls <see cref="UIView.OnCreate"/> and <see cref="UIView.OnShow"/> of a panel that was opened, even if it was kept in memory, unless scripts
+    /// have closed it meanwhile.
     /// </summary>
     private void NotifyOpened(UIView view)
     {
@@ -155,8 +155,8 @@ public partial class UIManager
     }
 
     /// <summary>
-    /// Closes all panels except the loading screen, and releases those that are kept in memory. Cancels panels that are still loading, but neither
-    /// the loading screen nor message boxes.
+    /// Closes all panels except the loading screen, also open message boxes, and releases the panels that are kept in memory. Cancels panels that
+    /// are still loading, but neither the loading screen nor message boxes.
     /// </summary>
     [Exposed]
     public void CloseAllUIPanel()

@@ -102,7 +102,7 @@ public partial class UIManager
     }
 
     /// <summary>Shows an image file on a raw image.</summary>
-    /// <param name="path">Relative to the player's data folder, or absolute.</param>
+    /// <param name="path">Relative to the player's data folder, or the absolute path of a file that scripts may read.</param>
     [Exposed]
     public void LoadPngByIO(string path, RawImage? rawImage)
     {

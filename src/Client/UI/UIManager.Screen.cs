@@ -102,7 +102,7 @@ public partial class UIManager
     [Exposed] public void RestoreAllUI() => uiRootCanvas.GameObject.SetActive(true);
 
     /// <summary>
-    /// Disables the canvases of the interface that were active at the first call, except the layer "Loading", until
+    /// Disables the canvases of the interface that were active at the very first call, except the layer "Loading", until
     /// <see cref="ShowChildCanvasAfterLoading"/>.
     /// </summary>
     [Exposed]

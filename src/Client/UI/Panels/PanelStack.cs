@@ -19,7 +19,7 @@ internal sealed class PanelStack
     /// <summary>The panels that were hidden for others that are still loading.</summary>
     private readonly List<UIView> hiddenForLoading = [];
 
-    /// <summary>The panels that their scripts are closing at the moment. They already count as closed.</summary>
+    /// <summary>The panels whose <see cref="UIView.OnDestroyUI"/> is running. They already count as closed.</summary>
     private readonly List<UIView> closing = [];
 
     /// <summary>The stack of normal panels, the lowest one first.</summary>
@@ -86,7 +86,7 @@ internal sealed class PanelStack
         if (hiddenForLoading.Remove(hiddenPanel!) && IsOpen(hiddenPanel!) && hiddenPanels.Contains(hiddenPanel!) && !hiddenForLoading.Contains(hiddenPanel!) && !hiddenPanelOf.ContainsValue(hiddenPanel!)) Show(hiddenPanel!);
     }
 
-    /// <summary>Puts a panel on top of the stack, or moves it there. Closes the panel that a moved one had hidden.</summary>
+    /// <summary>Puts a panel on top of the stack. If it is on the stack already, also closes the panel that it had hidden.</summary>
     /// <param name="openType">
     /// UI_OPEN_DESTROY closes the former top, UI_OPEN_HIDE hides it; others leave it open. The first two also close the panel that it had hidden.
     /// </param>
@@ -187,12 +187,12 @@ internal sealed class PanelStack
         panel.Show();
     }
 
-    /// <summary>Whether a panel is still being closed by its scripts.</summary>
+    /// <summary>Whether <see cref="UIView.OnDestroyUI"/> of a panel is running.</summary>
     public bool IsClosing(UIView panel) => closing.Contains(panel);
 
     private bool IsOpen(UIView panel) => panel && !closing.Contains(panel);
 
-    /// <summary>Returns the last open panel of a list, or null. Scripts call it every frame, so it doesn't allocate a delegate.</summary>
+    /// <summary>Returns the last open panel of a list, hidden or not, or null. Scripts call it every frame, so it doesn't allocate a delegate.</summary>
     private UIView? FindLastOpen(List<UIView> panels)
     {
         for (int i = panels.Count - 1; i >= 0; i--)

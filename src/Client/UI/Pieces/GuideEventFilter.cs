@@ -111,7 +111,7 @@ public sealed class GuideEventFilter : Behaviour,
 
     // ---- Intercepted events ----------------------------------------------------------------------------------
 
-    /// <summary>Forwards a click to the object that received the press. Raises <see cref="actionClick"/>, unless the click ends a drag.</summary>
+    /// <summary>Forwards any click to the object that received the press. Raises <see cref="actionClick"/> unless the click ends a drag.</summary>
     [Exposed]
     public void OnPointerClick(PointerEvent pointer)
     {

@@ -42,7 +42,7 @@ public class DamageNumberItem : View, IWorldAnchored
 
     // ---- Collision with other numbers ------------------------------------------------------------------------
 
-    /// <summary>Whether newer numbers with the same attacker and target push this one away.</summary>
+    /// <summary>Whether the number pushes away older ones with the same attacker and target, and is itself pushed away by newer ones.</summary>
     [Runtime] public bool collision;
 
     [Runtime] public double playStartTime;

@@ -14,7 +14,9 @@ public class TopLogoDepthSort : View, IWorldAnchored
     /// <summary>The only instance, created on first use. Destroyed together with the canvas of the name plates.</summary>
     [Exposed] public static TopLogoDepthSort instance => current ? current! : current = Facade.GetManager<UIManager>().ui3DRoot.GameObject.GetOrAddComponent<TopLogoDepthSort>();
 
-    /// <summary>The scale that name plates of NPCs get when they come into view, until their next update. With 0, the plates keep theirs.</summary>
+    /// <summary>
+    /// The scale of the hero's name plate. Those of NPCs get it when they come into view, until their next update. With 0, they keep theirs.
+    /// </summary>
     [Exposed][Runtime] public Vector3 mainPlayerLocal;
 
     /// <summary>The name plates in the order in which they were added.</summary>

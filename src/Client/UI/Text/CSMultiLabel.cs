@@ -1,6 +1,7 @@
 namespace KX.Utility;
 
 /// <summary>A text in the world with several lines, each of which is a label of its own.</summary>
+/// <remarks>Changes of alignment and spacing take effect with the next new <see cref="text"/>.</remarks>
 [Exposed]
 public class CSMultiLabel : Behaviour
 {
@@ -16,8 +17,8 @@ public class CSMultiLabel : Behaviour
     [Exposed] public float SpaceX;
 
     /// <summary>
-    /// The vertical alignment: 0 centres the lines at the object's position; 1 puts the first line there and the others below it, 2 the others
-    /// above it. With 0, a single line is half a line too high.
+    /// The vertical alignment: 0 centres the lines at the object's position. Otherwise, the first line is there, and the others are below (1) or
+    /// above it (2). With 0, a single line is half a line too high.
     /// </summary>
     [Exposed] public int anchorY;
 

@@ -8,7 +8,9 @@ using Engine.UI.Fonts;
 namespace KX.Utility;
 
 /// <summary>A short text in the world that has its own mesh and needs no canvas, so that many of them are cheap.</summary>
-/// <remarks>One unit is a pixel of the font at its size.</remarks>
+/// <remarks>
+/// One unit is a pixel of the font at its size. Changes take effect with <see cref="Fill"/>, which only <see cref="CSLabel"/> calls by itself.
+/// </remarks>
 [Exposed]
 public partial class CSOutlineLabel : Behaviour
 {
@@ -115,7 +117,9 @@ public partial class CSOutlineLabel : Behaviour
         Fill();
     }
 
-    /// <summary>Returns the text within a colour tag, and applies its colour to the label. Returns a text without such a tag unchanged.</summary>
+    /// <summary>
+    /// Returns the text within a tag like "&lt;color=#ff8000&gt;", and applies its colour to the label. Returns a text without such a tag unchanged.
+    /// </summary>
     [Exposed]
     public string StripSymbols(string text)
     {

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Utility;
 
-/// <summary>A progress bar in the world: changes the width of a sprite with the fill amount.</summary>
+/// <summary>A progress bar in the world: a tiled sprite whose width changes with the fill amount.</summary>
 [Exposed]
 public sealed class CSSpriteRenderFill : Behaviour
 {
