@@ -14,43 +14,43 @@ namespace KX.Manager;
 // The part of the interface facade for images on interface elements, and for image files. Implemented in the folder Pictures.
 public partial class UIManager
 {
-    private const float NoCache = -1;
+    private const float DefaultCacheTime = ResourceManager.DefaultCacheTime;
 
     // ---- Sprites on elements ---------------------------------------------------------------------------------
 
     [Exposed]
-    public void LoadSprite(Image image, string atlasName, string spriteName, float cacheTime = NoCache)
+    public void LoadSprite(Image image, string atlasName, string spriteName, float cacheTime = DefaultCacheTime)
     {
         using var scope = new FunctionProfiler.Scope("LoadSprite", spriteName);
         SpriteAssigner.Show(image, SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime);
     }
 
-    [Exposed] public void LoadSprite(Image image, string atlasName, int icon, float cacheTime = NoCache) => SpriteAssigner.Show(image, SpriteAssigner.AtlasPath(atlasName), $"{icon}", cacheTime);
+    [Exposed] public void LoadSprite(Image image, string atlasName, int icon, float cacheTime = DefaultCacheTime) => SpriteAssigner.Show(image, SpriteAssigner.AtlasPath(atlasName), $"{icon}", cacheTime);
 
-    [Exposed] public void LoadSprite(SpriteRenderer renderer, string atlasName, string spriteName, float cacheTime = NoCache) => SpriteAssigner.Show(renderer, SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime);
+    [Exposed] public void LoadSprite(SpriteRenderer renderer, string atlasName, string spriteName, float cacheTime = DefaultCacheTime) => SpriteAssigner.Show(renderer, SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime);
 
-    [Exposed] public void LoadSprite(SpriteRenderer renderer, string atlasName, int icon, float cacheTime = NoCache) => SpriteAssigner.Show(renderer, SpriteAssigner.AtlasPath(atlasName), $"{icon}", cacheTime);
+    [Exposed] public void LoadSprite(SpriteRenderer renderer, string atlasName, int icon, float cacheTime = DefaultCacheTime) => SpriteAssigner.Show(renderer, SpriteAssigner.AtlasPath(atlasName), $"{icon}", cacheTime);
 
-    [Exposed] public void LoadSprite(RawImage image, string atlasName, string spriteName, float cacheTime = NoCache) => SpriteAssigner.Show(image, SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime);
+    [Exposed] public void LoadSprite(RawImage image, string atlasName, string spriteName, float cacheTime = DefaultCacheTime) => SpriteAssigner.Show(image, SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime);
 
     [Exposed]
-    public void LoadSpriteAsync(Image image, string atlasName, string spriteName, float cacheTime = NoCache, bool setNativeSize = false) =>
+    public void LoadSpriteAsync(Image image, string atlasName, string spriteName, float cacheTime = DefaultCacheTime, bool setNativeSize = false) =>
         SpriteAssigner.ShowAsync(image, SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime, setNativeSize);
 
     [Exposed]
-    public void LoadSpriteAsync(RawImage image, string atlasName, string spriteName, float cacheTime = NoCache, bool setNativeSize = false) =>
+    public void LoadSpriteAsync(RawImage image, string atlasName, string spriteName, float cacheTime = DefaultCacheTime, bool setNativeSize = false) =>
         SpriteAssigner.ShowAsync(image, SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime, setNativeSize);
 
-    [Exposed] public void LoadImage(Image image, string imageName, string spriteName, float cacheTime = NoCache) => SpriteAssigner.Show(image, SpriteAssigner.ImagePath(imageName, spriteName), spriteName, cacheTime);
+    [Exposed] public void LoadImage(Image image, string imageName, string spriteName, float cacheTime = DefaultCacheTime) => SpriteAssigner.Show(image, SpriteAssigner.ImagePath(imageName, spriteName), spriteName, cacheTime);
 
-    [Exposed] public void LoadImage(RawImage image, string imageName, string spriteName, float cacheTime = NoCache) => SpriteAssigner.Show(image, SpriteAssigner.ImagePath(imageName, spriteName), spriteName, cacheTime);
+    [Exposed] public void LoadImage(RawImage image, string imageName, string spriteName, float cacheTime = DefaultCacheTime) => SpriteAssigner.Show(image, SpriteAssigner.ImagePath(imageName, spriteName), spriteName, cacheTime);
 
     [Exposed]
-    public void LoadImageAsync(Image image, string imageName, string spriteName, float cacheTime = NoCache, bool setNativeSize = false) =>
+    public void LoadImageAsync(Image image, string imageName, string spriteName, float cacheTime = DefaultCacheTime, bool setNativeSize = false) =>
         SpriteAssigner.ShowAsync(image, SpriteAssigner.ImagePath(imageName, spriteName), spriteName, cacheTime, setNativeSize);
 
     [Exposed]
-    public void LoadImageAsync(RawImage image, string imageName, string spriteName, float cacheTime = NoCache, bool setNativeSize = false) =>
+    public void LoadImageAsync(RawImage image, string imageName, string spriteName, float cacheTime = DefaultCacheTime, bool setNativeSize = false) =>
         SpriteAssigner.ShowAsync(image, SpriteAssigner.ImagePath(imageName, spriteName), spriteName, cacheTime, setNativeSize);
 
     // ---- Sprites without an element --------------------------------------------------------------------------
@@ -138,7 +138,7 @@ public partial class UIManager
             return;
         }
 
-        var request = LoadSpriteReq(null, imageName, spriteName, NoCache);
+        var request = LoadSpriteReq(null, imageName, spriteName, DefaultCacheTime);
         DisposeOnDestroy.Add(rawImage.GameObject, request);
         if (request.asset is not Sprite sprite) return;
         rawImage.Texture = sprite.Texture;
