@@ -192,7 +192,7 @@ internal sealed class PanelStack
 
     private bool IsOpen(UIView panel) => panel && !closing.Contains(panel);
 
-    /// <summary>Returns the last open panel of a list, hidden or not, or null. Scripts call it every frame, so it doesn't allocate a delegate.</summary>
+    /// <summary>Returns the last open panel of a list, hidden or not, or null. Allocates no delegate, since scripts call it every frame.</summary>
     private UIView? FindLastOpen(List<UIView> panels)
     {
         for (int i = panels.Count - 1; i >= 0; i--)
