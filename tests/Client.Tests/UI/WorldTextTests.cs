@@ -24,7 +24,7 @@ public sealed class WorldTextTests : IDisposable
     }
 
     [Fact]
-    public void Letter_spacing_widens_a_world_text()
+    public void World_text_is_measured_again_when_its_spacing_changes()
     {
         var label = new GameObject("name").AddComponent<CSLabel>();
         (label.fontSize, label.text) = (32, "ab\\ncde");
@@ -33,6 +33,10 @@ public sealed class WorldTextTests : IDisposable
         label.SpaceX = 2;
         Show(label);
         Assert.Equal(width + 2, label.rowWidths[0], 0.01f);
+        float height = label.rowHeight;
+        label.rowSpace = 5;
+        label.Fill();
+        Assert.Equal(height + 5, label.rowHeight);
     }
 
     [Fact]

@@ -25,6 +25,7 @@ public partial class CSOutlineLabel : Behaviour
     private readonly List<int> ends = [];
     private string shown = "";
     private bool isMeasured;
+    private (Font? Font, int Size, float SpaceX, int RowSpace) measuredWith;
     private bool isReady;
     private Mesh? mesh;
     private MeshRenderer? renderer;
@@ -72,9 +73,9 @@ public partial class CSOutlineLabel : Behaviour
         }
     }
 
-    [Exposed] public int fontSize { get => mfontSize; set => Change(ref mfontSize, value, isWiderOrNarrower: true); }
+    [Exposed] public int fontSize { get => mfontSize; set => Change(ref mfontSize, value); }
 
-    [Exposed] public float SpaceX { get => mSpaceX; set => Change(ref mSpaceX, value, isWiderOrNarrower: true); }
+    [Exposed] public float SpaceX { get => mSpaceX; set => Change(ref mSpaceX, value); }
 
     [Exposed] public bool IsoutLine { get => mIsoutLine; set => Change(ref mIsoutLine, value); }
 
@@ -137,7 +138,7 @@ public partial class CSOutlineLabel : Behaviour
         if (!renderer) renderer = GameObject.GetOrAddComponent<MeshRenderer>();
         renderer!.Enabled = shown.Length > 0;
         if (shown.Length == 0) return;
-        if (!isMeasured) Measure();
+        if (!isMeasured || measuredWith != (font, mfontSize, mSpaceX, rowSpace)) Measure();
         Empty();
         for (int i = 0; i < widths.Count; i++) AddLine(i);
 
@@ -190,11 +191,10 @@ public partial class CSOutlineLabel : Behaviour
         (isMeasured, IsApplyFill) = (false, true);
     }
 
-    private void Change<T>(ref T field, T value, bool isWiderOrNarrower = false)
+    private void Change<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
-        isMeasured &= !isWiderOrNarrower;
         IsApplyFill = true;
     }
 
@@ -212,6 +212,7 @@ public partial class CSOutlineLabel : Behaviour
     {
         // New glyphs may move all others in the texture; the next frame then measures again.
         isMeasured = true;
+        measuredWith = (font, mfontSize, mSpaceX, rowSpace);
         glyphs.Clear();
         widths.Clear();
         ends.Clear();
