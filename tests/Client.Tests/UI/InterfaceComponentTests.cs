@@ -153,6 +153,8 @@ public sealed class InterfaceComponentTests : IDisposable
         var (first, second) = (AddPanel(), AddPanel());
         var (valley, forge) = (new Engine.Graphics.Texture2D(4, 4), new Engine.Graphics.Texture2D(4, 4));
         first.SetBackGround(1, 1, valley, null, null);
+        // Without a texture, only the size changes.
+        first.SetBackGround(1, 1, null, null, null);
         GameLoop.RunFrame(0.02);
         Assert.False(UIInverted.isSecondPanel);
         // The floor is at height 1, and the reflection plane slightly above it.

@@ -82,8 +82,12 @@ public sealed class UIInverted : Behaviour
     public void SetBackGround(float witdth, float height, Texture? tex, Texture? sec, Texture? thr)
     {
         CreateSkyMaterial();
-        (texture, secondTexture, thirdTexture) = (tex, sec.OrNull() ?? skyMaterial.OrNull()?.GetTexture(secondId), thr.OrNull() ?? skyMaterial.OrNull()?.GetTexture(thirdId));
-        ApplyBackground();
+        if (tex)
+        {
+            (texture, secondTexture, thirdTexture) = (tex, sec.OrNull() ?? skyMaterial.OrNull()?.GetTexture(secondId), thr.OrNull() ?? skyMaterial.OrNull()?.GetTexture(thirdId));
+            ApplyBackground();
+        }
+
         if (mainCamera) mainCamera!.Viewport = new Rect(0.5f - (witdth / 2), 0.5f - (height / 2), witdth, height);
         mirroredCameraVersion = -1;
         isSecondPanel = witdth < 1 || height < 1;
