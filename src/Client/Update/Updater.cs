@@ -25,7 +25,7 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
 
     /// <summary>Repeats a request until the server answers. After each failure, the player is asked to retry.</summary>
     /// <param name="ask">
-    /// Sends the request with a timeout in seconds, which grows with every attempt. Throws an <see cref="IOException"/> without an answer.
+    /// Sends the request with a timeout in seconds, which grows with every attempt. Any exception counts as a failure.
     /// </param>
     protected static AsyncRequestEnumerator Insist(Func<double, Task> ask)
     {

@@ -83,7 +83,10 @@ public partial class TargetResourcesUpdater
         commonResInfo.TryGetValue(path, out var common) && common.md5 == md5
         && (!saResourcesSaveInfo.ContainsFile(path) || saResourcesSaveInfo.JudgeResFileInDic(path, md5));
 
-    /// <summary>Returns the path at which a downloaded bundle is installed. <see cref="JudgeIsCommonResources"/> decides on the folder.</summary>
+    /// <summary>
+    /// Returns the path at which a downloaded bundle is installed: in the folder for all kinds of release if <see cref="JudgeIsCommonResources"/>,
+    /// otherwise in the folder for <see cref="ClientBuild.ResourceKind"/>.
+    /// </summary>
     [Exposed]
     public string GetTargetSourceFolderABPath(string fileName, string md5) =>
         SafePath.Combine(FolderOf(JudgeIsCommonResources(fileName, md5) ? CommonFolder : ClientBuild.ResourceKind), fileName);

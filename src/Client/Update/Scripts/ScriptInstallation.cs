@@ -43,7 +43,10 @@ internal sealed class ScriptInstallation
         }
     }
 
-    /// <summary>Creates a temporary folder for the package's scripts, and returns its path. <see cref="EndUnpacking"/> installs them.</summary>
+    /// <summary>
+    /// Creates a temporary folder, and returns its path. The caller unpacks the package's scripts into it, and <see cref="EndUnpacking"/> installs
+    /// them.
+    /// </summary>
     /// <param name="package">The package's archive of scripts.</param>
     public string BeginUnpacking(byte[] package)
     {

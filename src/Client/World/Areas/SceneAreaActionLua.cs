@@ -10,13 +10,13 @@ public sealed class SceneAreaActionLua : SceneAreaActionBase
     /// <summary>The full name of the function to call when an object enters, such as "kx.areas.onEnter". Empty for none.</summary>
     public string onEnter = "";
 
-    /// <summary>The second argument of <see cref="onEnter"/>, after the transform of the object.</summary>
+    /// <summary>The second argument of <see cref="onEnter"/>, after the transform of the object that enters.</summary>
     public string onEnterArgs = "";
 
     /// <summary>The full name of the function to call when an object leaves. Empty for none.</summary>
     public string onLeave = "";
 
-    /// <summary>The second argument of <see cref="onLeave"/>, after the transform of the object.</summary>
+    /// <summary>The second argument of <see cref="onLeave"/>, after the transform of the object that leaves.</summary>
     public string onLeaveArgs = "";
 
     private Action<Transform, string>? entering;

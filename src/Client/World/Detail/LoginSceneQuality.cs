@@ -10,7 +10,11 @@ public sealed class LoginSceneQuality : Behaviour
     public GameObject? plane;
     public GameObject? shadowMappingCamera;
     public GameObject? particleRoot;
+
+    /// <summary>Objects that are hidden at the low quality level and below.</summary>
     public GameObject?[] lowHideGoList = [];
+
+    /// <summary>Objects that are hidden at the medium quality level, but not below it.</summary>
     public GameObject?[] middleGoList = [];
 
     [Exposed] public static LoginSceneQuality? loginSceneQuality { get; private set; }

@@ -2,7 +2,7 @@ using KX.Core;
 using KX.Manager;
 namespace KX;
 
-/// <summary>Loads and unloads the level that has the name of this component's object.</summary>
+/// <summary>Lets other code load and unload the level that has the name of this component's object.</summary>
 public class DynamicScene : Behaviour
 {
     private string goName = "";

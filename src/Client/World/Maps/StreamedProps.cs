@@ -11,7 +11,7 @@ internal sealed class StreamedProps
     private const float showRange = 16;
     private const int LoadedAtOnce = 10;
 
-    /// <summary>The pool of prop objects. Separate from the game's shared pools, because the props are destroyed with their map.</summary>
+    /// <summary>The pool of prop objects, which return to it only when the map is left. The shared pools would keep them even then.</summary>
     private readonly GameObjectPool pool = new(null, DisableMode.Disable, -1);
     private readonly TaskQueuedScheduler queue;
     private readonly MapPrefabTask[] props;

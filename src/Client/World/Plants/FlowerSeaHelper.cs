@@ -16,7 +16,7 @@ public sealed class FlowerSeaHelper : Behaviour
     public float windForce = 0.12f;
     public float windSpeed = 3;
 
-    /// <summary>The number of wind waves per metre.</summary>
+    /// <summary>The number of waves per metre, in the direction of the wind.</summary>
     public float waveXScale = 0.08f;
 
     /// <summary>The components y, z and w of the shader global "_WaveParams"; x is <see cref="waveXScale"/>.</summary>

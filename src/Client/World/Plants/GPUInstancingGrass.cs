@@ -73,7 +73,7 @@ public class GPUInstancingGrass : Behaviour
     /// <summary>Selects the main camera for drawing and culling the grass.</summary>
     [Exposed] public void SetCulling() => cullingCamera = Camera.Main;
 
-    /// <summary>Collects the grass around the hero, and draws it by an indirect draw call.</summary>
+    /// <summary>Collects the grass around the hero. From then on, an indirect draw call draws it in every frame.</summary>
     [Exposed]
     public void DrawGrass()
     {
@@ -96,7 +96,7 @@ public class GPUInstancingGrass : Behaviour
         commands.DrawIndirect(mesh, 0, material, 0, count, block: block);
     }
 
-    /// <summary>Collects the grass around the hero, and draws it by instancing. Every third cell is left out.</summary>
+    /// <summary>Collects the grass around the hero, except every third cell. From then on, it is drawn by instancing in every frame.</summary>
     [Exposed]
     public void DrawGrass2()
     {

@@ -4,7 +4,7 @@ namespace KX;
 [Record]
 public struct GrassConfig
 {
-    /// <summary>The kind of grass; 0 for a cell without any.</summary>
+    /// <summary>0 for a cell without grass. All other values mean the same.</summary>
     public int id;
     public Vector4 pos;
     public Vector4 color;

@@ -23,7 +23,7 @@ public sealed class InstanceObjSystem : Behaviour
 
     public InstanceObjInfo? info;
 
-    /// <summary>Whether the camera that determines the shown props ("CullingCamera") is orthographic.</summary>
+    /// <summary>Whether "CullingCamera" is made orthographic, rather than perspective.</summary>
     public bool mainCullingOrthographic;
 
     /// <summary>The offset of the camera "CullingCamera" along the main camera's view, in metres. Negative: behind the main camera.</summary>

@@ -8,7 +8,7 @@ internal static class BoundsUtility
     public static bool IsBoundsInCamera(Bounds box, Camera camera) => IsBoundsInCameraEx(box, camera, 0, 0, 0, 0);
 
     /// <summary>
-    /// Returns whether a box may be in a camera's view. The offsets shift the edges of the view to the right or up: 1 is half its width or height.
+    /// Returns whether a box may be in a camera's view. Each offset moves one edge of the view to the right or up: 1 is half its width or height.
     /// </summary>
     public static bool IsBoundsInCameraEx(Bounds box, Camera camera, float leftex, float rightex, float downex, float upex)
     {
