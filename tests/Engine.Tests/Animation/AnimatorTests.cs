@@ -216,6 +216,17 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
+    public void An_inactive_animator_has_no_states_of_its_previous_controller()
+    {
+        var animator = Follow(Mixed(["x"], (1, new(0)), (2, new(1))));
+        root.GameObject.SetActive(false);
+        animator.Controller = new AnimatorController();
+        animator.SetFloat("x", 1);
+        animator.Play("Mix");
+        Assert.Equal((0, null), (animator.LayerCount, animator.GetState().Name));
+    }
+
+    [Fact]
     public void State_behaviours_are_called_on_entering_and_leaving_a_state()
     {
         var diary = new Diary();
