@@ -68,7 +68,7 @@ public sealed class AnimationClip : EngineObject
         return (Travel[^1] * completed) + Vector3.Lerp(Travel[frame], Travel[Math.Min(frame + 1, Travel.Length - 1)], at - frame);
     }
 
-    /// <summary>Appends the animation events after one normalized time and up to another, each at most once.</summary>
+    /// <summary>Appends the animation events after one normalized time and up to another, each only once, even over several passes.</summary>
     internal void CollectEvents(double turnsBefore, double turns, List<ClipEvent> into)
     {
         foreach (var animationEvent in Events)

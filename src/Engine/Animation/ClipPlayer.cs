@@ -28,7 +28,7 @@ public sealed class ClipPlayer : PosePlayer
 
     [Exposed, Stored] public bool PlaysOnEnable { get; set; } = true;
 
-    /// <summary>All clips in the order of their registration, with their playback settings.</summary>
+    /// <summary>All clips in the order of their registration, with their playback time and speed.</summary>
     public IReadOnlyList<ClipState> States => states;
 
     [Exposed] public bool IsPlaying => current is not null;
@@ -38,12 +38,12 @@ public sealed class ClipPlayer : PosePlayer
 
     // ---- Clips -----------------------------------------------------------------------------------------------
 
-    /// <summary>Returns a clip with its playback settings by name, or null.</summary>
+    /// <summary>Returns a clip with its playback time and speed by name, or null.</summary>
     [Exposed]
     public ClipState? GetState(string name) =>
         states.Find(state => state.Name == name) ?? (DefaultClip && DefaultClip!.Name == name ? AddClip(DefaultClip, name) : null);
 
-    /// <summary>Registers a clip under a name. Another clip of that name is removed, and stopped if it plays.</summary>
+    /// <summary>Registers a clip under a name. Replaces the clip that had this name, and stops it if it plays.</summary>
     [Exposed]
     public ClipState AddClip(AnimationClip clip, string name)
     {
@@ -53,7 +53,7 @@ public sealed class ClipPlayer : PosePlayer
         return state;
     }
 
-    /// <summary>Removes a clip, also from the queue. If it plays, playback stops.</summary>
+    /// <summary>Removes a clip, also from the queue. If it plays, playback stops and the queue is cleared.</summary>
     [Exposed]
     public void RemoveClip(string name)
     {

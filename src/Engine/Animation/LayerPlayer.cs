@@ -32,7 +32,7 @@ internal sealed class LayerPlayer
 
     // ---- Transitions -----------------------------------------------------------------------------------------
 
-    /// <summary>Resets the animation layer to its first state.</summary>
+    /// <summary>Resets the animation layer to its first state and its initial weight.</summary>
     public void Restart()
     {
         count = 0;

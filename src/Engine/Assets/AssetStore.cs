@@ -18,7 +18,7 @@ public static class AssetStore
     public static IReadOnlyCollection<Bundle> OpenBundles => byPath.Values;
 
     /// <summary>
-    /// The paths of bundle files with content that couldn't be read, once for each error. Any thread may add to it. The game removes them, and
+    /// The paths of bundle files with content that couldn't be read, once for each error. Any thread may add to it. The game dequeues them, and
     /// checks whether the files are damaged.
     /// </summary>
     public static ConcurrentQueue<string> UnreadableFiles { get; } = [];

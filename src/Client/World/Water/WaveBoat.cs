@@ -6,15 +6,15 @@ public class WaveBoat : Behaviour
     /// <summary>The transform that rocks. By default that of this component's object.</summary>
     public Transform? boat;
 
-    /// <summary>The angular frequency of pitch, roll and vertical movement, in radians per second.</summary>
+    /// <summary>The angular frequency of pitch (x), roll (y) and vertical movement (z), in radians per second.</summary>
     public Vector3 speed;
 
-    /// <summary>The amplitude of pitch and roll in degrees, and of the vertical movement in metres.</summary>
+    /// <summary>The amplitude of pitch (x) and roll (y) in degrees, and of the vertical movement (z) in metres.</summary>
     public Vector3 amplitude;
 
     private Vector3 position;
 
-    /// <summary>Whether boats rock. Applies to all of them.</summary>
+    /// <summary>Whether boats rock. Otherwise all of them lie level.</summary>
     public static bool CanWave { get; set; } = true;
 
     protected override void OnFirstFrame()

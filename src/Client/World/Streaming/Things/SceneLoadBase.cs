@@ -37,7 +37,7 @@ public abstract class SceneLoadBase : DataAsset
     private float destroyTime;
     private bool hasTeleported;
 
-    /// <summary>Raised when all queued scene objects have been shown or hidden.</summary>
+    /// <summary>Raised when the queue of objects to show or hide is empty again. After a teleport, objects are shown without the queue.</summary>
     public event Action? RefreshComplete;
 
     /// <summary>Objects that are still shown, although they are out of range. Their game objects may be reused for others.</summary>

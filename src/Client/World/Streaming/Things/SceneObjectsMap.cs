@@ -12,9 +12,7 @@ public sealed class SceneObjectsMap : DataAsset
     /// <summary>The size of a grid cell in metres. Objects are shown when the hero is in their cell or in one beside it.</summary>
     public Point2 cellSize = new(16, 16);
 
-    /// <summary>
-    /// If the hero moves further than this within a frame, it counts as a teleport. In metres along x or z; only the first component is used.
-    /// </summary>
+    /// <summary>More metres than this along x or z in one frame count as a teleport of the hero. Only the first component is used.</summary>
     public Point2 viewCellSize = new(3, 3);
 
     public BlockObjectInfo[] BlockMap = [];
