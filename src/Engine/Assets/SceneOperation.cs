@@ -73,8 +73,8 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     }
 
     /// <summary>
-    /// Waits for earlier loads: an added scene until replacing ones have destroyed the old scenes, a replacing scene for all. Returns whether the
-    /// wait is over.
+    /// Waits for earlier loads: an added scene until replacing ones have destroyed the old scenes, a replacing scene until all are complete.
+    /// Returns whether the wait is over.
     /// </summary>
     private bool AwaitEarlierOnes(LoadBudget budget)
     {

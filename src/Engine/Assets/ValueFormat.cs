@@ -42,7 +42,7 @@ internal abstract class ValueFormat
         && !(bool)typeof(RuntimeHelpers).GetMethod(nameof(RuntimeHelpers.IsReferenceOrContainsReferences))!.MakeGenericMethod(type).Invoke(null, null)!;
 }
 
-/// <summary>Numbers, vectors, colours and records of these, stored in their memory layout.</summary>
+/// <summary>Numbers, vectors, colours and structs of these, stored in their memory layout.</summary>
 internal sealed class PlainFormat<T> : ValueFormat where T : unmanaged
 {
     public override string Signature { get; } = PlainSignature.Of(typeof(T));
@@ -141,7 +141,7 @@ internal sealed class ReferenceFormat(Type type) : ValueFormat
     public override void Write(object? value, ValueWriter to) => to.WriteReference((EngineObject?)value);
 }
 
-/// <summary>A plain class or struct, stored member by member.</summary>
+/// <summary>A class, or a struct that contains references, stored member by member.</summary>
 internal sealed class RecordFormat : ValueFormat
 {
     public override string Signature => "record";

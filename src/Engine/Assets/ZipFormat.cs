@@ -18,7 +18,7 @@ internal static class ZipFormat
 
     private static readonly uint[] checksumTable = CreateChecksumTable();
 
-    /// <summary>Returns start and length of the first entry's data, which must be uncompressed.</summary>
+    /// <summary>Returns start and length of the data of the first entry, the bundle's index. It must be uncompressed.</summary>
     public static (int Start, int Length) ReadEntryHeader(ReadOnlySpan<byte> file)
     {
         if (file.Length < EntryHeaderLength || BinaryPrimitives.ReadUInt32LittleEndian(file) != EntryMark

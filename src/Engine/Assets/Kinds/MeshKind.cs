@@ -31,7 +31,7 @@ internal sealed class MeshKind : AssetKind<Mesh>
         return mesh;
     }
 
-    /// <summary>Only uploads the mesh to the GPU, unless a background thread has done so, to keep its first draw fast.</summary>
+    /// <summary>Uploads the mesh to the GPU if no background thread has done so. Without this, its first draw would be slow.</summary>
     protected override void Fill(Mesh mesh, Mesh decoded, AssetLinks links)
     {
         if (GraphicsDevice.IsReady) MeshBuffers.Of(mesh);

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>The asset type of sprites: regions of textures for the interface.</summary>
+/// <summary>The asset type of sprites: regions of textures.</summary>
 internal sealed class SpriteKind : AssetKind<Sprite, SpriteData>
 {
     public override string Name => "sprite";

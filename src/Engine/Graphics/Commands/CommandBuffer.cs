@@ -54,7 +54,7 @@ public sealed class CommandBuffer(string name)
 
     // ---- Targets ---------------------------------------------------------------------------------------------
 
-    /// <summary>Rents a render target from the pool. Commands refer to it by its name until <see cref="ReleaseTemporary"/>.</summary>
+    /// <summary>Rents a render target from the pool. Commands, but not shaders, refer to it by its name until <see cref="ReleaseTemporary"/>.</summary>
     public void GetTemporary(PropertyId id, RenderTextureDescription description, TextureFilter filter = TextureFilter.Bilinear) =>
         Add(new Command { Kind = CommandKind.GetTemporary, Id = id, Description = description, First = (int)filter });
 
@@ -100,7 +100,7 @@ public sealed class CommandBuffer(string name)
     public void Show(RenderTarget source, RenderTarget target, Rect area) =>
         AddNumbers(new Command { Kind = CommandKind.Show, Source = source, Target = target }, [area.X, area.Y, area.Width, area.Height]);
 
-    /// <summary>Regenerates the mipmaps of a render target.</summary>
+    /// <summary>Has the mipmaps of a render target regenerated before it is next read. Setting it as a target does the same.</summary>
     public void GenerateMips(RenderTarget target) => Add(new Command { Kind = CommandKind.GenerateMips, Source = target });
 
     // ---- Shader globals --------------------------------------------------------------------------------------
