@@ -25,7 +25,7 @@ internal static class RenderState
 
     private static GL Gl => GraphicsDevice.Gl;
 
-    /// <summary>Resets the OpenGL context and this cache to the same initial state.</summary>
+    /// <summary>Brings a new OpenGL context and this cache to the same initial state.</summary>
     public static void Reset()
     {
         Array.Clear(textures);

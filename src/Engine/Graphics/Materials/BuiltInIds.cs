@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine.Graphics;
 
-/// <summary>Shader property names that the engine itself uses.</summary>
+/// <summary>Common shader property names.</summary>
 internal static class BuiltInIds
 {
     public static readonly PropertyId Color = "_Color";

@@ -17,7 +17,7 @@ internal sealed class MaterialLayout
     private readonly List<Field> instanced = [];
 
     /// <summary>
-    /// The last result of <see cref="GetSharedValues"/>, valid for the material <see cref="sharedOf"/> and the <see cref="sharedVersions"/>.
+    /// The per-instance values that <see cref="GetSharedValues"/> returned last, for <see cref="sharedOf"/> and <see cref="sharedVersions"/>.
     /// </summary>
     private byte[]? shared;
     private MaterialBlock? sharedOf;

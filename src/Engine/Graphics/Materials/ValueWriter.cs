@@ -18,7 +18,7 @@ internal static class ValueWriter
     /// <summary>Returns the distance between array elements of a given size in a uniform block, both in bytes.</summary>
     public static int StrideOf(int size) => Math.Max(16, size);
 
-    /// <summary>Returns the number of floats in a shader value of a type.</summary>
+    /// <summary>Returns the number of floats that are stored for a value of a type: 4 for every vector.</summary>
     public static int WidthOf(ValueKind kind) => kind switch { ValueKind.Float or ValueKind.Int => 1, ValueKind.Matrix => 16, _ => 4 };
 
     /// <summary>Writes a value, or up to <paramref name="count"/> elements of an array, to a part of a uniform block.</summary>

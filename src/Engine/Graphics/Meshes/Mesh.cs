@@ -188,7 +188,8 @@ public sealed class Mesh : EngineObject
     }
 
     /// <summary>
-    /// Returns a range of vertices for writing, without a new upload of the whole mesh. <see cref="SetVertexCount"/> must be called first.
+    /// Returns a range of vertices for writing, without a new upload of the whole mesh. The bounds are recomputed. <see cref="SetVertexCount"/>
+    /// must be called first.
     /// </summary>
     public MeshVertices WriteVertices(int first, int count)
     {
@@ -199,7 +200,7 @@ public sealed class Mesh : EngineObject
             colors.Writable.Slice(first, count), uvs[0].Writable.Slice(first, count), uvs[1].Writable.Slice(first, count), uvs[2].Writable.Slice(first, count));
     }
 
-    /// <summary>Returns the positions of a range of vertices for writing, without a new upload of the whole mesh.</summary>
+    /// <summary>Returns the positions of a range of vertices for writing, without a new upload of the mesh. The bounds are recomputed.</summary>
     public Span<Vector3> MoveVertices(int first, int count)
     {
         MovedVertices = ExtendRange(MovedVertices, MeshParts.SomePositions, first, count);
@@ -229,7 +230,7 @@ public sealed class Mesh : EngineObject
     }
 
     /// <summary>Sets the triangles of the first submesh for lower levels of detail (LOD). They use the existing vertices.</summary>
-    /// <param name="vertexIndices">The indices for objects that are small on the screen.</param>
+    /// <param name="vertexIndices">The indices for shadows and for objects that are small on the screen.</param>
     /// <param name="tiny">The indices for even smaller ones; if empty, <paramref name="vertexIndices"/> are used for them, too.</param>
     public void SetFarTriangles(ReadOnlySpan<int> vertexIndices, ReadOnlySpan<int> tiny = default)
     {

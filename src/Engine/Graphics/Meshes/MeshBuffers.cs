@@ -49,7 +49,7 @@ internal sealed unsafe class MeshBuffers
     /// <summary>Binds the mesh for drawing, with an OpenGL buffer that contains one object record for each instance.</summary>
     public void Bind(uint records) => array.Bind(records);
 
-    /// <summary>Binds the mesh for drawing. All instances share one <see cref="ObjectRecord"/>.</summary>
+    /// <summary>Binds the mesh for drawing, with one <see cref="ObjectRecord"/> for all instances of the following draws.</summary>
     public void BindOne(in BufferSlice record) => array.Bind(record);
 
     /// <summary>Lets another vertex array use the mesh's indices, and its attributes from <paramref name="first"/> on.</summary>

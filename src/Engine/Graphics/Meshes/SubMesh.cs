@@ -21,7 +21,7 @@ internal enum MeshDetail : byte
 /// <param name="BaseVertex">Added to every index of the range.</param>
 public readonly record struct SubMesh(int Start, int Count, int BaseVertex = 0, MeshTopology Topology = MeshTopology.Triangles)
 {
-    /// <summary>The start of the range with reduced triangles for objects that look small; <see cref="FarCount"/> is 0 if there is none.</summary>
+    /// <summary>The start of the range with reduced triangles for shadows and objects that look small. Not used if <see cref="FarCount"/> is 0.</summary>
     public int FarStart { get; init; }
 
     public int FarCount { get; init; }
@@ -31,7 +31,7 @@ public readonly record struct SubMesh(int Start, int Count, int BaseVertex = 0, 
 
     public int TinyCount { get; init; }
 
-    /// <summary>Returns the submesh with its triangles for a level of detail; empty if it has none for that.</summary>
+    /// <summary>Returns the submesh with its triangles for a level of detail. The caller must choose a level that exists.</summary>
     internal SubMesh In(MeshDetail detail) => detail switch
     {
         MeshDetail.Far => this with { Start = FarStart, Count = FarCount },

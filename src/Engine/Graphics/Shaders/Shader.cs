@@ -52,7 +52,7 @@ public sealed class Shader : EngineObject
     /// <summary>Whether the shader can cut a hole into objects that hide what the camera follows (<see cref="ShaderFeatures.Opening"/>).</summary>
     internal bool HasOpenings { get; }
 
-    /// <summary>Whether the shader needs the depth texture of the scene.</summary>
+    /// <summary>Whether the shader has the tag "ReadsDepth": it needs a copy of the scene's depth.</summary>
     internal bool ReadsDepth { get; }
 
     /// <summary>A cache of the pass indices for each <see cref="PassTags"/>.</summary>

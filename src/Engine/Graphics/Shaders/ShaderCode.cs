@@ -7,7 +7,7 @@ namespace Engine.Graphics;
 /// <summary>Generates the GLSL declarations that a shader's code relies on, and compiles and links shaders.</summary>
 internal static partial class ShaderCode
 {
-    /// <summary>The first binding point for the storage buffers of shaders. Lower ones are used by the engine.</summary>
+    /// <summary>The first binding point for the storage buffers of shaders. Lower ones are reserved for the engine.</summary>
     private const int FirstBufferSlot = 6;
 
     /// <summary>Appends the GLSL declarations of properties, shader globals, and the keywords that the shader tests at run time.</summary>
@@ -25,7 +25,7 @@ internal static partial class ShaderCode
         foreach (string keyword in source.Switches) DeclareSwitch(code, keyword);
     }
 
-    /// <summary>Appends the code that the shader file contains for a stage. Error messages count its lines from 1.</summary>
+    /// <summary>Appends a stage's code from the shader's files. The compiler's messages count lines from the start of this code.</summary>
     public static void Add(StringBuilder code, StageSource source)
     {
         code.Append("#line 1\n");

@@ -32,7 +32,7 @@ public sealed class ShaderPass
     /// <summary>The keywords for which separate programs are compiled.</summary>
     public IReadOnlyList<string> Variants { get; }
 
-    /// <summary>The bits of the keywords in <see cref="Variants"/> for additional lights (all but the sun); 0 if it supports none.</summary>
+    /// <summary>The bits of the keywords for additional lights (all but the sun), removed for objects without such lights; 0 if it has none.</summary>
     internal ulong AdditionalLightVariants { get; }
 
     /// <summary>The bit of the keyword for <see cref="ShaderFeatures.Opening"/>; 0 if the pass lacks it.</summary>
@@ -58,7 +58,8 @@ public sealed class ShaderPass
     /// <summary>The uniforms that are passed to the fragment shader as flat varyings: none unless a software renderer is used.</summary>
     internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware && !Shader.Tags.ContainsKey("FewPixels") ? Graphics.FlatVaryings.Find(this) : [];
 
-    /// <summary>Returns the program for a set of the pass's keywords and the features that an object needs. Null if it doesn't compile.</summary>
+    /// <summary>Returns the program for a set of the pass's keywords; null if it doesn't compile.</summary>
+    /// <param name="needed">Without additional lights, their keywords are removed; with an opening, its keyword is added.</param>
     internal ShaderProgram? GetProgram(ulong keywords, ShaderFeatures needed)
     {
         if (!needed.HasFlag(ShaderFeatures.AdditionalLights)) keywords &= ~AdditionalLightVariants;

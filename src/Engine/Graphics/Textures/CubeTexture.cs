@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>A cube map: six square images around a point, for skies and reflections.</summary>
+/// <summary>A cube map: six square images around a point, which shaders read by direction.</summary>
 public sealed class CubeTexture : Texture
 {
     private readonly byte[]?[] faces = new byte[]?[6];

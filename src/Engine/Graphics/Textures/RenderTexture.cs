@@ -23,7 +23,7 @@ public sealed class RenderTexture : Texture
     {
     }
 
-    /// <summary>Size, format and other settings. Setting them discards the content.</summary>
+    /// <summary>Size, format and other settings. Setting them always discards the content, even if they are equal.</summary>
     public RenderTextureDescription Description
     {
         get => description;
@@ -120,7 +120,7 @@ public sealed class RenderTexture : Texture
         if (!IsDepth && description.DepthBits > 0) depth = CreateDrawn(InternalFormat.Depth24Stencil8);
     }
 
-    /// <summary>Whether the texture gets the byte order of the window, so that a software renderer can copy it there in half the time.</summary>
+    /// <summary>Whether to create the texture with the window's byte order, so that a software renderer can copy it there in half the time.</summary>
     private bool UsesWindowByteOrder => GraphicsDevice.IsSoftware && Format == TextureFormat.Rgba8 && MipCount == 1 && description is { IsEncoded: false, RandomWrite: false };
 
     private unsafe void CreateLikeWindow(GL gl)

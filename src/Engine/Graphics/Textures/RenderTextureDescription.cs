@@ -8,7 +8,7 @@ public record struct RenderTextureDescription(int Width, int Height, TextureForm
     /// <summary>Whether colours are stored in sRGB. Shaders still read and write linear ones.</summary>
     public bool IsEncoded { get; set; }
 
-    /// <summary>Whether compute shaders can write to the texture.</summary>
+    /// <summary>Whether compute shaders write to the texture.</summary>
     public bool RandomWrite { get; set; }
 
     /// <summary>Whether the texture has mipmaps, which are regenerated after drawing.</summary>

@@ -75,7 +75,7 @@ public abstract class Texture : EngineObject
         return handle.Name;
     }
 
-    /// <summary>Whether a lower texture quality may leave out the largest mipmap levels.</summary>
+    /// <summary>Whether shaders skip the largest mipmap levels at a lower texture quality. These stay in GPU memory.</summary>
     private protected virtual bool CanSkipMips => false;
 
     /// <summary>Creates the texture on the GPU or uploads changes, if necessary.</summary>
