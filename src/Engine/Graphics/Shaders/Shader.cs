@@ -23,7 +23,7 @@ public sealed class Shader : EngineObject
         Passes = source.Passes.ConvertAll(pass => new ShaderPass(this, pass));
         IgnoresDepth = source.Passes.Exists(static pass => pass.State.DepthTest != (float)Comparison.LessEqual);
         SupportsAdditionalLights = Passes.Any(static pass => pass.AdditionalLightVariants != 0);
-        HasOpenings = Passes.Any(static pass => pass.OpeningVariants != 0);
+        HasOpenings = Passes.Any(static pass => pass.OpeningVariant != 0);
         ReadsDepth = Tags.ContainsKey("ReadsDepth");
     }
 

@@ -17,7 +17,7 @@ public sealed class ShaderPass
         for (int i = 0; i < Variants.Count; i++)
         {
             if (Variants[i] is "_ADDITIONAL_LIGHTS" or "_ADDITIONAL_LIGHTS_VERTEX") AdditionalLightVariants |= 1ul << i;
-            if (Variants[i] == "OPENS_VIEW") OpeningVariants |= 1ul << i;
+            if (Variants[i] == "OPENS_VIEW") OpeningVariant |= 1ul << i;
         }
         Vertex = source.Vertex;
         Fragment = source.Fragment;
@@ -36,7 +36,7 @@ public sealed class ShaderPass
     internal ulong AdditionalLightVariants { get; }
 
     /// <summary>The bit of the keyword for <see cref="ShaderFeatures.Opening"/>; 0 if the pass lacks it.</summary>
-    internal ulong OpeningVariants { get; }
+    internal ulong OpeningVariant { get; }
 
     /// <summary>Whether the result depends only on object, material and light, so that it can be cached (static shadows).</summary>
     internal bool IsCacheable { get; }
@@ -63,7 +63,7 @@ public sealed class ShaderPass
     internal ShaderProgram? GetProgram(ulong keywords, ShaderFeatures needed)
     {
         if (!needed.HasFlag(ShaderFeatures.AdditionalLights)) keywords &= ~AdditionalLightVariants;
-        return GetProgram(needed.HasFlag(ShaderFeatures.Opening) ? keywords | OpeningVariants : keywords);
+        return GetProgram(needed.HasFlag(ShaderFeatures.Opening) ? keywords | OpeningVariant : keywords);
     }
 
     /// <summary>Returns the program for a set of the pass's keywords, one bit each; null if it doesn't compile.</summary>
