@@ -71,7 +71,7 @@ internal sealed partial class DungeonPlan
     }
 
     /// <summary>
-    /// Returns whether a corridor can pass through a cell, not only begin or end there: neither the cell nor its four neighbours may belong to a room.
+    /// Returns whether a corridor can pass through a cell, not only end there: neither the cell nor its four neighbours may belong to a room.
     /// </summary>
     private bool CanHoldCorridor(int x, int y) =>
         IsOpen(x, y) && IsOpen(x, y + 1) && IsOpen(x, y - 1) && IsOpen(x - 1, y) && IsOpen(x + 1, y);
