@@ -7,7 +7,7 @@ using Engine.UI.Events;
 
 namespace Engine;
 
-/// <summary>Connects lower layers of the engine with higher ones by callbacks, since they must not depend on them.</summary>
+/// <summary>Registers the callbacks by which lower layers of the engine call higher ones, on which they must not depend.</summary>
 internal static class LayerCallbacks
 {
     [ModuleInitializer]

@@ -91,8 +91,8 @@ internal sealed class GuiGroup
     }
 
     /// <summary>Enlarges the group by the height of a nested group, which is known only when the nested one ends.</summary>
-    /// <param name="length">The height if this group is a column, otherwise 0.</param>
-    /// <param name="across">The height if this group is a row, otherwise 0.</param>
+    /// <param name="length">The height of the nested group if this one is a column, otherwise 0.</param>
+    /// <param name="across">The height of the nested group if this one is a row, otherwise 0.</param>
     public void Grow(float length, float across)
     {
         fixedLength += length;

@@ -71,13 +71,13 @@ public static partial class Immediate
     // ---- Groups ----------------------------------------------------------------------------------------------
 
     /// <summary>Places the following controls side by side, until the scope is disposed.</summary>
-    /// <param name="height">0 fits the content, or an outer row of fixed height.</param>
+    /// <param name="height">0 fits the content. Inside a row of fixed height, that height applies instead.</param>
     public static GuiScope Row(float width = Fill, float height = 0) => Enter(isRow: true, width, height, null);
 
     public static GuiScope Column(float width = Fill, float height = 0) => Enter(isRow: false, width, height, null);
 
     /// <summary>Places the following controls in a column with a background, by default <see cref="GuiStyles.Box"/>.</summary>
-    /// <param name="height">0 fits the content, or an outer row of fixed height.</param>
+    /// <param name="height">0 fits the content. Inside a row of fixed height, that height applies instead.</param>
     public static GuiScope Box(float width = Fill, float height = 0, GuiStyle? style = null) => Enter(isRow: false, width, height, style ?? GuiStyles.Box);
 
     /// <summary>

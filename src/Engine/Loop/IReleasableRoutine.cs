@@ -7,7 +7,7 @@ namespace Engine.Loop;
 /// </summary>
 public interface IReleasableRoutine : IEnumerator
 {
-    /// <summary>Releases resources when the routine is stopped or has failed, and with them all global references that would keep it alive.</summary>
+    /// <summary>Releases the resources of a stopped or failed routine, also global references to it, which would keep it in memory.</summary>
     void Release(Routine routine);
 
     /// <summary>

@@ -47,7 +47,7 @@ public sealed class Routine : IWait
         _ => RoutineMoment.Frame,
     };
 
-    /// <summary>Pauses the routine. <see cref="Resume"/> continues at the same point. Other routines no longer wait for it.</summary>
+    /// <summary>Pauses the routine. <see cref="Resume"/> continues at the same point. Routines that wait for this one continue without it.</summary>
     [Exposed]
     public void Stop()
     {

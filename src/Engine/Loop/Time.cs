@@ -8,10 +8,7 @@ public static class Time
 {
     private static readonly long start = Stopwatch.GetTimestamp();
 
-    /// <summary>
-    /// The maximum duration of a frame in seconds. Longer ones (debugger, suspended machine) are clamped, so that physics stays
-    /// stable.
-    /// </summary>
+    /// <summary>The maximum frame duration in seconds. Longer frames (debugger, suspended machine) are clamped, so that nothing jumps far.</summary>
     private const double MaxFrameDuration = 1.0 / 3;
 
     /// <summary>The duration of this frame in seconds of game time; 0 while the time scale is 0.</summary>
@@ -44,7 +41,7 @@ public static class Time
     /// <summary>Game time of the last fixed step, in seconds.</summary>
     [Exposed] public static double FixedTime { get; internal set; }
 
-    /// <summary>The interpolation factor with which this frame shows the state between the last two fixed steps, 0 to 1.</summary>
+    /// <summary>The fraction of a fixed step that has passed since the last one, 0 to 1: the factor to interpolate between the last two.</summary>
     public static float StepFraction { get; internal set; }
 
     /// <summary>The speed of game time: 1 is real time, 0 pauses the game.</summary>

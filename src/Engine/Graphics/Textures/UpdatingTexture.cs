@@ -31,7 +31,7 @@ public sealed class UpdatingTexture : EngineObject
 
     public Material Material { get; set; }
 
-    /// <summary>The regions to draw in an update, in this order; if empty, the first pass draws the whole texture.</summary>
+    /// <summary>The regions to draw in an update, in order. The rest keeps its state. If empty, the first pass draws the whole texture.</summary>
     public List<UpdateZone> Zones { get; } = [];
 
     public override long MemoryEstimate => Texture.MemoryEstimate + before.MemoryEstimate;
