@@ -43,6 +43,9 @@ internal sealed class GuiGroup
 
     public bool IsScroll { get; set; }
 
+    /// <summary>Whether the group has a position of its own, and takes no space in the group that contains it.</summary>
+    public bool IsFloating { get; set; }
+
     /// <summary>The content length of a scroll view in the last frame.</summary>
     public float LastLength { get; set; }
 
@@ -51,7 +54,7 @@ internal sealed class GuiGroup
         if (isRow != IsRow) lastFixed = lastStretching = 0;
         (IsRow, ContentArea, HasHeight) = (isRow, room, hasHeight);
         (cursor, fixedLength, stretching, breadth, count) = (0, 0, 0, 0, 0);
-        (Style, IsScroll, Outer) = (null, false, room);
+        (Style, IsScroll, IsFloating, Outer) = (null, false, false, room);
     }
 
     public void MoveTo(float y) => ContentArea = ContentArea with { Y = y };
@@ -91,12 +94,15 @@ internal sealed class GuiGroup
     }
 
     /// <summary>Enlarges the group by the height of a nested group, which is known only when the nested one ends.</summary>
-    /// <param name="length">The height of the nested group if this one is a column, otherwise 0.</param>
-    /// <param name="across">The height of the nested group if this one is a row, otherwise 0.</param>
-    public void Grow(float length, float across)
+    public void Grow(float height)
     {
-        fixedLength += length;
-        cursor += length;
-        breadth = MathF.Max(breadth, across);
+        if (IsRow)
+        {
+            breadth = MathF.Max(breadth, height);
+            return;
+        }
+
+        fixedLength += height;
+        cursor += height;
     }
 }

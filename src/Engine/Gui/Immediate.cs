@@ -86,7 +86,9 @@ public static partial class Immediate
     public static GuiScope Area(Rect rect, GuiStyle? style = null)
     {
         var window = GuiPass.Target;
-        return Enter(window, false, rect, style, hasHeight: rect.Height != 0);
+        var scope = Enter(window, false, rect, style, hasHeight: rect.Height != 0);
+        window.Group.IsFloating = true;
+        return scope;
     }
 
     /// <summary>A scroll view: a column that may be longer than its visible area.</summary>
@@ -146,9 +148,7 @@ public static partial class Immediate
         if (!group.HasHeight)
         {
             outer.Height = length + (padding.Y * 2);
-            var parent = window.Group;
-            if (parent.IsRow) parent.Grow(0, outer.Height);
-            else parent.Grow(outer.Height, 0);
+            if (!group.IsFloating) window.Group.Grow(outer.Height);
         }
 
         if (group.Style is { } style) window.Painter.MoveBox(group.BoxMark, outer, group.Background, style.Line, style.Radius);

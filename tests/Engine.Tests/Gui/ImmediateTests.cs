@@ -151,6 +151,14 @@ public sealed class ImmediateTests : GraphicsTest
         Assert.Equal(Color.Red, picture.GetPixel(Size / 2, Size / 2));
     }
 
+    [Fact]
+    public void An_area_as_high_as_its_content_takes_no_space_in_the_surrounding_layout()
+    {
+        var overlay = new GameObject("Overlay").AddComponent<Overlay>();
+        Run(2);
+        Assert.Equal(0, overlay.LabelPlace.Y);
+    }
+
     private static Vector2 At(float x, float y) => new(x, 720 - y);
 
     private static void Click(float x, float y)
@@ -207,6 +215,17 @@ public sealed class ImmediateTests : GraphicsTest
         protected internal override void OnGui()
         {
             if (Immediate.Button(Place, "Count")) Clicks++;
+        }
+    }
+
+    private sealed class Overlay : Behaviour
+    {
+        public Rect LabelPlace { get; private set; }
+
+        protected internal override void OnGui()
+        {
+            using (Immediate.Area(new Rect(900, 10, 100, 0))) Immediate.Label("At the right");
+            LabelPlace = Immediate.Reserve("At the top");
         }
     }
 
