@@ -6,6 +6,7 @@ namespace Engine.Objects;
 public abstract class Component : EngineObject
 {
     private bool isAwake;
+    private bool isReleasing;
 
     /// <summary>The object that the component belongs to; null if it was created with <c>new</c>.</summary>
     [Exposed] public GameObject GameObject { get; private set; } = null!;
@@ -57,6 +58,15 @@ public abstract class Component : EngineObject
     /// <summary>Runs when the object becomes inactive, but not when it is destroyed.</summary>
     internal virtual void Deactivate()
     {
+    }
+
+    /// <summary>Runs <see cref="OnBeforeRelease"/>. False if it was run before: destruction hooks may destroy the component again.</summary>
+    internal bool BeginRelease()
+    {
+        if (isReleasing) return false;
+        isReleasing = true;
+        OnBeforeRelease();
+        return true;
     }
 
     /// <summary>Called as the last step before the component's resources are released. The object's other components still exist.</summary>

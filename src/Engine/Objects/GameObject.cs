@@ -187,7 +187,7 @@ public sealed partial class GameObject : EngineObject
     {
         if (component is Transform) throw new InvalidOperationException($"{Name} can't lose its transform; destroy the object.");
         (component as Behaviour)?.DisableForDestruction();
-        component.OnBeforeRelease();
+        if (!component.BeginRelease()) return;
         component.ReleaseAndMark();
         components.Remove(component);
     }
@@ -264,7 +264,7 @@ public sealed partial class GameObject : EngineObject
         BeginDestruction(toDestroy);
         for (int i = 0; i < toDestroy.Count; i++)
         {
-            toDestroy[i].RunDestructionStep(static component => component.OnBeforeRelease());
+            toDestroy[i].RunDestructionStep(static component => component.BeginRelease());
             if (i == toDestroy.Count - 1) IncludeLateObjects(toDestroy);
         }
 

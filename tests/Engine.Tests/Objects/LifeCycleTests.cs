@@ -118,6 +118,20 @@ public sealed class LifeCycleTests : IDisposable
         Assert.Empty(Taken());
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void OnDestroy_runs_once_for_components_that_destroy_each_other(bool withObject)
+    {
+        var thing = new GameObject();
+        Partner[] pair = [thing.AddComponent<Partner>(), thing.AddComponent<Partner>()];
+        (pair[0].Other, pair[1].Other) = (pair[1], pair[0]);
+
+        EngineObject.DestroyNow(withObject ? thing : pair[1]);
+        Assert.Equal(2, Taken().Length);
+        Assert.All(pair, static one => Assert.True(one.IsDestroyed));
+    }
+
     [Fact]
     public void An_attempt_to_destroy_only_a_transform_is_refused_and_the_frame_continues()
     {
@@ -169,6 +183,18 @@ public sealed class LifeCycleTests : IDisposable
             var late = new GameObject("late");
             late.AddComponent<Recorder>();
             late.Transform.SetParent(Transform);
+        }
+    }
+
+    private sealed class Partner : Behaviour
+    {
+        public Partner? Other;
+
+        protected internal override void OnDestroy()
+        {
+            calls.Add("destroy");
+            // Limited, so that a failure doesn't overflow the stack.
+            if (calls.Count < 10) DestroyNow(Other);
         }
     }
 
