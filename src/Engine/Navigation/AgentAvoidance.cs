@@ -92,8 +92,8 @@ internal static class AgentAvoidance
     }
 
     /// <summary>
-    /// Returns the seconds until an agent collides with one of <see cref="near"/>, or <see cref="float.MaxValue"/>. Assumes that a moving neighbour
-    /// does half of the avoidance (reciprocal velocity obstacles).
+    /// Returns the seconds until an agent collides with one of <see cref="near"/>, or <see cref="float.MaxValue"/>. Assumes that two moving agents
+    /// share the avoidance equally (reciprocal velocity obstacles).
     /// </summary>
     private static float TimeToCollision(NavigationAgent agent, Vector3 velocity)
     {

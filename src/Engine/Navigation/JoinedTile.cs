@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Navigation;
 
-/// <summary>An edge that two areas share, seen from inside the first. Both areas are given by their index in their tile.</summary>
+/// <summary>An edge that two areas share, seen from inside the first. Each area is given by its index in its own tile.</summary>
 internal readonly record struct AreaEdge(int Area, int Other, Vector3 Left, Vector3 Right);
 
 /// <summary>The stored areas of one tile, and the edges they share. Created on the thread that loads or builds the mesh.</summary>

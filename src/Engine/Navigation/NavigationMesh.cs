@@ -54,7 +54,8 @@ internal sealed partial class NavigationMesh
 
     public ReadOnlySpan<Portal> GetPortals(int area) => portals.AsSpan(firstPortal[area]..firstPortal[area + 1]);
 
-    /// <summary>Returns the id of the area's connected component. No path leads from one component to another.</summary>
+    /// <summary>Returns the id of the area's connected component, with one-way links counted in both directions. No path leads from one component
+    /// to another.</summary>
     public int GetIsland(int area) => islands[area];
 
     /// <summary>Adds stored areas. The next <see cref="Update"/> connects them with the existing ones where they touch. Data with another tile

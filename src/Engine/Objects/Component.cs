@@ -69,7 +69,7 @@ public abstract class Component : EngineObject
         return true;
     }
 
-    /// <summary>Called as the last step before the component's resources are released. The object's other components still exist.</summary>
+    /// <summary>Runs once when the component is destroyed, before its resources are released. The object's other components still exist.</summary>
     internal virtual void OnBeforeRelease()
     {
     }

@@ -70,7 +70,7 @@ public sealed partial class GameObject : EngineObject
 
     public IReadOnlyList<Component> Components => components;
 
-    /// <summary>Whether the object's destruction has begun: nothing on it is enabled any more.</summary>
+    /// <summary>Whether the object's destruction has begun. From then on, none of its components can become active.</summary>
     internal bool IsBeingDestroyed { get; private set; }
 
     [Exposed]

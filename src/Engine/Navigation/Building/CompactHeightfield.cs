@@ -7,7 +7,7 @@ internal sealed class CompactHeightfield
 {
     public const int None = -1;
 
-    /// <summary>Two storeys in one region are more than this many cells apart.</summary>
+    /// <summary>Two storeys in one region are horizontally more than this many cells apart.</summary>
     public const int Clearance = 5;
 
     /// <summary>Offsets to the neighbouring cells: left, ahead, right, back. Clockwise, like the vertices of a cell.</summary>
@@ -127,8 +127,8 @@ internal sealed class CompactHeightfield
     }
 
     /// <summary>Updates a floor's distance from the nearest edge, using the distances of four neighbours (a step of a distance transform).</summary>
-    /// <param name="beside">The side (0 to 3) of the neighbour in the same row.</param>
-    /// <param name="across">The side of the adjacent row with the other three.</param>
+    /// <param name="beside">The side (0 to 3) on which the neighbour in the same row lies.</param>
+    /// <param name="across">The side on which the row with the other three neighbours lies.</param>
     private void PropagateDistance(int[] distance, int floor, int beside, int across)
     {
         int near = Neighbour(floor, beside);

@@ -116,7 +116,7 @@ internal static class OutlineTracer
         return corners;
     }
 
-    /// <summary>Simplifies a wall, and adds the remaining vertices between its two ends.</summary>
+    /// <summary>Simplifies a wall, and appends the remaining vertices, except the wall's two ends.</summary>
     /// <param name="line">The closed outline: indices past its end continue at its start.</param>
     /// <param name="to">The index after the wall's last border.</param>
     private static void AddWall(List<Border> line, int from, int to, List<GridPoint> corners)

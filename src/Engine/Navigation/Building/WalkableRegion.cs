@@ -72,7 +72,7 @@ internal sealed class WalkableRegion
         return true;
     }
 
-    /// <summary>Whether the region already has a floor of another storey nearby. In one region, the coarse height grid would blend the two.</summary>
+    /// <summary>Whether the region has a floor nearby that is a storey higher or lower. The coarse height grid would blend the two.</summary>
     private bool HasOtherStoreyNear(int x, int z, float height)
     {
         int left = Math.Max(0, x - CompactHeightfield.Clearance), right = Math.Min(Side - 1, x + CompactHeightfield.Clearance);
