@@ -54,7 +54,7 @@ public sealed class CommandBuffer(string name)
 
     // ---- Targets ---------------------------------------------------------------------------------------------
 
-    /// <summary>Rents a render target from the pool. Commands, but not shaders, refer to it by its name until <see cref="ReleaseTemporary"/>.</summary>
+    /// <summary>Rents a render target from the pool. Commands (not shaders) refer to it by name until <see cref="ReleaseTemporary"/>.</summary>
     public void GetTemporary(PropertyId id, RenderTextureDescription description, TextureFilter filter = TextureFilter.Bilinear) =>
         Add(new Command { Kind = CommandKind.GetTemporary, Id = id, Description = description, First = (int)filter });
 
