@@ -22,7 +22,7 @@ internal sealed record Options
 
     public string Data { get; init; } = AppContext.BaseDirectory;
 
-    /// <summary>The file with the walkable terrain; empty for level ground.</summary>
+    /// <summary>The file with the terrain that creatures can walk on; empty for level ground.</summary>
     public string Land { get; init; } = "";
 
     /// <summary>The folder with fights.json and evening.json, and optionally limits.json.</summary>

@@ -12,7 +12,7 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
 {
     /// <summary>
     /// The keys that identify a returning player. The first is the encryption key of the latest connection. The second, if any, is the one that
-    /// the client sent with its last login, even if this server didn't know it: the client keeps using it if the answer to that login got lost.
+    /// the client sent with its last login, known or not: it sends that again if the answer to the login got lost.
     /// </summary>
     private string[] reconnectKeys = [];
 
@@ -43,7 +43,9 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
     /// <summary>The player's last entity that was removed from the world, at a disconnection or a return to the valley; null before that.</summary>
     public Entity? LastEntity { get; set; }
 
-    /// <summary>Whether the player left the valley at the open door of the vaults, and has not returned since.</summary>
+    /// <summary>
+    /// Whether the player can open chests and end the night in the vaults: he left the valley at their open door, and has not returned since.
+    /// </summary>
     public bool IsInVaults { get; set; }
 
     /// <summary>Seconds since the player's last connection ended; 0 while connected.</summary>

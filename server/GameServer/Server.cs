@@ -95,7 +95,10 @@ internal sealed class Server : IDisposable
 
     // ---- Connections -----------------------------------------------------------------------------------------
 
-    /// <summary>Writes a log line about a connection, or only counts it if its rate limit is reached: clients must not fill the disk.</summary>
+    /// <summary>
+    /// Writes a log line about a connection, or only counts it if the rate limit of the player, or the common one before the login, is reached:
+    /// clients must not fill the disk.
+    /// </summary>
     private void Log(Session session, string line)
     {
         ref var allowance = ref unauthenticatedLogLimiter;

@@ -99,7 +99,10 @@ internal sealed class Valley
         world.Add(session.Entity);
     }
 
-    /// <summary>Moves a player to a private instance of the vaults, with the boss if the client sends a position for it.</summary>
+    /// <summary>
+    /// Moves a player to a private instance of the vaults, with the boss if the client sends a position for it. Doesn't check the door: see
+    /// <see cref="PlayerRecord.IsInVaults"/>.
+    /// </summary>
     public void EnterVaults(Session session, EnterVaults enter)
     {
         if (enter is not { Place.IsFinite: true, Keeper: null or { IsFinite: true }, Refuge.IsFinite: true }) return;
@@ -271,8 +274,8 @@ internal sealed class Valley
     }
 
     /// <summary>
-    /// Movement validation: moves a player to the position sent by the client if it is valid and the maximum speed allows that distance.
-    /// Otherwise sends the last valid position back and returns false.
+    /// Movement validation: moves a player to the position sent by the client if the maximum speed allows that distance. Obstacles aren't
+    /// checked. Otherwise sends the last valid position back and returns false.
     /// </summary>
     /// <param name="mayBeDown">Whether to accept the position from a defeated player.</param>
     private bool TryMove(Entity entity, Place? place, bool mayBeDown = false)

@@ -23,7 +23,9 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
     private readonly string root;
 
     /// <summary>Starts the server, which runs until it is disposed. Throws an <see cref="IOException"/> if the port is in use.</summary>
-    /// <param name="maxPerAddress">The maximum of connections from one address, except 127.0.0.1 and ::1. Null for the default.</param>
+    /// <param name="maxPerAddress">
+    /// The maximum of connections from one address, except 127.0.0.1 and ::1: each further one closes the oldest. Null for the default.
+    /// </param>
     public FileServer(string folder, int port, int? maxPerAddress = null)
     {
         root = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)) + Path.DirectorySeparatorChar;

@@ -22,7 +22,7 @@ public sealed class KitChannels
     private readonly Site site;
     private readonly string updateKit, downloadKit;
 
-    /// <summary>Reads the channels of the update kits from the packed game.</summary>
+    /// <summary>Reads the channels of the update kits from the packed game. Only for games with kits: see <see cref="IsWanted"/>.</summary>
     /// <param name="site">The site whose files are copied.</param>
     /// <param name="game">The folder of the packed game.</param>
     public KitChannels(Site site, string game)
@@ -65,7 +65,7 @@ public sealed class KitChannels
     }
 
     /// <summary>
-    /// For games without kits: returns an error message if players of the build still get updates from a kit channel; otherwise null.
+    /// For games without kits: returns an error message if the build had kits before, whose channel players still ask for updates; otherwise null.
     /// </summary>
     public static string? FindAbandonedChannel(Site site) => FindChannels(site).FirstOrDefault(channel => IsOwn(site, channel, VersionFile)) is { } known
         ? $"Players of the build {site.Package.buildVer} get their updates from the kit channel {known}, but {SwitchFile} is missing from the game. Restore it, or create a new package with another buildVer."
@@ -118,7 +118,10 @@ public sealed class KitChannels
 
     private string AddressOf(string channel) => UpdateAddresses.Kit(site.Addresses.Root, channel);
 
-    /// <summary>Writes the update settings to the channels of all packages. Each channel keeps its own version numbers and owner.</summary>
+    /// <summary>
+    /// Writes the update settings to the channels of all packages. Those of other packages keep their versions of scripts and resources, and
+    /// their owner.
+    /// </summary>
     private void PublishSettings()
     {
         // Packages of earlier versions learn from them that there is a new package.

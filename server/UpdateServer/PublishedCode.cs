@@ -26,7 +26,8 @@ public sealed class PublishedCode(Site site)
     public static IEnumerable<string> FindProgramChanges(string program, FileRecords changes) => changes.Keys.Where(name => File.Exists(Path.Combine(program, name)));
 
     /// <summary>
-    /// Returns the first file of the game's code that differs from the program's own copy, or null. Clients would reject such code.
+    /// Returns the first file of the game's code that the program also contains itself, but with different content; null if there is none. Clients
+    /// would reject such code.
     /// </summary>
     /// <param name="program">The folder of the built program.</param>
     public static string? FindMismatch(string program, FileRecords code) => code.FirstOrDefault(file =>

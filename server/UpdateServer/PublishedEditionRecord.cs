@@ -32,7 +32,7 @@ public sealed class PublishedEditionRecord
 
     private int Current => site.Find(site.Addresses.Edition)?.Version ?? 0;
 
-    /// <summary>The number of the last recorded edition, also if the address of the site has changed since. Null if there is none.</summary>
+    /// <summary>The number of the site's last recorded edition, also if the site's address has changed since. Null if there is none.</summary>
     private int? Last =>
         new[] { (int?)editions[site.Addresses.Edition], (int?)editions[(site.Addresses with { Root = $"{site.Settings["androidMainUrl"]}" }).Edition] }.Max();
 

@@ -42,7 +42,7 @@ public sealed class Publisher
         static FileRecords? Compare(FileRecords built, IEnumerable<KeyValuePair<string, ListedFile>>? known) => known is null ? null : built.ChangesSince(new FileRecords(known));
     }
 
-    /// <summary>The files that players will download, keyed by their URL in the draft.</summary>
+    /// <summary>The files that players will download, keyed by their URL in the draft. Empty before <see cref="Publish"/>.</summary>
     public Dictionary<string, ListedFile> ChangedFiles { get; } = [];
 
     /// <summary>The addresses at which a package made now looks for updates. They must work as long as it is in use.</summary>
@@ -122,7 +122,7 @@ public sealed class Publisher
     }
 
     /// <summary>
-    /// Downloads all lists and changed files as a client would, and throws an <see cref="IOException"/> if any is missing or damaged.
+    /// Downloads all lists and changed files of the draft as a client would, and throws an <see cref="IOException"/> if any is missing or damaged.
     /// </summary>
     private async Task VerifyDownload()
     {
@@ -146,7 +146,9 @@ public sealed class Publisher
         if (await SignedList.Fetch(list, timeout: 15) is null) throw new IOException($"Players could not download {list}.");
     }
 
-    /// <summary>Signs the digests of all file lists as the new edition. Returns its number, or that of the last edition if no list has changed.</summary>
+    /// <summary>
+    /// Signs the digests of all file lists as the new edition. Returns its number, or that of the last edition if no list has changed.
+    /// </summary>
     private int SignEdition()
     {
         var lists = new FileRecords();

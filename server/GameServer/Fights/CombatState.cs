@@ -12,11 +12,12 @@ internal sealed class CombatState
     /// <summary>The world time until which the last use of a skill can still hit a swarm, by the skill's id.</summary>
     private readonly Dictionary<uint, double> swarmHitDeadlines = [];
 
-    /// <summary>The world time from which the next skill can be used: when the last one hits or ends, whichever is first.</summary>
+    /// <summary>The world time from which any next skill can be used: the hit or the end of the last one, whichever comes first.</summary>
     private double readyAt;
 
     /// <summary>
-    /// A creature's threat list: the total damage by each attacker since the last <see cref="Combat.ResetCombat"/>. Empty for players.
+    /// A creature's threat list: the total damage by each attacker since the last <see cref="Combat.ResetCombat"/>. Its target is the nearest
+    /// of them, not the one with the most damage. Empty for players.
     /// </summary>
     public Dictionary<Entity, int> DamageByAttacker { get; } = [];
 

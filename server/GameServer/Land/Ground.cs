@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace GameServer.Land;
 
-/// <summary>The terrain as a square grid: one cell for each metre, either with a height or not walkable.</summary>
+/// <summary>The terrain for creatures, as a square grid: one cell for each metre, either with a height or not walkable.</summary>
 internal sealed class Ground
 {
     /// <summary>

@@ -16,8 +16,8 @@ internal sealed class Drops(World world, CombatConfig config, Limits limits)
     private double nextVisibilityUpdate;
 
     /// <summary>
-    /// Drops the loot of a defeated creature, each item with its probability. The owner of each item is a random attacker in sight, weighted by
-    /// the damage dealt.
+    /// Drops the loot of a defeated creature, each item with its probability. The owner of each item is a random attacker in sight, if any,
+    /// weighted by the damage dealt.
     /// </summary>
     public void DropLoot(Entity defeated, CreatureKind kind)
     {
