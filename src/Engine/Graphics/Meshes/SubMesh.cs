@@ -21,7 +21,7 @@ internal enum MeshDetail : byte
 /// <param name="BaseVertex">Added to every index of the range.</param>
 public readonly record struct SubMesh(int Start, int Count, int BaseVertex = 0, MeshTopology Topology = MeshTopology.Triangles)
 {
-    /// <summary>The start of the range with reduced triangles for shadows and objects that look small. Not used if <see cref="FarCount"/> is 0.</summary>
+    /// <summary>The start of the reduced triangles for shadows and objects that look small. Not used if <see cref="FarCount"/> is 0.</summary>
     public int FarStart { get; init; }
 
     public int FarCount { get; init; }

@@ -32,7 +32,7 @@ public sealed class ShaderPass
     /// <summary>The keywords for which separate programs are compiled.</summary>
     public IReadOnlyList<string> Variants { get; }
 
-    /// <summary>The bits of the keywords for additional lights (all but the sun), removed for objects without such lights; 0 if it has none.</summary>
+    /// <summary>The bits of the keywords for additional lights (all but the sun), removed for objects without such lights; 0 if none.</summary>
     internal ulong AdditionalLightVariants { get; }
 
     /// <summary>The bit of the keyword for <see cref="ShaderFeatures.Opening"/>; 0 if the pass lacks it.</summary>
