@@ -96,6 +96,9 @@ public sealed class RigidBody : Behaviour
     {
         if (Solver is null) return;
         if (stale) BuildShapes(Solver);
+
+        // The solver would move a kinematic body by its velocity, away from the object.
+        if (IsKinematic) Solver.Velocity = Solver.AngularVelocity = JVector.Zero;
         if (!moved) return;
         moved = false;
         Depth = 0;

@@ -121,6 +121,19 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
+    public void A_moving_body_that_becomes_kinematic_stops_and_pushes_nothing()
+    {
+        var (ball, ahead) = (Body<SphereCollider>("ball", Vector3.Zero), Body<SphereCollider>("ahead", new Vector3(3, 0, 0)));
+        ball.UseGravity = ahead.UseGravity = false;
+        ball.Velocity = new Vector3(4, 0, 0);
+        Run(0.1f);
+        ball.IsKinematic = true;
+        Run(1);
+        Assert.InRange(ball.Transform.Position.X, 0.3f, 0.5f);
+        Assert.Equal(3, ahead.Transform.Position.X, 1e-3f);
+    }
+
+    [Fact]
     public void A_body_without_gravity_does_not_fall_with_its_parent()
     {
         var (first, second) = (Body<SphereCollider>("first", Vector3.Zero), Body<SphereCollider>("second", new Vector3(5, 0, 0)));
