@@ -5,7 +5,7 @@ namespace Engine.Objects;
 /// <summary>Position, rotation and scale of an object, and its parent and children.</summary>
 /// <remarks>
 /// World placement is computed on demand. A change marks the transform and all its descendants as <see cref="pending"/>.
-/// Marking stops at transforms that are pending already: reading resolves the parents first, so their descendants are pending too.
+/// Marking stops at a transform that is pending already, since its descendants are pending too: reading one would have resolved it.
 /// </remarks>
 [Exposed]
 public class Transform : Component

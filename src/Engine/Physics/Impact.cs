@@ -7,7 +7,7 @@ internal struct Impact(float distance, Vector3 point, Vector3 normal)
     public Vector3 Point = point;
     public Vector3 Normal = normal;
 
-    /// <summary>The index of the mesh triangle that was hit; -1 for other shapes.</summary>
+    /// <summary>The index of the triangle that was hit, in the order of <see cref="CollisionMesh.Indices"/>; -1 for other shapes.</summary>
     public int Triangle = -1;
 }
 
@@ -16,8 +16,8 @@ internal struct SweepHits(float length)
 {
     public Impact First = new(length, default, default);
 
-    /// <summary>The nearest hit on an edge of a face whose plane the shape touches at its start. Ignored if <see cref="StartsInside"/> is
-    /// true: the edge may then be only a seam between two triangles.</summary>
+    /// <summary>The nearest hit on an edge of a face whose plane the shape already reaches at its start, beside the face. Ignored if
+    /// <see cref="StartsInside"/> is true: the edge may then be only a seam between two triangles.</summary>
     public Impact Grazed = new(length, default, default);
 
     /// <summary>Whether the sweep overlaps a face at its start.</summary>

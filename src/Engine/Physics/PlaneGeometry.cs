@@ -39,7 +39,8 @@ internal static class PlaneGeometry
         return best;
     }
 
-    /// <summary>Returns how far a point moves on a line until it is within a radius of an edge; infinite if it never is or starts there.</summary>
+    /// <summary>Returns how far a point moves in a direction until it is within a radius of an edge. Infinite if it never comes that near, or
+    /// starts nearer.</summary>
     public static float DistanceToEdge(Vector3 origin, Vector3 direction, Vector3 from, Vector3 to, float radius)
     {
         var along = to - from;
@@ -72,8 +73,8 @@ internal static class PlaneGeometry
         return Ahead(-half - MathF.Sqrt(end), half);
     }
 
-    /// <summary>Converts the signed distance to an edge into the distance of a hit: infinity behind the start, but 0 if the start still touches
-    /// the edge and the direction leads towards it.</summary>
+    /// <summary>Converts the signed distance to an edge into the distance of a hit. An edge behind the start gives infinity, or 0 if the start
+    /// still touches it and the direction leads towards it.</summary>
     /// <param name="parting">Negative if the direction leads towards the edge.</param>
     private static float Ahead(float distance, float parting)
     {

@@ -240,7 +240,7 @@ internal readonly struct Sweep
         return true;
     }
 
-    /// <summary>Finds the contact point on an edge: moves the hit point on the extruded edge back along the capsule's axis.</summary>
+    /// <summary>Converts a hit point on the area extruded from an edge into the contact point on the edge itself, along the capsule's axis.</summary>
     /// <param name="from">The start of the edge.</param>
     /// <param name="along">The vector from the start of the edge to its end.</param>
     private Vector3 AlongAxis(Vector3 point, Vector3 from, Vector3 along)

@@ -30,7 +30,7 @@ public static unsafe class Application
     /// <summary>The game's title for players.</summary>
     public static string Title { get; } = Assembly.GetEntryAssembly()?.GetCustomAttribute<AssemblyProductAttribute>()?.Product ?? AppDomain.CurrentDomain.FriendlyName;
 
-    /// <summary>The program's version for players.</summary>
+    /// <summary>The program's version, like "4.0.0". Players see it, and the updater compares it with the newest one.</summary>
     public static string Version { get; set; } = Assembly.GetEntryAssembly()?.GetName().Version?.ToString(3) ?? "";
 
     /// <summary>Raised when the game has ended and all its objects are destroyed: the last chance to save something.</summary>
@@ -188,7 +188,7 @@ public static unsafe class Application
         Quit($"the process received {context.Signal}");
     });
 
-    /// <summary>A watchdog for the shutdown: kills the process if the main thread is blocked or takes too long to end the program.</summary>
+    /// <summary>A watchdog for a shutdown requested by a signal: kills the process if the main thread is blocked or takes too long to end.</summary>
     /// <param name="frame">The number of frames that had run at the time of the request.</param>
     private static void KillIfBlocked(int frame)
     {

@@ -1,6 +1,6 @@
 namespace Engine.Platform;
 
-/// <summary>Explains file errors to players.</summary>
+/// <summary>Classifies file errors, and explains them to players.</summary>
 public static class FileProblem
 {
     // Error numbers of the operating system, which the exceptions contain as HResult.
@@ -12,9 +12,8 @@ public static class FileProblem
     /// <summary>Whether an exception means that the file is locked by another program.</summary>
     public static bool IsBusy(Exception exception) => exception is IOException { HResult: Busy };
 
-    /// <summary>
-    /// Whether an immediate retry is pointless: there is no access, or the disk is full or read-only. Another exception may wrap that error.
-    /// </summary>
+    /// <summary>Whether an immediate retry is pointless: there is no access, or the disk is full or read-only. Also true if the exception
+    /// wraps such an error.</summary>
     public static bool IsLasting(Exception exception) => FindLasting(exception) is not null;
 
     /// <summary>Returns an error message for the player. For a full disk or missing access it says what to do; otherwise it is the exception's

@@ -52,7 +52,7 @@ public static class Folders
         string folder = Own(ownVariable) ?? Path.Combine(home, name);
         try
         {
-            return CreatePrivate(folder, isOwn: Own(ownVariable) is null);
+            return CreatePrivate(folder, isDefault: Own(ownVariable) is null);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -60,13 +60,13 @@ public static class Folders
         }
     }
 
-    /// <summary>Creates a folder that only the player can access, since sessions are stored there.</summary>
-    /// <param name="isOwn">Whether it is the default folder. An existing folder that the user chose keeps its access rights.</param>
-    private static string CreatePrivate(string folder, bool isOwn)
+    /// <summary>Creates a folder that only the player can access, since the login session is stored there.</summary>
+    /// <param name="isDefault">Whether it is the default folder. An existing folder that the user chose keeps its access rights.</param>
+    private static string CreatePrivate(string folder, bool isDefault)
     {
         if (OperatingSystem.IsWindows()) return Directory.CreateDirectory(folder).FullName;
         const UnixFileMode mode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
-        if (isOwn && Directory.Exists(folder)) File.SetUnixFileMode(folder, mode);
+        if (isDefault && Directory.Exists(folder)) File.SetUnixFileMode(folder, mode);
         return Directory.CreateDirectory(folder, mode).FullName;
     }
 
