@@ -41,7 +41,8 @@ public sealed class Site
     public JsonObject Settings { get; }
 
     /// <summary>
-    /// The addresses of this build's edition; from <see cref="BeginDraft"/> to <see cref="DiscardDraft"/> those of its draft, which clients don't know.
+    /// The addresses of this build's edition; from <see cref="BeginDraft"/> to <see cref="DiscardDraft"/> those of its draft, which clients don't
+    /// know.
     /// </summary>
     public UpdateAddresses Addresses { get; private set; }
 
@@ -108,7 +109,8 @@ public sealed class Site
     }
 
     /// <summary>
-    /// Returns the published list at an address, or null if there is none. Throws an <see cref="IOException"/> if its signature is invalid.
+    /// Returns the signed list at an address, which may be that of a draft, or null if there is none. Throws an <see cref="IOException"/> if its
+    /// signature is invalid.
     /// </summary>
     public SignedList? Find(string address)
     {

@@ -15,7 +15,7 @@ public enum FreezeAxis
 /// <remarks>If a clip also animates the bones, they swing about the animated pose.</remarks>
 public class SpringBone : Behaviour
 {
-    /// <summary>In metres. If the character moves farther in one frame, it was teleported, and the bones move along without swinging.</summary>
+    /// <summary>In metres. A longer movement of the character in one frame is a teleport, which resets the bones to their pose.</summary>
     private const float TeleportDistance = 1.5f;
 
     private readonly List<SpringJoint> joints = [];

@@ -60,7 +60,7 @@ public sealed class PathAnimation : Behaviour
     private readonly Way way = new();
     private Tweener? tweener;
 
-    /// <summary>Identifies the path to scripts.</summary>
+    /// <summary>A name for scripts, such as that of the prefab to move along the path.</summary>
     [Exposed, Stored] public string id { get; set; } = "";
 
     // ---- The path --------------------------------------------------------------------------------------------

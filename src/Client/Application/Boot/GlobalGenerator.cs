@@ -13,7 +13,7 @@ public class GlobalGenerator : StartUp
 {
     private const string START_SCENE = "Init";
 
-    /// <summary>The manager of the current map; null without a map.</summary>
+    /// <summary>The map manager of the current scene, even if that has no terrain; null in the first scene.</summary>
     public static MapCfgMgr? mapCfgMgr => MapCfgMgr.current;
 
     /// <summary>The terrain data of the scene; null when it has none.</summary>

@@ -52,7 +52,7 @@ public class AppFacade : FrameworkFacade
 
     [Exposed] public static AndroidReceiver androidReceiver => GetManager<AndroidReceiver>();
 
-    /// <summary>An empty login interface for old scripts; null until they add it.</summary>
+    /// <summary>An empty login interface for old scripts; null until a script adds it.</summary>
     [Exposed] public static SDKManager sdkManager => GetManager<SDKManager>();
 
     public void RegisterBaseCommand()

@@ -41,7 +41,7 @@ public partial class GameManager : View
     /// <summary>The network status for scripts. Always 0, which means "no network": the client sets no other value.</summary>
     [Exposed] public int lastStatus;
 
-    /// <summary>The duration of fog transitions, in seconds.</summary>
+    /// <summary>The duration of the fog transitions by <see cref="UpdateFogSetting"/>, in seconds.</summary>
     [Exposed] public float fogLerpTime = 20;
 
     /// <summary>A render resolution in percent of the screen's, read from the stored settings at the start. The renderer doesn't use it.</summary>

@@ -24,7 +24,10 @@ public static partial class PUtil
     /// <summary>Returns whether a folder exists. Optionally creates a missing one, for which it still returns false.</summary>
     [Exposed] public static bool CheckDirectory(string path, bool autoCreat) => ScriptFiles.CheckFolder(path, autoCreat);
 
-    /// <summary>Returns the full path of a file or folder in the letter case of the file system; unchanged when nothing exists there.</summary>
+    /// <summary>
+    /// Returns the full path of a file or folder. If the file system ignores case, corrects the letter case to the stored one. Unchanged when
+    /// nothing exists there.
+    /// </summary>
     [Exposed] public static string GetExactPathName(string pathName) => ScriptFiles.GetStoredPath(pathName);
 
     /// <summary>Returns the part of a path between its last backslash and its last dot.</summary>

@@ -16,7 +16,9 @@ public static partial class PUtil
     /// <summary>Returns the arguments, or the elements of the table if the only argument is one.</summary>
     private static object?[] ValuesIn(object?[] args) => args is [LuaTable list] ? [.. Enumerable.Range(1, list.Length).Select(i => list.Get<object>(i))] : args;
 
-    /// <summary>Escapes every byte of a text, even letters, as "%" and hexadecimal digits: only one below 16, which web servers misread.</summary>
+    /// <summary>
+    /// Escapes every byte of a text, even letters, as "%" and its hexadecimal value without a leading zero. Web servers misread those below 16.
+    /// </summary>
     [Exposed]
     public static string UrlEncode(string str)
     {

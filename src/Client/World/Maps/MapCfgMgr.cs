@@ -36,7 +36,7 @@ public class MapCfgMgr : View
     /// <summary>The camera's position at the last update, with a y of 0; null before the first one.</summary>
     private Vector3? curPos;
 
-    /// <summary>The current map; null when there is none.</summary>
+    /// <summary>The instance of the current scene, even if that has no terrain; null in the first scene.</summary>
     public static MapCfgMgr? current { get; private set; }
 
     public override string[] messages => ["UPDATE_CAMERA_POS"];
