@@ -26,7 +26,7 @@ public static partial class Immediate
     // ---- Buttons ---------------------------------------------------------------------------------------------
 
     /// <summary>Draws a button. Returns true in the frame in which it is clicked.</summary>
-    /// <param name="width">0 fills the available width. In a row, buttons with the style <see cref="GuiStyles.Label"/> fit their text instead.</param>
+    /// <param name="width">0 fills the available width. In a row, a button with the style <see cref="GuiStyles.Label"/> fits its text.</param>
     /// <param name="height">0 fits the text.</param>
     public static bool Button(string text, float width = 0, float height = 0, GuiStyle? style = null)
     {
