@@ -3,9 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace Engine.Platform;
 
 /// <summary>The files that come with the game. Their addresses are "packaged://" and the path within their folder.</summary>
-/// <remarks>
-/// Callers build these addresses like those of a web server: the letter case doesn't matter, and a query string is ignored.
-/// </remarks>
+/// <remarks>The letter case doesn't matter, and a query string is ignored.</remarks>
 public static class PackagedFiles
 {
     private const string Scheme = "packaged://";

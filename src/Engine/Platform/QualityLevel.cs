@@ -14,7 +14,7 @@ public sealed record QualityLevel(string Name)
     /// <summary>Supersampling: samples per pixel; 1 disables it. Above 1, software renderers use FXAA instead.</summary>
     public int AntiAliasing { get; init; } = 1;
 
-    /// <summary>How many mipmap levels 2D colour textures skip: 0 is full size, 1 half. Those without mipmaps always have full size.</summary>
+    /// <summary>How many mipmap levels shaders skip in 2D colour textures: 0 is full size, 1 half. Skipped levels stay in GPU memory.</summary>
     public int TextureLimit { get; init; }
 
     /// <summary>The upper limit for the <see cref="Graphics.Texture.Anisotropy"/> of each texture; 1 disables anisotropic filtering.</summary>
@@ -38,7 +38,7 @@ public sealed record QualityLevel(string Name)
     /// <see cref="Rendering.BasicPipeline"/>.</summary>
     public Vector3 ShadowSplits { get; init; } = new(0.067f, 0.2f, 0.467f);
 
-    /// <summary>The distance by which the shadow camera is moved back, so that its near plane doesn't clip large objects.</summary>
+    /// <summary>How far shadow maps reach beyond the view towards the light, in metres. Objects still nearer to the light cast shadows too.</summary>
     public float ShadowNearOffset { get; init; } = 3;
 
     /// <summary>The number of filter samples for soft shadow edges: 1, 2 or 4.</summary>
@@ -49,7 +49,7 @@ public sealed record QualityLevel(string Name)
     /// <summary>The maximum number of lights per object, besides the sun.</summary>
     public int PixelLights { get; init; } = 4;
 
-    /// <summary>A factor for the distances of the levels of detail (LOD): above 1, objects keep finer levels for longer.</summary>
+    /// <summary>A factor for the distances of the levels of detail (LOD): above 1, objects keep finer levels for longer and vanish later.</summary>
     public float DetailBias { get; init; } = 1;
 
     /// <summary>The finest level of detail (LOD) that is used; 0 is the best.</summary>

@@ -58,7 +58,7 @@ public sealed class WebCall : Operation, IDisposable
     /// <summary>The HTTP status code, like 200 or 404; 0 before the response and for files.</summary>
     public int Status { get; private set; }
 
-    /// <summary>The exception that interrupted the transfer, or null. It may have more details than <see cref="Operation.Error"/>.</summary>
+    /// <summary>The exception that interrupted the transfer, for more details than <see cref="Operation.Error"/>. Null after a timeout.</summary>
     public Exception? Cause { get; private set; }
 
     public long BytesReceived => Interlocked.Read(ref received);

@@ -39,7 +39,7 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Raised when <see cref="Width"/> or <see cref="Height"/> has changed.</summary>
     public event Action? Resized;
 
-    /// <summary>Raised when the player asks to close the window. It stays open until it is disposed.</summary>
+    /// <summary>Raised when the player asks to close the window. The window itself stays open: <see cref="Application"/> ends the program.</summary>
     public event Action? CloseRequested;
 
     /// <summary>Raised when the window was minimised, maximised or restored, or gained or lost the keyboard focus.</summary>

@@ -8,7 +8,10 @@ public interface ICameraHooks
     {
     }
 
-    /// <summary>Called after <see cref="OnBeforeCull"/> of all cameras to be drawn. Objects have their final positions for this frame.</summary>
+    /// <summary>
+    /// Called after <see cref="OnBeforeCull"/> of all cameras to be drawn, and before the first of them is drawn. Objects have their final
+    /// positions for this frame.
+    /// </summary>
     void OnBeforeDraw()
     {
     }

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>An image effect (post-processing) on the finished image of the camera on the same object.</summary>
+/// <summary>An image effect (post-processing) on the rendered image of the camera on the same object.</summary>
 public interface IImageEffect
 {
     /// <summary>Whether the effect would leave the image unchanged now. It is skipped then, which saves a copy.</summary>

@@ -9,7 +9,7 @@ internal sealed class LodFilter
     private int[] hidden = [];
     private int mark;
 
-    /// <summary>Culls slots by level of detail and view distance, and frame draws for other cameras. Returns the new count.</summary>
+    /// <summary>Culls objects by level of detail and view distance, and also single-frame draws for other cameras. Returns the new count.</summary>
     public int Apply(in CullingParameters parameters, int[] slots, int count)
     {
         if (hidden.Length < RenderWorld.Capacity) hidden = new int[RenderWorld.Capacity];

@@ -135,7 +135,7 @@ internal static class RenderWorld
         free.Push(slot);
     }
 
-    /// <summary>Sets the layers, as bits, in which the object of a slot is drawn and casts shadows; 0 for none.</summary>
+    /// <summary>Sets the layers, as bits, in which a static instance is drawn and casts shadows; 0 for none.</summary>
     public static void SetLayers(int slot, uint drawn, uint shadow) => (drawnLayers[slot], shadowLayers[slot], presentLayers[slot]) = (drawn, shadow, 0);
 
     /// <summary>Marks a renderer as changed, after its mesh, materials or bounds were replaced.</summary>

@@ -3,7 +3,7 @@ using Engine.Graphics;
 namespace Engine.Rendering;
 
 /// <summary>Splits visible objects into draw items: one per material.</summary>
-/// <param name="forShadows">Whether the items are for a shadow map. It includes small static instances, and uses a lower level of detail.</param>
+/// <param name="forShadows">Whether the items are for a shadow map: then they include small static instances, in lower detail.</param>
 internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
 {
     private const int SlotsPerRange = 64;
@@ -17,7 +17,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
     /// </summary>
     private const float FarSize = 0.42f;
 
-    /// <summary>Like <see cref="FarSize"/>, but for the level of detail for tiny objects, if the mesh has one.</summary>
+    /// <summary>Like <see cref="FarSize"/>, but for the level of detail for tiny objects, if the mesh has one. Shadows have the same limit.</summary>
     private const float TinySize = 0.2f;
 
     private readonly List<DrawItem> furtherParts = [];
