@@ -18,7 +18,7 @@ internal sealed class DrawList
 
         /// <summary>The slot of the group's first item in the <see cref="RenderWorld"/>.</summary>
         public int Slot;
-        /// <summary>Whether the group's first item has a material block.</summary>
+        /// <summary>Whether the group's first item has a material block. If so, the quads of other items are never merged with it.</summary>
         public bool HasOwnValues;
         public int Order;
         public ushort SubMesh;
@@ -100,9 +100,9 @@ internal sealed class DrawList
 
     // ---- Grouping --------------------------------------------------------------------------------------------
 
-    /// <summary>Groups all equal items, and sorts the groups by material.</summary>
-    /// <param name="nearestFirst">Whether groups with large items come first, by the distance of their far side: the ground is drawn after the
-    /// buildings that hide it, though its centre may be nearer.</param>
+    /// <summary>Groups all equal items, wherever they are in the list, and sorts the groups.</summary>
+    /// <param name="nearestFirst">Whether groups with large items come first, from near to far by their far side: the ground is drawn after the
+    /// buildings that hide it, though its centre may be nearer. All others are sorted by material.</param>
     private void GroupAll(ReadOnlySpan<DrawItem> items, bool nearestFirst)
     {
         Array.Clear(table);

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>How a static instance is shown. The values are stored.</summary>
+/// <summary>How a static instance is shown.</summary>
 [Exposed]
 public enum Shown
 {

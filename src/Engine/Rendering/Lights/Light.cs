@@ -18,8 +18,8 @@ public enum LightShadows
     Soft = 2,
 }
 
-/// <summary>Which part of a light was baked into light maps. Only <see cref="Mixed"/> is passed to shaders; the built-in ones ignore it. The
-/// values are stored.</summary>
+/// <summary>Which part of a light was baked into light maps. The built-in shaders ignore it: even baked lights shine in real time. Other
+/// shaders can only detect whether the sun is <see cref="Mixed"/>, by a keyword. The values are stored.</summary>
 public enum LightBaking
 {
     Realtime = 0,
@@ -70,7 +70,7 @@ public sealed class Light : Behaviour
 
     [Stored] public LightBaking Baking { get; set; }
 
-    /// <summary>The light's channel in shadow masks; -1 for none.</summary>
+    /// <summary>The light's channel in shadow masks; -1 for none. Passed to shaders; the built-in ones ignore it.</summary>
     [Stored] public int MaskChannel { get; set; } = -1;
 
     /// <summary>The colour for shaders: linear, multiplied by the intensity.</summary>

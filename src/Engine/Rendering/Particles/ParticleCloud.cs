@@ -17,7 +17,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
     /// <summary>Whether the first update after the start is still due. Moving the object until then emits no particles along the path.</summary>
     private bool isFresh;
 
-    // Values of the current frame for all particles: the elapsed seconds at the system's speed, the factor by which drag slows particles, and
+    // Set for each frame, the same for all particles: the elapsed seconds at the system's speed, the factor by which drag slows particles, and
     // the changes of their velocity by turbulence and pull.
     private float seconds;
     private float velocityFactor;

@@ -80,13 +80,13 @@ public sealed class ParticleSystem : Renderer, IPlayback
     /// <summary>The factor on a particle's initial colour, by the elapsed fraction of its lifetime.</summary>
     [Stored] public Gradient ColorOverLife { get; set => Reset(ref field, value); } = new();
 
-    /// <summary>A constant acceleration such as gravity, in units per second squared.</summary>
+    /// <summary>A constant acceleration such as gravity, in units per second squared. In local space if <see cref="IsCarried"/> is set.</summary>
     [Stored] public Vector3 Pull { get; set; }
 
     /// <summary>The drag coefficient, per second: velocity decays exponentially towards that of the wind.</summary>
     [Exposed, Stored] public float Drag { get; set; }
 
-    /// <summary>The velocity of the air. It affects particles as far as they have drag.</summary>
+    /// <summary>The velocity of the air, in local space if <see cref="IsCarried"/> is set. It affects particles as far as they have drag.</summary>
     [Stored] public Vector3 Wind { get; set; }
 
     /// <summary>The approximate acceleration by turbulence, in units per second squared.</summary>

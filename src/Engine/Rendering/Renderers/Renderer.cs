@@ -4,8 +4,9 @@ namespace Engine.Rendering;
 
 /// <summary>Draws something at its object's position. Base class for meshes, sprites, lines, trails, particles and canvases.</summary>
 /// <remarks>
-/// Submesh n is drawn with material n. Additional materials draw the last submesh again; empty slots use the default material of the
-/// derived class, or draw nothing. Derived classes determine the mesh and its bounds, and can rebuild it for each camera.
+/// Submesh n is drawn with material n, or not at all if there are fewer materials. Additional materials draw the last submesh again; empty
+/// slots use the default material of the derived class, or draw nothing. Derived classes determine the mesh and its bounds, and can rebuild
+/// it for each camera.
 /// </remarks>
 [Exposed]
 public abstract class Renderer : Behaviour
@@ -64,7 +65,7 @@ public abstract class Renderer : Behaviour
         set => SharedMaterials = value;
     }
 
-    /// <summary>The same as <see cref="Materials"/> without copying the array, for code that changes them in each frame.</summary>
+    /// <summary>The renderer's own materials, like <see cref="Materials"/> but without copying the array: to change them in each frame.</summary>
     public ReadOnlySpan<Material?> MaterialsInPlace
     {
         get
@@ -102,7 +103,7 @@ public abstract class Renderer : Behaviour
     /// <summary>The sorting layer. Higher ones are drawn later within the opaque or transparent pass, whatever the sorting order.</summary>
     [Exposed, Stored] public int SortingLayer { get; set; }
 
-    /// <summary>The order within the sorting layer. Higher ones are drawn later.</summary>
+    /// <summary>The order within the sorting layer. Higher ones are drawn later within the opaque or transparent pass.</summary>
     [Exposed, Stored] public int SortingOrder { get; set; }
 
     [Exposed, Stored] public ShadowCasting ShadowCasting { get; set; } = ShadowCasting.On;
@@ -253,7 +254,7 @@ public abstract class Renderer : Behaviour
         if (index == 0 || !copy.IsEmpty) AddOwnValues(copy);
     }
 
-    /// <summary>Writes the properties that the renderer itself sets, such as a sprite's texture, to a block.</summary>
+    /// <summary>Writes the properties that the renderer itself sets, such as a sprite's texture, to a block, in place of the caller's.</summary>
     private protected virtual void AddOwnValues(MaterialBlock block)
     {
     }
