@@ -120,13 +120,13 @@ public sealed class Canvas : RectBehaviour
     }
 
     /// <summary>Places the canvas in front of its camera, scaled to fill the image. If the camera is a child of the canvas, the canvas keeps
-    /// its position: moving it would move the camera, too.</summary>
+    /// its position and rotation: moving it would move the camera, too.</summary>
     private void FitToCamera(Camera camera, Vector2 screen)
     {
-        var center = camera.Transform.IsChildOf(Transform)
-            ? Transform.Position
-            : camera.ScreenToWorldPoint(new Vector3(camera.PixelRect.Min + (screen * RectTransform.Pivot), PlaneDistance));
-        Place(center, camera.Transform.Rotation, GetViewHeight(camera, PlaneDistance) / screen.Y * scaleFactor);
+        var (position, rotation) = camera.Transform.IsChildOf(Transform)
+            ? (Transform.Position, Transform.Rotation)
+            : (camera.ScreenToWorldPoint(new Vector3(camera.PixelRect.Min + (screen * RectTransform.Pivot), PlaneDistance)), camera.Transform.Rotation);
+        Place(position, rotation, GetViewHeight(camera, PlaneDistance) / screen.Y * scaleFactor);
     }
 
     /// <summary>Sets position, rotation and scale; the last two only if they differ, since setting them marks all children as moved.</summary>

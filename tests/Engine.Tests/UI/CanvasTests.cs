@@ -88,6 +88,18 @@ public sealed class CanvasTests : GraphicsTest
     }
 
     [Fact]
+    public void A_canvas_keeps_its_rotation_if_its_tilted_camera_is_its_child()
+    {
+        var eye = new GameObject("Eye").AddComponent<Camera>();
+        eye.Transform.SetParent(canvas);
+        eye.Transform.LocalRotation = Quaternion.CreateFromYawPitchRoll(0, 0, 0.3f);
+        var (shown, rotation) = (canvas.GetComponent<Canvas>()!, canvas.Rotation);
+        (shown.Mode, shown.Camera) = (CanvasMode.Camera, eye);
+        for (int i = 0; i < 2; i++) shown.FitToScreen();
+        Assert.Equal(rotation, canvas.Rotation);
+    }
+
+    [Fact]
     public void An_orthographic_camera_shows_a_canvas_in_the_world_at_the_same_scale_at_any_distance()
     {
         var camera = new GameObject("Eye").AddComponent<Camera>();
