@@ -463,6 +463,16 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
+    public void A_tab_turns_off_only_tabs_of_its_own_group()
+    {
+        var page = Widgets.Create("Page", canvas);
+        UITab first = Widgets.Tab("First", canvas), second = Widgets.Tab("Second", canvas), nested = Widgets.Tab("Nested", page);
+        first.isOn = nested.isOn = true;
+        second.isOn = true;
+        Assert.Equal((false, true, true), (first.isOn, second.isOn, nested.isOn));
+    }
+
+    [Fact]
     public void A_restarted_shake_animation_ends_at_the_position_that_other_code_has_set()
     {
         var shake = Widgets.Create("Thing", canvas, typeof(ShakeTween)).GetComponent<ShakeTween>()!;

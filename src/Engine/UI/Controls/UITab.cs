@@ -55,6 +55,6 @@ public class UITab : UIButton
         var tabs = new List<UITab>();
         top.GetComponentsInChildren(tabs, includeInactive: true);
         foreach (var tab in tabs)
-            if (tab != this && tab.group == group) tab.isOn = false;
+            if (tab != this && tab.GroupRoot == top) tab.isOn = false;
     }
 }
