@@ -31,7 +31,8 @@ public sealed class Canvas : RectBehaviour
     }
 
     /// <summary>
-    /// In <see cref="CanvasMode.Camera"/>: the camera that draws the canvas. Without an enabled one, the canvas is drawn over the finished frame.
+    /// In <see cref="CanvasMode.Camera"/>: the camera that the canvas is placed in front of. Without an enabled one, the canvas is drawn over the
+    /// finished frame.
     /// In <see cref="CanvasMode.World"/>: the camera for pointer input and the resolution of text; null for the main camera.
     /// </summary>
     [Exposed, Stored] public Camera? Camera { get; set; }

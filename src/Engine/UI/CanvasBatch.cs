@@ -39,7 +39,8 @@ internal sealed class CanvasBatch
         HasPictures = HasBoxes = IsUniform = false;
     }
 
-    /// <summary>Adds an element's kind and texture to the batch, and returns the texture's slot. False if the element needs another batch.</summary>
+    /// <summary>Adds an element's kind and texture to the batch. False if the element needs another batch.</summary>
+    /// <param name="slot">The texture's slot in the batch; also 0 without a texture.</param>
     public bool TryAdd(DrawKind kind, Texture? texture, bool isLarge, out int slot)
     {
         slot = 0;

@@ -193,7 +193,8 @@ internal sealed class CanvasContent(Canvas canvas)
         return new Vector4(Vector2.Min(a, b), MathF.Max(a.X, b.X), MathF.Max(a.Y, b.Y));
     }
 
-    /// <param name="isHittable">Whether the groups around the canvas allow hits.</param>
+    /// <summary>Whether the pointer can hit the elements of a canvas group.</summary>
+    /// <param name="isHittable">Whether the groups outside the canvas allow hits.</param>
     private bool AllowsHits(int group, bool isHittable)
     {
         for (; group > 0; group = groups[group].Parent)

@@ -58,7 +58,7 @@ internal sealed class CanvasMesh
         Reserve(drawn.VertexCapacity, drawn.IndexCapacity, out drawn.FirstVertex, out drawn.FirstIndex);
     }
 
-    /// <summary>Adds the rectangle of a mask, which is written only into the stencil buffer. Does nothing if the mask was added before.</summary>
+    /// <summary>Adds the rectangle of a mask to the stencil buffer, which clips models. Does nothing if the mask was added before.</summary>
     public void AddStencil(Mask mask, Vector4 clip)
     {
         foreach (var known in stencils)

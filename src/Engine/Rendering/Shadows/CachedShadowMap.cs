@@ -91,7 +91,7 @@ public sealed class CachedShadowMap
         else Invalidate();
     }
 
-    /// <summary>Marks the whole cascade to be redrawn, after other code has drawn into it.</summary>
+    /// <summary>Makes the next <see cref="Draw"/> restore the whole tile, after other code has drawn into it. Cached shadows stay valid.</summary>
     public void Invalidate()
     {
         changedAreas.Clear();

@@ -48,7 +48,7 @@ public sealed class CascadedShadowMap
         tiles[0].Invalidate();
     }
 
-    /// <summary>Draws one cascade. False when the sun casts no shadows.</summary>
+    /// <summary>Draws one cascade. There must be a sun; false when it casts no shadows.</summary>
     /// <param name="ratios">Where the cascades end, as fractions of the shadow distance. The last one always ends at 1.</param>
     /// <remarks>The cascade's tile stays bound. Code that draws more into it has to call <see cref="Invalidate"/>.</remarks>
     public bool Draw(RenderContext context, CullingResults seen, int part, int parts, Vector3 ratios, out ShadowSplit split)
@@ -78,7 +78,7 @@ public sealed class CascadedShadowMap
     /// <summary>Returns the index of a cascade's tile in the shadow map.</summary>
     public int TileOf(int part) => reservedCount + part;
 
-    /// <summary>Marks the tile of a cascade to be redrawn completely, after other code has drawn into it.</summary>
+    /// <summary>Makes the next <see cref="Draw"/> restore the whole tile of a cascade, after other code has drawn into it.</summary>
     public void Invalidate(int part) => tiles[TileOf(part)].Invalidate();
 
     public void Free()

@@ -51,7 +51,7 @@ public sealed class ShadowGlobals
     /// <summary>Sets the matrix of the additional tile, which has its own projection and comes first in the map.</summary>
     public void SetOwn(in Matrix4x4 viewProjection) => WriteRows(ToDepth(viewProjection), ownRows);
 
-    /// <summary>Sets the shader globals for the cascades and the appearance of shadows.</summary>
+    /// <summary>Sets the shader globals for the cascades and the appearance of shadows, but not the texture of the map.</summary>
     /// <param name="strength">The darkness of the shadows, from 0 (invisible) to 1.</param>
     /// <param name="softness">The number of samples for soft edges: 1, 2 or 4.</param>
     public void Publish(float strength, float distance, RenderTexture map, int softness)

@@ -92,7 +92,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         isWheeling = false;
     }
 
-    /// <summary>Raises <see cref="Moved"/> and calls <see cref="ValueChanged"/> immediately instead of at the end of the frame.</summary>
+    /// <summary>Raises <see cref="Moved"/> and calls <see cref="ValueChanged"/> immediately. Both still follow at the end of the frame.</summary>
     [Exposed]
     public void TellMoved()
     {

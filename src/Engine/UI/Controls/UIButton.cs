@@ -23,10 +23,10 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
     /// disabled.</summary>
     [Exposed] public Action? actionRelease { get; set; }
 
-    /// <summary>Called once when the button has been pressed for a second.</summary>
+    /// <summary>Called once when the button has been pressed for a second. The release still counts as a click.</summary>
     [Exposed] public Action? actionLongPress { get; set; }
 
-    /// <summary>The event of the pointer that last pressed or released the button.</summary>
+    /// <summary>The pointer that last pressed or released the button. Its position is updated as it moves.</summary>
     [Exposed] public PointerEvent? eventData { get; private set; }
 
     /// <summary>Whether a press plays the tweens on the button and its children.</summary>
@@ -76,7 +76,7 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
         actionClick?.Invoke();
     }
 
-    /// <summary>Calls <see cref="BaseTween.PauseTween"/> for each tween that a press plays.</summary>
+    /// <summary>Stops the tweens that a press plays. All but ping-pong tweens also return to their start.</summary>
     [Exposed]
     public void PauseTween() => ForTweens(static tween => tween.PauseTween());
 

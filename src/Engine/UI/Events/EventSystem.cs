@@ -15,7 +15,7 @@ public sealed class EventSystem : Behaviour
 
     public EventSystem() => keys = new KeyNavigator(this);
 
-    /// <summary>The event system that was enabled last.</summary>
+    /// <summary>The event system that was enabled last, even if it is disabled now. Null once it is destroyed.</summary>
     [Exposed] public static EventSystem? Current { get => field.OrNull(); private set; }
 
     /// <summary>The distance in pixels that a pressed pointer moves before a drag begins.</summary>
