@@ -20,7 +20,7 @@ public class Label : Graphic, ILayoutElement
     private string? text = "";
     private Font? font;
 
-    /// <summary>A character of the mesh: its glyph and the whole pixel it is drawn at.</summary>
+    /// <summary>The glyph of a character in the mesh, and the whole pixel at which it and its outline are drawn.</summary>
     private readonly record struct PlacedGlyph(GlyphKey Key, Vector2 Pixel);
 
     // ---- Text and style --------------------------------------------------------------------------------------
@@ -107,7 +107,7 @@ public class Label : Graphic, ILayoutElement
 
     internal TextLayout Layout => layout;
 
-    /// <summary>The layout, updated with the current text and settings.</summary>
+    /// <summary>The layout of the current text. Each read breaks the lines and positions the glyphs anew.</summary>
     internal TextLayout UpdatedLayout
     {
         get

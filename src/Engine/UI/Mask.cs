@@ -10,7 +10,7 @@ public sealed class Mask : RectBehaviour
 {
     private int stencilValue;
 
-    /// <summary>The bits to write into the stencil buffer in the mask's rectangle; 0 for none.</summary>
+    /// <summary>The bits that the mask sets in the stencil buffer, so that models can be clipped to its rectangle; 0 for none.</summary>
     [Exposed, Stored]
     public int StencilValue
     {

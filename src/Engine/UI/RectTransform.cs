@@ -21,8 +21,8 @@ public sealed class RectTransform : Transform
 
     [Exposed, Stored] public Vector2 SizeDelta { get; set => Change(ref field, value); } = new(100);
 
-    /// <summary>The position of the pivot relative to the anchors. If the anchors differ, it is measured from the point between them that
-    /// corresponds to the pivot: for a pivot of 0.5, from the middle.</summary>
+    /// <summary>The position of the pivot relative to the anchors. If the anchors differ, it is relative to a point between them, which the pivot
+    /// determines: for a pivot of 0.5, the middle.</summary>
     [Exposed, Stored] public Vector2 AnchoredPosition { get; set => Change(ref field, value); }
 
     /// <summary>The distance behind the parent's plane.</summary>
@@ -179,7 +179,7 @@ public sealed class RectTransform : Transform
 
     // ---- Internal --------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the rectangle in screen pixels; empty without a canvas.</summary>
+    /// <summary>Returns the rectangle in screen pixels, for an object without rotation; empty without a canvas.</summary>
     internal Rect FindScreenRect()
     {
         if (FindCanvas() is not { } canvas) return default;

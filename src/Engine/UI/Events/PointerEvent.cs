@@ -34,7 +34,7 @@ public sealed class PointerEvent : UIEvent
     /// <summary>The element that was under the pointer when it was pressed; null after the release.</summary>
     [Exposed] public Graphic? PressHit { get; internal set; }
 
-    /// <summary>The pressed object, which gets the up event; null after the release, or when the pointer drags another object.</summary>
+    /// <summary>The pressed object; null once its up event is sent: on release, or when the pointer begins to drag another object.</summary>
     [Exposed] public GameObject? Pressed { get; internal set; }
 
     [Exposed] public GameObject? Dragged { get; internal set; }

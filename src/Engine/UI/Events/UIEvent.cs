@@ -4,7 +4,7 @@ namespace Engine.UI.Events;
 [Exposed]
 public class UIEvent
 {
-    /// <summary>Whether a handler has marked the event as handled. The other handlers get it nevertheless.</summary>
+    /// <summary>Whether a handler has marked the event as handled, for the handlers that are called after it. They get it nevertheless.</summary>
     [Exposed] public bool IsUsed { get; private set; }
 
     [Exposed]

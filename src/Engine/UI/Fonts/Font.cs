@@ -41,8 +41,8 @@ public sealed class Font : EngineObject
     /// <summary>The size for text whose own size is 0.</summary>
     [Exposed] public int FontSize { get; set; } = 16;
 
-    /// <summary>A material with the glyph texture as its main texture, for text meshes built by the game itself. Reading this property updates the
-    /// texture, so read it again after <see cref="TextureRebuilt"/>.</summary>
+    /// <summary>A material with the glyph texture as its main texture, for text meshes built by the game itself. Reading this property replaces an
+    /// outdated texture of the material, so read it again after <see cref="TextureRebuilt"/>.</summary>
     public static Material Material
     {
         get

@@ -121,6 +121,6 @@ public enum SoundRole
     /// <summary>The player's action isn't possible.</summary>
     Refused = 6,
 
-    /// <summary>A dial moves on by one step.</summary>
+    /// <summary>A number picker is turned.</summary>
     Notch = 7,
 }

@@ -8,7 +8,7 @@ public sealed class TextSkin : ControlPart
 {
     private const int None = -1;
 
-    /// <summary>The role whose font and size were set last; -1 for none. Stored, so that copies of the object don't set them again.</summary>
+    /// <summary>The role whose font and size were set last; -1 for none. Stored, so that a copy of the object keeps a size set by a script.</summary>
     [Stored] private int styledRole = None;
 
     private Color from;

@@ -32,10 +32,10 @@ public sealed class Theme
     /// <summary>The colour that darkens everything behind a modal panel.</summary>
     public Color Veil { get; init; } = new(0.04f, 0.035f, 0.045f, 0.62f);
 
-    /// <summary>The colour of the player's side over the game world. Its names, and the damage numbers of normal hits on opponents, have the lighter
-    /// <see cref="OursText"/>.</summary>
+    /// <summary>The colour of the player and allies over the game world, for example of their health bars, and of healing numbers.</summary>
     public Color Ours { get; init; } = Hex(0xFFD27A);
 
+    /// <summary>The lighter colour for the names of the player and allies, and for the damage numbers of normal hits on opponents.</summary>
     public Color OursText { get; init; } = Hex(0xFFE3A8);
 
     /// <summary>The colour of opponents over the game world. Their names have the lighter <see cref="TheirsText"/>.</summary>
@@ -69,7 +69,7 @@ public sealed class Theme
         _ => 16,
     };
 
-    /// <summary>Returns the width of the text outline for a role; 0 for the roles before <see cref="TextRole.World"/>.</summary>
+    /// <summary>Returns the width of the text outline for a role. Those listed before <see cref="TextRole.World"/> have none (0).</summary>
     public float GetOutline(TextRole role) => role == TextRole.Place ? 3 : role >= TextRole.World ? 1.5f : 0;
 
     // ---- Distances and corner radii --------------------------------------------------------------------------

@@ -16,8 +16,8 @@ public abstract class BaseTween : Behaviour
 
     [Exposed, Stored] public float delay { get; set; }
 
-    /// <summary>The number of runs; forwards and backwards count separately. 0 means a single run for <see cref="TweenStyle.Once"/>, and endless
-    /// repetition for the other styles.</summary>
+    /// <summary>The number of runs; forwards and backwards count separately. With 0, <see cref="TweenStyle.Once"/> runs one time, and the other
+    /// styles repeat endlessly.</summary>
     [Exposed, Stored] public int loop { get; set; }
 
     /// <summary>The progress over time, both 0 to 1. Without keys, it eases in and out.</summary>
@@ -35,7 +35,7 @@ public abstract class BaseTween : Behaviour
 
     protected RectTransform RectTransform => (RectTransform)Transform;
 
-    /// <summary>Stops the tween and, unless its style is <see cref="TweenStyle.PingPong"/>, resets the object to the start of the animation.</summary>
+    /// <summary>Stops the tween and, unless its style is <see cref="TweenStyle.PingPong"/>, resets the object to the animation's start.</summary>
     [Exposed]
     public virtual void PauseTween()
     {

@@ -5,12 +5,12 @@ public static class Ease
 {
     public static readonly Func<float, float> Linear = static t => t;
 
-    /// <summary>An easing function that starts at full speed and slows down: for reactions to the player's input.</summary>
+    /// <summary>An easing function that starts at full speed and slows down.</summary>
     public static readonly Func<float, float> Out = static t => 1 - ((1 - t) * (1 - t) * (1 - t));
 
     public static readonly Func<float, float> In = static t => t * t * t;
 
-    /// <summary>An easing function that accelerates and slows down: for movements that the player didn't cause.</summary>
+    /// <summary>An easing function that accelerates, then slows down.</summary>
     public static readonly Func<float, float> InOut = static t => t < 0.5f ? 4 * t * t * t : 1 - (MathF.Pow(2 - (2 * t), 3) / 2);
 
     /// <summary>An easing function that overshoots the end slightly and returns.</summary>
