@@ -39,7 +39,7 @@ public sealed class SkinnedMeshRenderer : Renderer
         set => shapeWeights = value;
     }
 
-    /// <summary>The bounding box relative to the root bone; null for that of the mesh, which fits only if the root bone is at the mesh's origin.</summary>
+    /// <summary>The bounding box relative to the root bone; null for that of the mesh, which fits only a root bone at the mesh's origin.</summary>
     [Stored]
     public Bounds? OwnBounds
     {
