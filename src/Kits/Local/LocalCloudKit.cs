@@ -112,7 +112,7 @@ public sealed partial class LocalCloudKit : INimbrelLibrary
         return (int)ErrorCode.Success;
     }
 
-    /// <summary>Converts JSON to a directory tree. A node with an address is a server, any other a category.</summary>
+    /// <summary>Converts a flat JSON array of nodes to a directory tree. A node with an address is a server, any other a category.</summary>
     private static TreeInfo TreeOf(JsonNode? nodes)
     {
         var tree = new TreeInfo();

@@ -50,6 +50,6 @@ public interface SurgelDateInterface
 public sealed record NewVersionInfo(
     string versionStr, ulong needDownloadSize, bool isForce, bool isCurrentNewest, bool isAuditVersion, bool isGrayVersion, bool isNormalVersion)
 {
-    /// <summary>Custom data that the publisher attached to the version.</summary>
+    /// <summary>The patch core's message "on_get_new_version", with custom data of the publisher; empty without such a message.</summary>
     public string userDefineStr { get; init; } = "";
 }

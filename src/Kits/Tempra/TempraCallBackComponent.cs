@@ -6,7 +6,7 @@ namespace com.quorlane.tempra;
 public sealed class TempraCallBackComponent : Behaviour
 {
     /// <summary>Starts recording with the settings of a message "status|message|drop|bad|poor|fair|milliseconds", like "0|ok|20|15|25|30|3000".</summary>
-    /// <remarks>With a status below 0, nothing starts, and the second field is logged.</remarks>
+    /// <remarks>The drop and the limits are in frames per second. With a status below 0, nothing starts, and the second field is logged.</remarks>
     public void TempraStartCallback(string config)
     {
         if (config.Split('|') is not { Length: 7 } parts) return;
@@ -23,7 +23,8 @@ public sealed class TempraCallBackComponent : Behaviour
 
     public void TempraQualityCallback(string qualityString) => Tempra.sQualityNotifyEvent?.Invoke(qualityString);
 
-    /// <summary>Passes a log message of the form "code_text_text" to <see cref="Tempra.sLogNotifyEvent"/>. Ignores any other.</summary>
+    /// <summary>Passes a log message "code_text_text" to <see cref="Tempra.sLogNotifyEvent"/>, with 0 for a code that is not a number. Ignores
+    /// messages with fewer or more parts.</summary>
     public void TempraLogCallback(string logString)
     {
         if (logString.Split('_') is not [var code, var first, var second]) return;

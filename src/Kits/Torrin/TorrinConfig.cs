@@ -31,6 +31,6 @@ public sealed class TorrinConfig
 
 public enum TorrinUpdateType
 {
-    /// <summary>Resources for a program that the update kit installs.</summary>
+    /// <summary>The resources of a game whose program is updated by the update kit.</summary>
     Res4SurgelApp = 1,
 }

@@ -19,8 +19,8 @@ public sealed class MovePosition : VectorTween
     protected override void Apply(float progress) => Transform.LocalPosition = At(progress);
 }
 
-/// <summary>Base class of tweens that start at the object's current position. A reset moves the object back there, unless other code has
-/// moved it since.</summary>
+/// <summary>Base class of tweens that start at the object's current position, and override other movement while they run. A reset moves the
+/// object back to the start, unless other code has moved it since the last step.</summary>
 [Exposed]
 public abstract class MoveFromPlace : BaseTween
 {
