@@ -31,11 +31,11 @@ internal sealed class CutsceneActors
     public ModelInfo? Find(int id) => models.GetValueOrDefault(id) is { } model && model.obj ? model : null;
 
     /// <summary>Returns an actor by its id, or null. A preloaded actor is first moved into this cutscene.</summary>
-    /// <param name="ahead">The preloaded actors; null if nothing was preloaded.</param>
+    /// <param name="preloaded">The preloaded actors; null if nothing was preloaded.</param>
     /// <param name="place">The new position of a preloaded actor; null to keep its position.</param>
-    public Transform? Adopt(int id, CutsceneActors? ahead, Vector3? place)
+    public Transform? Adopt(int id, CutsceneActors? preloaded, Vector3? place)
     {
-        if ((ahead?.Find(id) ?? Find(id)) is not { } model) return null;
+        if ((preloaded?.Find(id) ?? Find(id)) is not { } model) return null;
         var actor = model.obj.Transform;
         if (actor.Parent == Root.Transform) return actor;
         Add(id, model);
