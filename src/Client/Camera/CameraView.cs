@@ -209,7 +209,10 @@ public class CameraView : View
     public bool IsCameraDragging() =>
         Mathx.Angle(Vector3.Transform(Vector3.UnitZ, shot.Rotation), Vector3.Transform(Vector3.UnitZ, Aim.targetRotation)) > 4;
 
-    /// <summary>Moves the camera smoothly to a pitch and yaw, in degrees, and to a distance from its target. A roll has no effect.</summary>
+    /// <summary>
+    /// Moves the camera smoothly to a pitch and yaw, in degrees, and to a distance from its target. The pitch has no effect if the view mode fixes
+    /// it, and a roll never has.
+    /// </summary>
     public void SetCameraPosition(Vector3 angle, float distance) => Aim.Set(angle, distance);
 
     /// <summary>Moves the camera to angles in degrees, and to a distance from its target. Applies in the next frame, without a transition.</summary>

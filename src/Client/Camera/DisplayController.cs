@@ -55,7 +55,7 @@ public class DisplayController : View
     }
 
     /// <summary>
-    /// Widens the field of view for a positive value, and narrows it for a negative one, but not beyond <see cref="minFov"/> and
+    /// Widens the field of view for a positive value, and narrows it for a negative one. Ignores a change beyond <see cref="minFov"/> or
     /// <see cref="maxFov"/>.
     /// </summary>
     /// <param name="delta">The zoom input, which is multiplied by <see cref="fovPer"/>.</param>

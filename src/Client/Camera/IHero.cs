@@ -16,7 +16,7 @@ public interface IHero
 
     void LockMove(bool locked);
 
-    /// <summary>Clears the flag that the drag pad has turned the camera in this flight. Called during a camera drag and after a flight.</summary>
+    /// <summary>Clears the flag that the player last turned the camera by the drag pad. Called on a direct drag, and after a flight.</summary>
     void ResetRotateStartCamera();
 
     /// <summary>Calls a function of the hero's Lua table; returns the default when there is none.</summary>
@@ -26,7 +26,7 @@ public interface IHero
 
     bool isFly { get; }
 
-    /// <summary>Whether the flight mode lets the camera's direction steer the hero, instead of the stick.</summary>
+    /// <summary>Whether the camera's direction steers the hero in the selected flight mode, not the stick. Also set outside a flight.</summary>
     bool IsAutoFly();
 
     /// <summary>Whether the hero flies in the mode in which tilting the device turns the camera.</summary>

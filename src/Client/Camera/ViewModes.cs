@@ -46,12 +46,12 @@ internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition 
     /// <summary>Applies the view mode again that the player has chosen last.</summary>
     public void Restore() => Show(currentDataIndex);
 
-    /// <summary>Applies the near mode, which shows the hero's face.</summary>
+    /// <summary>Applies the settings of the near mode. <see cref="NearMode"/> then moves the camera to the hero's face.</summary>
     public void ShowNear() => Show(0);
 
     /// <summary>
-    /// Applies a view mode that isn't in the list, until <see cref="Restore"/>. A table without "cameraData" only turns the camera to its default
-    /// angles, at the "distance", by default the maximum.
+    /// Applies a view mode that isn't in the list, until <see cref="Restore"/>. Without "cameraData" in the table, the mode stays the same, and the
+    /// camera moves to its default angles and to the "distance" in the table, by default the maximum.
     /// </summary>
     public void SetTemporary(LuaTable? table)
     {
@@ -59,7 +59,10 @@ internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition 
         else if (table is not null) aim.Set(view.defaultAngle, table.Get("distance", view.maxDistance));
     }
 
-    /// <summary>Applies the view mode in a table, with a <see cref="ViewTransition"/> unless "immediate" or "isMoveTo" is set.</summary>
+    /// <summary>
+    /// Applies the view mode in a table, with a <see cref="ViewTransition"/>. With "immediate" the camera jumps instead. With "isMoveTo" it moves to
+    /// the default angles as smoothly as after player input.
+    /// </summary>
     public void Apply(LuaTable? table)
     {
         if (table?.Get<LuaTable>("cameraData") is not { } data) return;

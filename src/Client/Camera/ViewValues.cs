@@ -34,7 +34,7 @@ internal sealed class ViewValues
 
     public float maxDistance { get; set; } = 15;
 
-    /// <summary>The minimum free distance behind the hero, in metres. With less, the camera moves in front of the hero.</summary>
+    /// <summary>The minimum free distance behind the hero, in metres. With less, the camera moves in front of the hero, without turning.</summary>
     public float minDistanceMoveCamera { get; set; } = 0.8f;
 
     public float minPitch { get; set; } = -30;
@@ -105,7 +105,10 @@ internal sealed class ViewValues
 
     // ---- Derived values --------------------------------------------------------------------------------------
 
-    /// <summary>The camera's initial distance in the last view mode, stored between runs. The default in an unlocked view from above.</summary>
+    /// <summary>
+    /// The initial distance of the camera, kept from the last view mode and between runs. In an unlocked view from above, always
+    /// <see cref="defaultDistance"/>.
+    /// </summary>
     public float currentSavedDistance
     {
         get => IsUnsaved ? defaultDistance : distance ??= PrefsUtil.GetFloat("CAMERA_DISTANCE", defaultDistance);
@@ -140,7 +143,7 @@ internal sealed class ViewValues
         return IsPortrait || (isLockedView && !inNearMode) ? originEulerX : null;
     }
 
-    /// <summary>Returns the offset of the camera in world space, for a camera rotation.</summary>
+    /// <summary>Returns the <see cref="CameraShot.Offset"/> for a camera rotation: the shift by the position offsets, without the distance.</summary>
     public Vector3 OffsetOf(Quaternion rotation) =>
         Vector3.Transform(Vector3.UnitZ, rotation) * new Vector3(-positionOffset, 0, -positionOffset) - new Vector3(0, positionOffsetY, 0);
 }

@@ -26,7 +26,7 @@ internal sealed class CutsceneCamera : IDisposable
 
     public bool IsThere => view && camera;
 
-    /// <summary>Sets the camera's world position, and its angles and vertical field of view in degrees.</summary>
+    /// <summary>Sets the world position of the hero's camera, and its angles and vertical field of view in degrees.</summary>
     public void MoveTo(Vector3 place, Vector3 angles, float fieldOfView)
     {
         view.Transform.SetPositionAndRotation(place, Mathx.Euler(angles));

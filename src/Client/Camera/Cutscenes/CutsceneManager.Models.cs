@@ -54,7 +54,10 @@ public partial class CutsceneManager
         return place;
     }
 
-    /// <summary>Adds an actor like <see cref="LoadAvatar"/>, and returns an operation to wait for until all parts of its model are loaded.</summary>
+    /// <summary>
+    /// Adds an actor like <see cref="LoadAvatar"/>, and returns an operation to wait for until all parts of its model are loaded. The operation's
+    /// <see cref="CustomWaitUntil.target"/> is the actor's transform.
+    /// </summary>
     [Exposed]
     public CustomWaitUntil LoadAvatarAsync(LuaTable proxy)
     {

@@ -90,7 +90,7 @@ public partial class CutsceneManager
     }
 
     /// <summary>Sends a screenshot with the message "CUTSCENE_SHOWCAPTURE", at the end of the frame.</summary>
-    /// <param name="start">False to send the message without a screenshot.</param>
+    /// <param name="start">False to send the message at once, without a screenshot.</param>
     [Exposed]
     public void CaptureScreen(bool start)
     {

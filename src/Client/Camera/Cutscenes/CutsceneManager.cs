@@ -27,7 +27,7 @@ public partial class CutsceneManager
     /// <summary>The root object of the active cutscene.</summary>
     [Exposed] public GameObject? cutsceneRoot => actors?.Root.OrNull();
 
-    /// <summary>The root objects of the prepared cutscenes, by name.</summary>
+    /// <summary>The parent objects of preloaded models, by the name of their cutscene.</summary>
     [Exposed] public Dictionary<string, GameObject> preCutsceneRoots => clipCache.ToDictionary(static one => one.Key, static one => one.Value.Root);
 
     // ---- Start and end ---------------------------------------------------------------------------------------

@@ -50,7 +50,7 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
 
     private void Put(Vector3 place, Quaternion rotation) => (cameraTransform.LocalPosition, cameraTransform.LocalRotation) = (place, rotation);
 
-    /// <summary>Rotates the sideways shift of a shake by the hero's yaw. At least half of it always stays sideways.</summary>
+    /// <summary>Rotates the sideways shift of a shake by the hero's yaw, but keeps at least half of it sideways.</summary>
     /// <param name="place">The shift of the camera in its rig.</param>
     /// <param name="turn">The hero's yaw relative to the rig, in degrees.</param>
     private static Vector3 TurnWithHero(Vector3 place, float turn)

@@ -25,7 +25,7 @@ public sealed class CameraCollider : Behaviour
         view.StartHide(hide);
     }
 
-    /// <summary>Shows the object of the previous call again. Remembers the given object for the next call, without hiding it.</summary>
+    /// <summary>Shows the object passed by the previous call, and remembers the given one for the next call, without hiding it.</summary>
     public void RestoreRender(Transform? t)
     {
         if (curTransform) HideRender(curTransform, false);

@@ -4,8 +4,8 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>
-/// Keeps the camera in place during a close-up dialogue. From <see cref="Start"/> to <see cref="End"/>, turning the device also turns the camera
-/// around the speaker.
+/// Keeps the camera in place while <see cref="isInCloseUpDialog"/> is set. From <see cref="Start"/> to <see cref="End"/>, turning the device also
+/// turns the camera around the speaker.
 /// </summary>
 internal sealed class DialogueView : ICameraStep
 {
@@ -16,11 +16,11 @@ internal sealed class DialogueView : ICameraStep
     private float deltaX, deltaY;
     private bool isCloseUp, isCalibrated;
 
-    /// <summary>At the start: the inverse of the device's heading, and the camera's heading.</summary>
+    /// <summary>Applied to the device's orientation: the first removes its heading at the start, the second adds that of the camera.</summary>
     private Quaternion referanceRotation, cameraBase;
     private Quaternion gyroRotation;
 
-    /// <summary>Whether a close-up dialogue is in progress, during which the camera doesn't follow the hero.</summary>
+    /// <summary>Whether a close-up dialogue is in progress, during which the camera doesn't follow the hero. Set by messages.</summary>
     public bool isInCloseUpDialog { get; set; }
 
     public void Start(LuaTable? table)
