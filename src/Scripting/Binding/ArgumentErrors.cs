@@ -20,7 +20,7 @@ internal static unsafe class ArgumentErrors
         return new(0, $"no overload takes ({string.Join(", ", given)})");
     }
 
-    /// <summary>Handles a table element that can't be converted: throws if strings are wanted, else ignores it. It is on top of the stack.</summary>
+    /// <summary>Throws for a table element that can't be converted if strings are wanted, else does nothing. It is on top of the stack.</summary>
     /// <param name="table">The stack index of the table.</param>
     public static void RefuseInTable<T>(nint lua, int table)
     {

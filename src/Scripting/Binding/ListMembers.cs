@@ -15,7 +15,7 @@ internal static unsafe class ListMembers<T>
         type.Method("Clear", &Clear);
     }
 
-    /// <summary>Returns the element at an index, or a method by its name. An index outside the list gives nil, which also ends ipairs.</summary>
+    /// <summary>Returns the element at an index from 1 on, or a method by its name. An index outside the list gives nil, which ends ipairs.</summary>
     private static int Get(LuaCall call)
     {
         if (!call.IsNumber(2)) return call.ReturnMethod();

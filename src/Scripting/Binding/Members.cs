@@ -20,7 +20,8 @@ internal static unsafe class Members
     private const int Count = 6;
 
     // After ManyReads reads of fields and properties, __index of a type becomes a function. After ManyMethods method calls, it becomes the
-    // method table again. Methods lose much without the table, reads only little with it. A switch costs as much as a hundred such reads.
+    // method table again. Method calls are much slower without the table, reads only a little slower with it. A switch costs as much as a
+    // hundred such reads.
     private const int ManyReads = 2000;
     private const int ManyMethods = 10;
 

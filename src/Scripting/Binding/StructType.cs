@@ -41,7 +41,7 @@ internal sealed unsafe class StructType<T> : StructType
     {
     }
 
-    /// <summary>Whether scripts may write the value as a list of numbers, as for vectors and colours.</summary>
+    /// <summary>Whether scripts may write the value as a list of numbers: true for vectors, rotations and colours.</summary>
     public static bool IsListOfFloats { get; } =
         typeof(T) == typeof(Vector2) || typeof(T) == typeof(Vector3) || typeof(T) == typeof(Vector4)
         || typeof(T) == typeof(Quaternion) || typeof(T) == typeof(Color);

@@ -55,7 +55,7 @@ internal readonly record struct Instruction(uint Bits)
     /// <summary>Whether the instruction may jump, so that the content of registers is unknown afterwards.</summary>
     public bool MayJump => Operation is >= Operation.Jump and <= Operation.LastJump or >= Operation.FirstLoop and <= Operation.LastLoop;
 
-    /// <summary>Whether the instruction may also assign registers after the one that its operand A names.</summary>
+    /// <summary>Whether the instruction may also assign registers after its operand A. False for loops, which <see cref="MayJump"/> covers.</summary>
     public bool SetsSeveral => Operation is Operation.LoadNil or Operation.GetMethod or Operation.Call or Operation.VariableArguments;
 
     /// <summary>Whether the instruction is a return statement with a value. The one at the end of each function has none.</summary>

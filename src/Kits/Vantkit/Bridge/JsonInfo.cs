@@ -97,7 +97,7 @@ public sealed class JsonInfo
             return list;
         }
 
-        /// <summary>Converts a JSON value to the type of a property. The kit is lax with types: a number may arrive as a string or boolean.</summary>
+        /// <summary>Converts a JSON value to a property's type, or throws. The kit is lax: a number may arrive as a string or boolean.</summary>
         private static object? Convert(JsonElement value, Type type) => type.IsSubclassOf(typeof(JsonSerializable))
             ? InstantiateType(type, value)
             : System.Convert.ChangeType(PlainValueOf(value), type, CultureInfo.InvariantCulture);
