@@ -25,7 +25,7 @@ public sealed class CheckerTests
             end
             Scripting.Tests.Sample.Fial()
             """u8);
-        checker.Add("broken.lua", "boots = 1\nif boots then"u8);
+        checker.Add("broken/with/a/path/that/Lua/would/shorten/in/its/error/message.lua", "boots = 1\nif boots then"u8);
         // More constants than the short operands of instructions can index.
         checker.Add("long.lua", Encoding.UTF8.GetBytes($"local t = {{ {string.Join(", ", Enumerable.Range(0, 300).Select(i => $"'c{i}'"))} }}\nlate = unknown"));
         checker.Add("user.lua", "return late, boots"u8);
@@ -35,7 +35,7 @@ public sealed class CheckerTests
                 "bad.lua:4: 'strat' is not defined",
                 "bad.lua:4: there is no 'Scripting.Tests.Smaple' that scripts can reach",
                 "bad.lua:6: there is no 'Scripting.Tests.Sample.Fial' that scripts can reach",
-                "broken.lua:2: 'end' expected near <eof>",
+                "broken/with/a/path/that/Lua/would/shorten/in/its/error/message.lua:2: 'end' expected near <eof>",
                 "long.lua:2: 'unknown' is not defined",
             ],
             checker.FindProblems().Select(problem => problem.ToString()));

@@ -19,7 +19,8 @@ public sealed unsafe class ScriptChecker(LuaState state)
     public void Add(string file, ReadOnlySpan<byte> text)
     {
         names.Modules[file] = null;
-        if (LuaState.Load(state.Handle, text, "@" + file) is { } problem)
+        // Without a file name, since Lua shortens a long one in its message.
+        if (LuaState.Load(state.Handle, text, "=") is { } problem)
         {
             problems.Add(Split(file, problem));
             refused.Add(Encoding.UTF8.GetString(text));
@@ -97,11 +98,10 @@ public sealed unsafe class ScriptChecker(LuaState state)
         return 0;
     }
 
-    /// <summary>Parses an error message of the form "file:line: message".</summary>
+    /// <summary>Parses an error message of the form ":line: message".</summary>
     private static ScriptProblem Split(string file, string problem)
     {
-        string rest = problem[(file.Length + 1)..];
-        int colon = rest.IndexOf(':');
-        return new ScriptProblem(file, int.Parse(rest[..colon]), rest[(colon + 2)..]);
+        string[] parts = problem.Split(':', 3);
+        return new ScriptProblem(file, int.Parse(parts[1]), parts[2].TrimStart());
     }
 }
