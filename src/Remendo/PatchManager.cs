@@ -38,7 +38,7 @@ public static class PatchManager
             FindMap(Patch.Read(stream));
             return true;
         }
-        catch (Exception exception) when (exception is InvalidDataException or IOException)
+        catch (Exception exception) when (exception is InvalidDataException or IOException or FormatException)
         {
             return false;
         }

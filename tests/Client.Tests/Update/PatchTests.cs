@@ -55,7 +55,7 @@ public sealed class PatchTests : IDisposable
         }
 
         // Usually newer code has replaced the patched one, which is not an error.
-        foreach (byte[] useless in (byte[][])[Sign(foreign, key), Sign(patch[..^20], key)])
+        foreach (byte[] useless in (byte[][])[Sign(foreign, key), Sign(patch[..^20], key), Sign([.. patch[..8], 255, 255, 255, 255, 255], key)])
         {
             Start(useless);
             Assert.Equal(notice, Texts.Notice);
