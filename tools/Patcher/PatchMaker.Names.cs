@@ -74,7 +74,8 @@ public sealed partial class PatchMaker
     }
 
     /// <summary>
-    /// How the type parameters of a method are numbered. A method that is moved to the patch also gets those of its class, which come first.
+    /// How the type parameters of a method are numbered. A method that is moved out of its class to the patch also gets the type parameters of that
+    /// class, before its own.
     /// </summary>
     /// <param name="TypeParameters">The number of type parameters of the class; 0 for a method that isn't moved.</param>
     private readonly record struct Scope(bool IsMoved, int TypeParameters);

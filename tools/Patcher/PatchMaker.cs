@@ -211,7 +211,7 @@ public sealed partial class PatchMaker
 
         public List<StoreyMethod> Methods { get; } = [];
 
-        /// <summary>The original definition of each method in <see cref="Methods"/>, by the same index. Empty without a <see cref="Type"/>.</summary>
+        /// <summary>The original definitions of the <see cref="Methods"/>, by the same index. Empty if <see cref="Type"/> is null.</summary>
         public List<MethodDefinition> Members { get; } = [];
 
         public HashSet<FieldDefinition> Fields { get; } = [];

@@ -14,12 +14,12 @@ internal sealed record BundleRecord(
     ListedFile Packed, string[] Files, string[] Inputs, NamedDigest[] Searches, NamedDigest[] Types, NamedDigest[] Recipes, AssetLink[] Assets, LinkDraft[] Links,
     string[] PlainFiles)
 {
-    /// <summary>The record of a bundle that has never been packed, since its sources have had errors from the first run on.</summary>
+    /// <summary>The record of a bundle that has never been packed.</summary>
     public static readonly BundleRecord NeverPacked = new(default, [], [], [], [], [], [], [], []);
 
     /// <summary>
-    /// Whether the sources had errors in the recorded run. The rest of the record then describes the last packed files, which are kept. It is never up
-    /// to date, since it lists no files.
+    /// Whether the sources had errors in the recorded run. <see cref="Files"/> is then empty, so that the next run packs the bundle again. The other
+    /// members describe the last packed files, which are kept.
     /// </summary>
     public bool HasFailed => Files.Length == 0;
 

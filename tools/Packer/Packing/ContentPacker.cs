@@ -15,7 +15,7 @@ internal sealed class ContentPacker : IDisposable
 
     /// <summary>Prepares to pack a game's source files, and loads the record of the last run.</summary>
     /// <param name="sourceFolder">The game's source files.</param>
-    /// <param name="outputFolder">The folder for the packed files. It must not contain anything else.</param>
+    /// <param name="outputFolder">The folder for the packed files. It is shipped as a whole, so it must not contain anything else.</param>
     /// <param name="codeFolder">The folder of the game's built assemblies.</param>
     /// <param name="recipes">The assembly with the game's recipes. May be missing.</param>
     public ContentPacker(string sourceFolder, string outputFolder, string codeFolder, string recipes)
