@@ -90,6 +90,7 @@ public sealed class ScriptSandboxTests : IDisposable
     [InlineData("string.gsub(string.rep('a', 50000), '.-.-b', '')")]
     [InlineData("string.match(string.rep('a', 3000), '(a*)(a*)(a*)%1b')")]
     [InlineData("for _ in string.gmatch(string.rep('(', 200000), '%b()') do end")]
+    [InlineData("for _ in string.gmatch('a^' .. string.rep('b', 3000), '^(b*)(b*)(b*)%1c') do end")]
     public void Pattern_search_that_would_take_too_long_is_refused(string script)
     {
         lua.DoString(script);

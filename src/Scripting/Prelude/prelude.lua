@@ -173,7 +173,10 @@ function string.match(text, pattern, init)
 end
 
 function string.gmatch(text, pattern, init)
-  if harmless[pattern] ~= huge then check(text, pattern, init, true) end
+  if harmless[pattern] ~= huge then
+    -- Here, a ^ at the start is no anchor, but an ordinary character.
+    check(text, type(pattern) == "string" and gsub(pattern, "^%^", "%%^") or pattern, init, true)
+  end
   return gmatch(text, pattern, init)
 end
 
