@@ -38,7 +38,7 @@ public sealed class LuaFunction : LuaReference
         return call.Run(arguments, Lua.MultipleResults) ? call.Results() : null;
     }
 
-    /// <summary>Returns the function as a delegate. Always the same instance, so that an event handler can be removed again.</summary>
+    /// <summary>Returns the function as a delegate, always the same for a delegate type, so that an event handler can be removed again.</summary>
     internal T As<T>()
     {
         foreach (object made in delegates ??= [])

@@ -105,7 +105,7 @@ public sealed unsafe class LuaState : IDisposable
 
     internal ScriptWatchdog Watchdog { get; }
 
-    /// <summary>The Lua thread of the innermost running routine; the main thread while none runs.</summary>
+    /// <summary>The Lua thread of the innermost running <see cref="ScriptRoutine"/>; the main thread while none runs.</summary>
     internal nint RunningRoutine { get; set; }
 
     // ---- Registry keys ---------------------------------------------------------------------------------------
@@ -124,7 +124,7 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>Registry key of the metatable of values that raise an error when they are closed; see <see cref="Entries"/>.</summary>
     internal int FailureKey { get; }
 
-    /// <summary>Registry key of the weak table with the Lua threads of stopped routines, keyed by the Lua handles of these routines.</summary>
+    /// <summary>Registry key of the weak table that keeps the Lua thread of a stopped routine while scripts refer to the routine.</summary>
     internal int StoppedThreadsKey { get; }
 
     internal static LuaState Of(nint lua) => GCHandle<LuaState>.FromIntPtr(((nint*)lua)[-1]).Target;
@@ -171,7 +171,7 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>Returns a function by its path from the globals, like "kx.ui.open". When there is none, logs an error and returns null.</summary>
     public LuaFunction? GetFunction(string path) => Find<LuaFunction>(path);
 
-    /// <inheritdoc cref="GetFunction"/>
+    /// <summary>Returns a table by its path from the globals, like "kx.ui". When there is none, logs an error and returns null.</summary>
     public LuaTable? GetTable(string path) => Find<LuaTable>(path);
 
     /// <summary>Lets scripts read native memory through its address, with the module "pb.unsafe", until the result is disposed.</summary>

@@ -9,7 +9,7 @@ public sealed class LuaTable : LuaReference
     {
     }
 
-    /// <summary>The number of elements in the table's list part.</summary>
+    /// <summary>The number of elements in the table's list, from index 1 on. Ignores <c>__len</c>.</summary>
     public int Length
     {
         get

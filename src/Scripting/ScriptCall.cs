@@ -44,8 +44,8 @@ internal readonly ref struct ScriptCall : IDisposable
     }
 
     /// <summary>
-    /// Returns the last return value, or the default when it can't be converted to <typeparamref name="T"/>. As a boolean, 0 is false, and any
-    /// string, table or existing object is true.
+    /// Returns the value on top of the stack, such as the only result, or the default when it can't be converted to <typeparamref name="T"/>. As a
+    /// boolean, 0 is false, and any string, table or existing object is true.
     /// </summary>
     public T? Result<T>()
     {

@@ -3,7 +3,7 @@ namespace Scripting.Checking;
 /// <summary>A place where a script reads or sets a field.</summary>
 internal readonly record struct NameUse(Value Owner, string Name, string File, int Line);
 
-/// <summary>The names that scripts use and define, collected to find undefined ones.</summary>
+/// <summary>The names that scripts use and define, collected to find undefined and unread ones.</summary>
 internal sealed class ScriptNames
 {
     /// <summary>The globals that scripts set.</summary>

@@ -35,8 +35,8 @@ internal static unsafe class Frame
     public static Value* Upvalues(nint lua) => ((Thread*)lua)->Call->Function->Closure->Upvalues;
 
     /// <summary>
-    /// The address of the member name that is looked up, which is the key in <see cref="Binding.AccessorCache"/>. Must not be dereferenced: the
-    /// name may be no string. Only for functions that scripts can't call.
+    /// The address of the member name that is looked up, which is the key in <see cref="AccessorCache"/>. Must not be dereferenced: the name may be
+    /// no string. Only for functions that scripts can't call.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static nint Name(nint lua) => ((Thread*)lua)->Call->Function[2].Address;
@@ -96,7 +96,7 @@ internal static unsafe class Frame
 
     /// <summary>Whether a Lua thread is running a script or a function of Lua's library, which can raise an error at any time.</summary>
     /// <remarks>
-    /// Only for <see cref="Memory"/>. Most functions of the library have no upvalues, but all C# functions that allocate have some.
+    /// Only for <see cref="Memory"/>. It recognizes C# functions by their upvalues: all that allocate have some, but few library functions do.
     /// </remarks>
     public static bool IsScript(nint lua) => lua != 0 && ((Thread*)lua)->Call->Function->Tag is Tag.LuaFunction or Tag.PlainFunction;
 

@@ -33,7 +33,7 @@ internal sealed unsafe class Memory : IDisposable
         set => pool->Running = value;
     }
 
-    /// <summary>Set while a stack trace is created, which may exceed the memory limit.</summary>
+    /// <summary>Set while <see cref="StackSampler"/> creates a stack trace, which may exceed the memory limit.</summary>
     public bool IsLimitSuspended
     {
         get => pool->IsLimitSuspended;

@@ -62,7 +62,10 @@ internal static unsafe class Reader
         return type == LuaType.Pointer;
     }
 
-    /// <summary>Reads a struct. Refuses vectors with an infinite component or NaN, since no position or direction can have one.</summary>
+    /// <summary>
+    /// Reads a struct; a vector, rotation or colour also from a table like { 1, 2, 3 }. Refuses those with an infinite component or NaN, since no
+    /// position or direction can have one.
+    /// </summary>
     public static bool TryStruct<T>(nint lua, int index, LuaType type, [MaybeNullWhen(false)] out T value)
     {
         if (type == LuaType.UserData)

@@ -42,7 +42,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
         timer = new Timer(static watchdog => ((ScriptWatchdog)watchdog!).Look(), this, seldom, seldom);
     }
 
-    /// <summary>How long a call may run before its instructions are limited. Each stopped call reduces this time to a quarter.</summary>
+    /// <summary>How long a call may run before its instructions are limited. Each stopped call divides the effective time by 4, for good.</summary>
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
 
     private long PatienceLeft => (long)Timeout.TotalMilliseconds >> (2 * Math.Min(stops, 10));

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Scripting.Native;
 
-/// <summary>Opens the standard libraries of Lua for scripts. The prelude removes their access to files and processes.</summary>
+/// <summary>Opens the standard libraries of Lua that scripts may use. The prelude removes their functions for files and processes.</summary>
 internal static unsafe class StandardLibraries
 {
     public static readonly nint Library = NativeLibrary.Load("lua54", typeof(Lua).Assembly, null);

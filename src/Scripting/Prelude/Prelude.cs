@@ -102,7 +102,7 @@ internal static unsafe class Prelude
         return 0;
     }
 
-    /// <summary>Raises an error if a pattern search would take too long. Doesn't run the search.</summary>
+    /// <summary>Simulates a pattern search, and raises an error if it would take too long.</summary>
     private static int TryPattern(LuaCall call)
     {
         var text = call.Bytes(1);

@@ -77,8 +77,8 @@ function collectgarbage(...)
   return collect(...)
 end
 
--- Lua's original functions. insert, remove, concat and move are replaced below to limit the number of elements: a __len metamethod may return any
--- length.
+-- Lua's original functions. insert, remove, concat and move are replaced below to limit the number of elements, since a __len metamethod may
+-- return any length; sort is replaced so that the watchdog can stop it.
 local insert, concat, sort, move, metatable = table.insert, table.concat, table.sort, table.move, debug.getmetatable
 local mostElements = 1e8
 
@@ -132,7 +132,7 @@ function table.sort(list, isBefore)
   return sort(list, isBefore)
 end
 
--- Lua's original functions. The replacements for pattern searches raise an error if a search would take too long.
+-- Lua's original functions. The replacements for find, match, gmatch and gsub raise an error if a search would take too long.
 local find, match, gmatch, gsub, rep = string.find, string.match, string.gmatch, string.gsub, string.rep
 
 -- The text length up to which a search is fast, by the number of repetitions, back references and %b in its pattern.
@@ -185,6 +185,7 @@ function string.gsub(text, pattern, replacement, most)
   return gsub(text, pattern, replacement, most)
 end
 
+-- With an empty text, Lua's original would loop as often as count says.
 function string.rep(text, count, between)
   if text == "" and (between or "") == "" then return "" end
   return rep(text, count, between)
@@ -254,7 +255,7 @@ function _G.load(chunk, name, _, ...)
 end
 
 local loaded = {
-  -- Encodes and decodes protocol buffers as tables.
+  -- The module "pb": encodes and decodes protocol buffers as tables.
   pb = {
     load = host.loadProtocol,
     loadfile = host.loadProtocolFile,

@@ -4,7 +4,7 @@ using Scripting.Native;
 
 namespace Scripting.Protocol;
 
-/// <summary>Encodes Lua tables as messages in the wire format of protocol buffers.</summary>
+/// <summary>Encodes Lua tables as messages in the wire format of protocol buffers. Throws for a field that the message type doesn't have.</summary>
 /// <param name="unknown">Registry key of the unknown fields that <see cref="MessageDecoder"/> has stored. They are written back unchanged.</param>
 internal sealed unsafe class MessageEncoder(int unknown)
 {

@@ -101,7 +101,7 @@ public sealed partial class AtomicFolder
         Folders.Delete(old);
     }
 
-    /// <summary>Discards the new content of the folder by deleting the draft.</summary>
+    /// <summary>Deletes the draft.</summary>
     public void Cancel() => Folders.Delete(Draft);
 
     /// <summary>Flushes the disk caches. Returns when everything that was written is safe from a power cut.</summary>

@@ -50,7 +50,10 @@ public static class CrashLoopGuard
         return true;
     }
 
-    /// <summary>Whether a version is disabled, by two crashes or by <see cref="Disable"/>. False while it is on trial in this run.</summary>
+    /// <summary>
+    /// Whether a version is disabled, by two crashes or by <see cref="Disable"/>. False while it is on trial in this run, since its crash is counted
+    /// in advance.
+    /// </summary>
     public static bool IsDisabled(string subject, string version) => !IsOnTrial(subject, version) && CrashesOf(subject, version) >= MaxCrashes;
 
     /// <summary>Puts a version on trial until the game reaches the title screen. No effect if it is on trial already.</summary>
@@ -89,7 +92,7 @@ public static class CrashLoopGuard
         Forget();
     }
 
-    /// <summary>Deletes the crash record. Call it before any trial begins.</summary>
+    /// <summary>Deletes the crash record, and so enables all disabled versions again. Call it before any trial begins.</summary>
     internal static void DeleteRecord() => System.IO.File.Delete(File);
 
     /// <summary>Takes all updates off trial, without changing the crash record on the disk.</summary>
