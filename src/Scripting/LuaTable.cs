@@ -70,6 +70,7 @@ public sealed class LuaTable : LuaReference
     /// <summary>Sets a field to a new table and returns that table.</summary>
     public LuaTable AddTable(LuaValue key)
     {
+        if (!IsAlive) return this;
         using var call = new ScriptCall(State);
         Lua.CreateTable(State.Handle, 0, 0);
         var table = State.References.Get<LuaTable>(State.Handle, -1);

@@ -156,6 +156,7 @@ public sealed class StateTests : IDisposable
         var tables = Enumerable.Range(0, 5000).Select(i => (LuaTable)lua.DoString("return {}")![0]!).ToList();
         lua.Dispose();
         Assert.False(tables[0].IsAlive);
+        tables[0].AddTable("x").Set("y", 1);
         Assert.Equal(3, tables[0].Get("x", 3));
         tables.ForEach(table => table.Dispose());
     }
