@@ -2,7 +2,7 @@ using BenchmarkDotNet.Attributes;
 using KX.Core;
 using Scripting;
 
-/// <summary>Message dispatch: to thirty views, and to one of 300 entity views by its id. Only the message itself may be allocated.</summary>
+/// <summary>Message dispatch: to thirty views, and to one of 300 entity views by its id. Only the message itself should be allocated.</summary>
 [MemoryDiagnoser]
 public class MessageBenchmarks
 {

@@ -10,8 +10,8 @@ namespace Bench;
 /// second to second.
 /// </summary>
 /// <remarks>
-/// At the end, prints the added main thread time, the frame time with the feature, its allocated bytes, and the extra time of the first
-/// frame.
+/// At the end, prints the main thread time that the feature adds, the time and the allocated bytes of a frame with it, and the extra time
+/// of the first one.
 /// </remarks>
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 1, iterationCount: 40, invocationCount: 2 * Turn)]
 public abstract class TurnBenchmark

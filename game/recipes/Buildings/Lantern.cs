@@ -5,7 +5,7 @@ using Engine.Rendering;
 
 namespace Recipes.Buildings;
 
-/// <summary>A lantern on a bent post. Its "Flame" is a separate object, which scripts activate when the lantern is lit.</summary>
+/// <summary>A lantern on a bent post, lit by default. Scripts light and extinguish it by its object "Flame", which is active while lit.</summary>
 public sealed class Lantern : Recipe<GameObject>
 {
     public float Height = 2.6f;

@@ -28,7 +28,7 @@ public sealed class LeafyTree : Recipe<Mesh>
     /// <summary>Size of the dark core of each clump, relative to the clump. Around a small core, the sky is visible between single leaves.</summary>
     public float Core = 0.66f;
 
-    /// <summary>Whether to create the simpler mesh for a lower level of detail (LOD).</summary>
+    /// <summary>Whether to create the simpler mesh for a lower level of detail (LOD) or for the shadow.</summary>
     public bool IsSimple;
 
     public int Seed = 1;

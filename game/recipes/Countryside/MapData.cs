@@ -18,7 +18,7 @@ public sealed class MapData : Recipe<DataAsset>
     /// <summary>Bridges, jetties and other objects with walkable surfaces above the ground, as scene and object: "town.scene:Bridge".</summary>
     public string[] Decks = [];
 
-    /// <summary>The materials of the mesh of small plants that follows the camera.</summary>
+    /// <summary>The materials of the terrain mesh that follows the camera. In this game, it is a mesh of small plants.</summary>
     public Material[] Materials = [];
 
     protected override DataAsset Build(RecipeContext context)

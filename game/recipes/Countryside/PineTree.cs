@@ -18,7 +18,7 @@ public sealed class PineTree : Recipe<Mesh>
     /// <summary>Average number of branches in a tier.</summary>
     public int Branches = 8;
 
-    /// <summary>Whether to create the simpler mesh for a lower level of detail (LOD): without undersides, and with a short trunk.</summary>
+    /// <summary>Whether to create the simpler mesh for a lower level of detail (LOD) or the shadow: without undersides, with a short trunk.</summary>
     public bool IsSimple;
 
     public int Seed = 1;

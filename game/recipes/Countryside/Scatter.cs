@@ -26,7 +26,7 @@ public sealed class Scatter : Recipe<GameObject>
     public float NearPaths;
     public float FromWater = 1.2f;
 
-    /// <summary>Maximum depth of water in which objects are placed, in metres, if <see cref="On"/> contains water.</summary>
+    /// <summary>Maximum depth of the lake where objects are placed, in metres, if <see cref="On"/> contains water.</summary>
     public float Shallow = 0.3f;
 
     /// <summary>Whether objects are placed on top of the cliffs around the landscape, which can't be reached, instead of on land inside.</summary>

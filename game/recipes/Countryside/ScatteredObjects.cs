@@ -60,7 +60,7 @@ internal sealed class ScatteredObjects(RecipeContext context)
     }
 }
 
-/// <summary>A scattered object without a permanent game object.</summary>
+/// <summary>A scattered object that is drawn by instancing or streamed.</summary>
 /// <param name="Foot">Its position on the ground.</param>
 /// <param name="Normal">The normal of the terrain.</param>
 /// <param name="Turn">The rotation in degrees: the yaw, and a slight random lean about x and z.</param>

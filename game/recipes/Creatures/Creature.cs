@@ -14,7 +14,7 @@ public abstract class Creature : Recipe<GameObject>
     /// <summary>The skeleton; its first bone is the root.</summary>
     protected abstract Rig Bones { get; }
 
-    /// <summary>Attachment points: name, bone, and position in the rest pose. Hits are shown at those whose names end in "hit".</summary>
+    /// <summary>Attachment points: name, bone, and position in the rest pose. Most hit effects appear at "HP_body_hit".</summary>
     protected abstract (string Name, string Bone, Vector3 Place)[] Points { get; }
 
     protected abstract MeshBuilder Shape(Skin skin);

@@ -64,7 +64,7 @@ end
 -- Skills with ids up to these belong to players and to common creatures, those with higher ids to the boss.
 local lastPlayerSkill, lastCreatureSkill = 100, 104
 
---- Returns the caster of a skill on the stage, and the character that it hits or heals.
+--- Returns the caster of a skill on the stage, and its target: the friend for healing, otherwise an opponent.
 local function casterAndTarget(skill)
   if skill.id > lastPlayerSkill then return skill.id > lastCreatureSkill and figures.keeper or figures.foe, figures.caster end
   return figures.caster, skill.damage < 0 and figures.friend or figures.foe

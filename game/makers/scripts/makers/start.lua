@@ -16,7 +16,7 @@ makers = room
 -- The message names in the Lua code of FreeWalkUI: the value of each key is the key itself.
 MessageName = setmetatable({}, { __index = function(_, name) return name end })
 
--- Sends messages for the Lua code of FreeWalkUI.
+-- The object by which the Lua code of FreeWalkUI sends messages.
 luaMessage = {}
 
 function luaMessage:send(name, body)
@@ -36,7 +36,7 @@ end
 
 -- ---- Game menu ----
 
--- Titles and prefabs of the developers' panels, which are at the side, so that the game can go on beside them.
+-- Titles and prefabs of the developers' panels in the game menu. They open at the side, so that the game can go on beside them.
 local tools = { { "Camera", "camera_panel" }, { "Flight", "flight_panel" }, { "Objects", "hierarchy_panel" } }
 
 --- Opens a developers' panel and closes the others. If it is open already, closes it.
