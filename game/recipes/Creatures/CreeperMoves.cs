@@ -51,7 +51,7 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         Stand(pose, foot => FootPath.At(share + foot switch { 0 => 0.42f, 1 => 0.5f, 2 => 0, _ => 0.08f }, 0.3f, 6 * 0.5f * 0.3f, 0.3f));
     }
 
-    /// <summary>The attack: rises on its haunches and strikes with the right paw.</summary>
+    /// <summary>The attack at close range: rises on its haunches and strikes with the right paw.</summary>
     private static void Claw(RigPose pose, float time)
     {
         float gather = Cycle.Rise(time, 0, 0.28f) * (1 - Cycle.Rise(time, 0.3f, 0.42f)), struck = Cycle.Rise(time, 0.3f, 0.42f) * (1 - Cycle.Rise(time, 0.56f, 0.95f));

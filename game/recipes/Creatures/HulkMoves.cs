@@ -47,7 +47,7 @@ public sealed class HulkMoves : Recipe<AnimationClip>
         Stand(pose, limb => limb < 2 ? (new Vector3(limb == 0 ? 0.3f : -0.3f, 3, -0.5f) * up) + (new Vector3(limb == 0 ? 0.3f : -0.3f, -0.06f, 0.5f) * down) : default);
     }
 
-    /// <summary>The reaction to a hit, which is hardly visible.</summary>
+    /// <summary>The reaction to a hit: hardly more than a turn of the head.</summary>
     private static void Flinch(RigPose pose, float time)
     {
         float struck = Cycle.Rise(time, 0, 0.08f) * (1 - Cycle.Rise(time, 0.14f, 0.6f));

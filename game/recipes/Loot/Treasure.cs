@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Loot;
 
-/// <summary>The kinds of dropped items: five of loot, from the least to the most valuable, and the honey bread from the inn.</summary>
+/// <summary>The kinds of dropped items: five treasures, from the least to the most valuable, and honey bread.</summary>
 public enum TreasureKind
 {
     Dew,

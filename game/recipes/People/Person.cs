@@ -8,7 +8,7 @@ public sealed class Person : Recipe<GameObject>
 {
     public const string HairTop = "Hair", HairEnd = "Hair tip", CloakRoot = "Cloak";
 
-    /// <summary>The number of triangles of the lower level of detail. Enough for a character as tall as a finger on the screen, and for its shadow.</summary>
+    /// <summary>The number of triangles of the middle level of detail, for shadows and for characters as tall as a finger on the screen.</summary>
     private const int FarTriangles = 700;
 
     /// <summary>The number of triangles of the lowest level of detail, for characters smaller than a thumb.</summary>

@@ -7,7 +7,7 @@ public sealed class PersonLook
     /// <summary>The height relative to 1.75 m.</summary>
     public float Height = 1;
 
-    /// <summary>Factor of the body's width.</summary>
+    /// <summary>Factor of the trunk's width and depth.</summary>
     public float Build = 1;
 
     public HairStyle Hair;
@@ -31,7 +31,7 @@ public sealed class PersonLook
     /// <summary>Upward curve of the mouth: 0 for none, 1 for a light smile, negative for a sad mouth.</summary>
     public float Smile = 1;
 
-    /// <summary>Fullness and redness of the lips, and length of the lashes, from 0 to 1.</summary>
+    /// <summary>Additional fullness and redness of the lips, and additional length of the lashes, from 0 to 1.</summary>
     public float Lips, Lashes;
 
     /// <summary>How far the upper lids are raised: -1 for sleepy, 0 for average, 1 for wide awake.</summary>

@@ -12,7 +12,7 @@ public sealed class HillLine : Recipe<Texture2D>
     public int Height = 256;
     public int Seed = 1;
 
-    /// <summary>Maximum height of the trees, as a fraction of the image's height.</summary>
+    /// <summary>Maximum height of the trees, as a fraction of the image's height. Must be greater than 0.</summary>
     public float Trees = 0.16f;
 
     protected override Texture2D Build(RecipeContext context)

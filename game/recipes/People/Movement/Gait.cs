@@ -95,7 +95,7 @@ public sealed class Gait : Recipe<AnimationClip>
     /// <summary>
     /// Interpolates the position of a foot in the air. At both ends, the foot moves as fast as the ground, so that it doesn't slide.
     /// </summary>
-    /// <param name="slope">The distance that the ground moves during the swing, in metres; negative for backwards.</param>
+    /// <param name="slope">The distance that the ground moves relative to the body during the swing, in metres; negative for backwards.</param>
     /// <param name="t">The progress from 0 to 1.</param>
     private static float Swing(float from, float to, float slope, float t)
     {

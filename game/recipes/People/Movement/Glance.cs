@@ -2,10 +2,10 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>A pose with the head turned aside. Blended with others, it lets characters look in any direction.</summary>
+/// <summary>A pose with the head turned in one direction. Blended with others, it lets characters look in any direction.</summary>
 public sealed class Glance : Recipe<AnimationClip>
 {
-    /// <summary>The direction in which the head is turned, in degrees: 0 is down, 90 left, 180 up and 270 right.</summary>
+    /// <summary>The direction of the turn, as an angle around the straight view, in degrees: 0 is down, 90 left, 180 up, 270 right.</summary>
     public float Around;
 
     /// <summary>Angle between the look and straight ahead, in degrees.</summary>
