@@ -15,7 +15,7 @@ local halfSize, doorMargin = 9.4, 1.6
 -- Respawn points are at least this far from the middle of the boss's hall, in metres, so that the boss doesn't notice the player.
 local safeDistance = 20
 
--- How far the open grate of the boss's hall is below its closed position, in metres, and its speed, in m/s.
+-- How far the grate of the boss's hall is lowered to open it, in metres, and its speed, in m/s.
 local depth, grateSpeed = 3, 9
 
 local stage = KX.AppFacade.cutsceneManager
@@ -93,7 +93,7 @@ local function update(seconds)
   grate.LocalPosition = Vector3(at.X, at.Y + step, at.Z)
 end
 
---- Handles the defeat of the boss: slow motion, an open grate, and a portal to the exit.
+--- Handles the defeat of the boss: slow motion, an open grate, and a portal back to the valley.
 local function onFall(body)
   if not hall or not body.kind or body.kind.name ~= "keeper" then return end
   isBeaten, isFighting = true, false

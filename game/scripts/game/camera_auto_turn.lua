@@ -52,7 +52,7 @@ end
 --- Updates the camera's automatic turn for one frame. Returns whether the camera is turning, and whether the hero is stuck.
 function camera_auto_turn.update(hero, seconds)
   local at = hero:GetClientPos()
-  -- Restarts the smoothing of the hero's position after a flight or a teleport.
+  -- After a reset, a flight or a teleport, the smoothing starts at the hero's current position.
   last = last and Vector3.Distance(last, at) < wallDistance and last or at
   local x, z = at.X - last.X, at.Z - last.Z
   last = Vector3.Lerp(last, at, math.min(smoothing * seconds, 1))

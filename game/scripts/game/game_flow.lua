@@ -140,7 +140,7 @@ function game_flow.start()
   session.entered:Add(function()
     -- The camera angle of the title screen.
     if entrance == "ROAD" then hero.body.entity:SetCameraPosition({ x = 2 }, true) end
-    -- After a reconnect, the hero enters at his last position.
+    -- The entrance after a reconnect: the hero's last position.
     entrance = "BACK"
     hud.notify(nil)
     hud.open()

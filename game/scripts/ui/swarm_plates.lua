@@ -15,8 +15,8 @@ local followRate = 4
 
 local swarm_plates = {}
 
--- The name plates by the tables of their swarms: each has its game object, its anchor in the world, its bar, and the position that the anchor
--- moves to.
+-- The name plates by the tables of their swarms: each has its game object, its anchor in the world, its bar for the living members, and the
+-- position that the anchor moves to.
 local plates = {}
 local updatedAt = 0
 

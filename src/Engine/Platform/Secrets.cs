@@ -74,7 +74,7 @@ public static partial class Secrets
         return length < 0 ? text.Length : start + length;
     }
 
-    /// <summary>Matches a field name and everything between it and its value, such as "password: ".</summary>
+    /// <summary>Matches the name of any field and everything between it and its value, such as "name: ".</summary>
     [GeneratedRegex("""(?<![\w-]) (?> [\w-]+ \\* "? \s* ) [:=] \s* (?: (?:Bearer|Basic) \s+ )?""", RegexOptions.IgnoreCase | RegexOptions.IgnorePatternWhitespace | RegexOptions.ExplicitCapture)]
     private static partial Regex Field();
 

@@ -6,7 +6,7 @@ properties
     float _RimPower = 0.5
     color _RimColor = 1 1 1 1
     texture _DissolveTexture = grey          // its dark areas disappear first
-    vector _DissolveParam = 0 0.03 -33.3 0   // x to y: the burning edge; z, w: factor and offset that map it to the range 0 to -1
+    vector _DissolveParam = 0 0.03 -33.3 0   // the burning edge: progress from x to y. progress * z + w is 0 at x and -1 at y
     float _DissolvePower = -0.2              // progress for all materials of a kind: from -0.2 to 0.5
 }
 

@@ -263,8 +263,8 @@ public class ShaderView : EntityView
     }
 
     /// <summary>
-    /// Returns the shader parameters of the dissolving edge. X and Y are its start and end, as progress from 0 to 1. Z and W are the factor and
-    /// offset that convert progress to 0 at X and -1 at Y.
+    /// Returns the shader parameters of the dissolving edge: the points that disappear at a progress from X to Y, in the range 0 to 1.
+    /// Progress * Z + W is 0 at X and -1 at Y.
     /// </summary>
     public Vector4 GetDissolveParam() => new(dissolveAmount, dissolveAmount + DISSOLVE_EDGE, -1 / DISSOLVE_EDGE, dissolveAmount / DISSOLVE_EDGE);
 

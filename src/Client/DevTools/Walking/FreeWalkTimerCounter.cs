@@ -49,7 +49,7 @@ public sealed class FreeWalkTimerCounter : View
         SetStatus(isCounting: false, isRunning: false);
     }
 
-    /// <summary>Updates the stopwatch and its buttons after it was started, paused, continued or reset.</summary>
+    /// <summary>Sets whether the stopwatch is counting, and updates its buttons.</summary>
     /// <param name="isRunning">True from the start until a reset, even while paused.</param>
     private void SetStatus(bool isCounting, bool isRunning)
     {

@@ -10,7 +10,7 @@ public class SceneEffectView : View
     public SceneEffectData sceneEffectData = new();
     public SceneEffectData[] sceneEffectDatas = [];
 
-    // With these fields, designers try a lighting: "apply" calls PlayEffect with animName and index, "revert" calls StopEffect.
+    // Designers set these fields to try a lighting: "apply" calls PlayEffect with the animation clip animName and the index, "revert" StopEffect.
     public string animName = "";
     public int index;
     public bool apply;

@@ -50,8 +50,10 @@ internal static class GlobalValues
         }
     }
 
-    /// <summary>The number of keywords that shaders test at run time, see <see cref="SwitchBit"/>. When it grows, the flags of materials have to
-    /// be updated.</summary>
+    /// <summary>
+    /// The number of keywords that shaders test at run time, see <see cref="SwitchBit"/>. When it grows, <see cref="MaterialBinding"/> recomputes
+    /// the flags of each material.
+    /// </summary>
     public static int SwitchCount => switches.Count;
 
     /// <summary>

@@ -1,6 +1,6 @@
 namespace Engine.Navigation.Building;
 
-/// <summary>Builds the areas and height grids of one tile from its walkable regions.</summary>
+/// <summary>Builds the convex areas and the height grids of one tile of the navigation mesh from its walkable regions.</summary>
 internal sealed class TileMaker(Vector2 corner, float cell)
 {
     /// <summary>Heights are stored only at every second cell, since the ground is smooth.</summary>

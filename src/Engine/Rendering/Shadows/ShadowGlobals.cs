@@ -48,7 +48,7 @@ public sealed class ShadowGlobals
     /// <param name="tile">The index of its tile in the map. Coarser cascades must use the next tiles in order.</param>
     public void Set(int index, int tile, in Matrix4x4 viewProjection) => (cascades[index], tiles[index]) = (ToDepth(viewProjection), tile);
 
-    /// <summary>Sets the matrix of the additional tile, which has its own projection and comes first in the map.</summary>
+    /// <summary>Sets the matrix of the additional tile, which precedes those of the cascades in the map and has its own projection.</summary>
     public void SetOwn(in Matrix4x4 viewProjection) => WriteRows(ToDepth(viewProjection), ownRows);
 
     /// <summary>Sets the shader globals for the cascades and the appearance of shadows, but not the texture of the map.</summary>

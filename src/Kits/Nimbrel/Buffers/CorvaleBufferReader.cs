@@ -3,9 +3,8 @@ using System.Text;
 
 namespace Nimbrel;
 
-/// <summary>Deserializes data of the cloud kit. If the data ends early, further numbers and strings keep their values, and byte arrays become
-/// null.</summary>
-/// <remarks>Throws if a value is cut off, or if a count exceeds the data.</remarks>
+/// <summary>Deserializes data of the cloud kit. Reading at its end leaves numbers and strings as they are, and sets byte arrays to null.</summary>
+/// <remarks>Throws if the data ends within a value, or if a count exceeds the data.</remarks>
 public sealed class CorvaleBufferReader(byte[] buffer)
 {
     private int position;
