@@ -400,7 +400,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void An_atlas_image_without_animation_frames_is_an_error()
+    public void An_atlas_image_divided_into_0_sprites_is_an_error()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "gui/*.atlas": "gui/{1}", "gui/**": "ignore" }"""),

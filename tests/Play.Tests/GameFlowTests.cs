@@ -159,7 +159,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
     }
 
     [Fact]
-    public void A_player_can_leave_the_vaults_and_fight_the_boss_again_after_losing_the_connection_while_defeated()
+    public void Stairs_lead_out_of_the_vaults_and_a_defeated_player_can_fight_the_boss_again_after_a_reconnect()
     {
         using var ida = new RunningClient(game, "ida");
         ReachTitle(ida);

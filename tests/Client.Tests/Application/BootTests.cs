@@ -127,7 +127,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void A_message_box_requested_shortly_after_the_right_button_was_pressed_gets_the_same_answer_automatically()
+    public void Shortly_after_the_right_hand_button_of_a_message_box_was_pressed_another_box_is_answered_the_same_way_automatically()
     {
         CreateLauncher();
         int waited = 0;

@@ -51,7 +51,7 @@ public sealed class CameraViewTests : IDisposable
     [InlineData("CAMERA_BITE_START", "CAMERA_BITE_START", "CAMERA_BITE_END")]
     [InlineData("CAMERA_SET_LOOK_AT_TRANSFORM", "CAMERA_FREEZE", "CAMERA_BITE_END")]
     [InlineData("CAMERA_SET_LOOK_AT_TRANSFORM", "CAMERA_BITE_START", "")]
-    public void A_single_end_of_overlapping_freezes_and_other_targets_returns_the_camera_to_the_hero(string first, string second, string last)
+    public void The_camera_follows_the_hero_again_as_soon_as_one_of_two_overlapping_freezes_or_other_targets_ends(string first, string second, string last)
     {
         var other = new GameObject("other");
         other.Transform.Position = new Vector3(100, 0, 0);

@@ -11,7 +11,7 @@ public sealed class TuningPanelTests : IDisposable
     public void Dispose() => window.Dispose();
 
     [Fact]
-    public void Tuning_panel_applies_its_fields_until_an_invalid_number_throws_an_exception()
+    public void Tuning_panel_applies_only_the_fields_before_an_invalid_number_which_throws_an_exception()
     {
         var panel = new GameObject("panel").AddComponent<RectTransform>().GameObject.AddComponent<Panel>();
         GameLoop.RunFrame(0.02);

@@ -119,7 +119,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void Arrows_are_spread_over_a_random_number_of_the_directions_whose_weight_is_above_zero()
+    public void Arrows_fly_in_a_random_number_of_directions_and_never_in_one_whose_weight_is_0()
     {
         var fan = effect.AddComponent<MultipleArrowsCtrl>();
         fan.effectObjs = [.. Enumerable.Range(0, 6).Select(_ => Piece())];

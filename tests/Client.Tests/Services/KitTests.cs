@@ -55,7 +55,7 @@ public sealed class KitTests : IDisposable
     }
 
     [Fact]
-    public void A_launch_by_another_application_that_requires_a_new_login_raises_a_logout_event_and_stores_its_data()
+    public void When_a_launch_by_another_application_requires_a_new_login_a_logout_event_is_raised_and_the_launch_data_kept()
     {
         VantkitMessageCenter.OnWakeLogin("""119@&@{"methodNameID":119,"retCode":1012,"openid":"a@&@b"}""");
         Assert.Equal("SDK_LOGOUT_SUCCESS", game.Hear(1));

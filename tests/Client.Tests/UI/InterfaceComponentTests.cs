@@ -23,7 +23,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void Tutorial_filter_sends_its_pointer_events_to_its_target_and_releases_the_old_target_before_a_new_one_is_set()
+    public void Tutorial_filter_sends_its_pointer_events_to_its_target_and_ends_a_press_on_it_when_another_target_is_set()
     {
         var (first, second) = (AddButton("A"), AddButton("B"));
         var filter = root.GameObject.AddComponent<GuideEventFilter>();
@@ -115,7 +115,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void Paint_board_draws_with_the_radius_of_its_brush_and_copies_its_middle_to_an_image_in_another_colour()
+    public void Paint_board_draws_with_the_radius_of_its_brush_and_copies_the_middle_of_the_drawing_to_an_image_in_another_colour()
     {
         var (red, white) = (new Color32(255, 0, 0), new Color32(255, 255, 255));
         root.GameObject.SetActive(false);

@@ -63,7 +63,7 @@ public sealed class BundleUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Patches_do_not_override_the_bundles_of_a_new_package()
+    public void A_new_package_uses_its_own_bundles_instead_of_those_downloaded_for_the_previous_package()
     {
         game.PackageBundles(("lamp", "1"), ("bundles", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "3"), ("bundles", "3"));

@@ -32,7 +32,7 @@ public sealed class QualityAdapterTests : IDisposable
     }
 
     [Fact]
-    public void A_quality_adapter_can_be_inside_an_object_that_another_adapter_shows()
+    public void A_quality_adapter_can_show_an_object_that_contains_another_adapter()
     {
         lowest.SetActive(false);
         Follower("outer", null).lowestHideGoList = [lowest];

@@ -55,7 +55,7 @@ public sealed class VegetationTests : DrawingTest
     }
 
     [Fact]
-    public void The_wind_texture_bends_plants_where_the_hero_walks_and_lets_them_rise_again()
+    public void The_wind_texture_stores_the_bending_of_plants_where_the_hero_walks_and_fades_afterwards()
     {
         var wind = new GameObject("wind").AddComponent<LocalWind>();
         wind.Enabled = false;

@@ -283,7 +283,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void The_memory_of_audio_clips_excludes_collected_ones()
+    public void The_memory_in_use_by_audio_clips_excludes_garbage_collected_ones()
     {
         long before = AudioClip.MemoryInUse;
         Create();

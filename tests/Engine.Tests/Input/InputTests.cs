@@ -36,7 +36,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void The_caret_is_behind_the_IME_composition_if_the_input_method_does_not_set_it()
+    public void The_caret_is_at_the_end_of_the_IME_composition_if_the_input_method_does_not_set_it()
     {
         InputFeed.Compose("ni", -1);
         GameLoop.RunFrame(0.01);

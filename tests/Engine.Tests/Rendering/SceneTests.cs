@@ -100,7 +100,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void A_sprite_renderer_with_a_material_block_for_one_slot_shows_its_current_texture()
+    public void A_sprite_renderer_uses_its_sprites_texture_whether_a_material_block_applies_to_one_slot_or_to_all()
     {
         var sprite = new GameObject("Sprite").AddComponent<SpriteRenderer>();
         MaterialBlock common = new(), own = new();

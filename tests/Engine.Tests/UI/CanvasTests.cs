@@ -134,7 +134,7 @@ public sealed class CanvasTests : GraphicsTest
     }
 
     [Fact]
-    public void Elements_of_a_scaled_down_canvas_in_the_world_are_drawn_far_from_its_pivot()
+    public void Elements_far_from_the_pivot_of_a_scaled_down_canvas_in_the_world_are_drawn()
     {
         new GameObject("Eye").AddComponent<Camera>().Transform.Position = new Vector3(300, 0, 200);
         canvas.GetComponent<Canvas>()!.Mode = CanvasMode.World;

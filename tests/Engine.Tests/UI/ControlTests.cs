@@ -311,7 +311,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void An_input_method_shows_its_candidates_beside_a_field_that_moves_while_focused()
+    public void The_input_method_gets_the_new_position_of_a_focused_field_that_moves()
     {
         var field = Widgets.Input(canvas, "", "");
         Press(field, 0);
@@ -473,7 +473,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_restarted_shake_animation_ends_at_the_position_that_other_code_has_set()
+    public void A_shake_animation_restarted_after_its_object_was_moved_ends_at_the_new_position()
     {
         var shake = Widgets.Create("Thing", canvas, typeof(ShakeTween)).GetComponent<ShakeTween>()!;
         Run(3);
