@@ -40,8 +40,11 @@ local fight = {
   --- Raised after the hero has begun to use a skill; with its entry in combat_config.skills, and the position that it is aimed at.
   heroCastStarted = Event(),
 
-  --- The table of the target that the interface shows, or nil. Skills choose their own. Set by game/target.lua.
+  --- The table of the target that the interface shows, or nil. Set by game/target.lua.
   target = nil,
+
+  --- Whether the player has selected or locked the target. Skills are aimed at it then, if it is in range. Set by game/target.lua.
+  isTargetSelected = false,
 
   --- Returns the position of the nearest member of a swarm, or nil. Takes the maximum distance, in metres, and the position from which it
   --- is measured, by default the hero's. Set by game/swarm.lua.
@@ -123,8 +126,9 @@ function fight.remainingCooldown(skill)
   return math.max(0, (chargesFullAt[skill.id] or 0) - Time.GameTime - (skill.charges - 1) * skill.cooldown)
 end
 
---- Returns the target of a skill, regardless of fight.target: the nearest creature in range, where 20° to the side of the hero's heading
---- count as 1 m; or nil. For a healing skill, returns an injured or defeated player instead, or the hero himself if there is none.
+--- Returns the target of a skill: fight.target if the player has selected it and it is in range, or else the nearest creature in range, where
+--- 20° to the side of the hero's heading count as 1 m; or nil. For a healing skill, returns an injured or defeated player instead, or the hero
+--- himself if there is none.
 local function findTarget(skill)
   local heals = skill.damage < 0
   local x, _, z, yaw = hero.body.entity:GetCurrentPositionXYZ()
@@ -134,6 +138,7 @@ local function findTarget(skill)
       local at = body.entity:GetClientPos()
       local dx, dz = at.X - x, at.Z - z
       local distance = math.sqrt(dx * dx + dz * dz)
+      if distance <= skill.range and fight.isTargetSelected and body == fight.target then return body end
       local aside = math.abs((math.deg(math.atan(dx, dz)) - yaw + 540) % 360 - 180)
       if distance <= skill.range and (not least or distance + aside / 20 < least) then chosen, least = body, distance + aside / 20 end
     end

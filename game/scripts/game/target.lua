@@ -1,5 +1,5 @@
 -- The target that the interface shows: the creature that the player has selected or hit last. Without one, the first creature that attacks
--- the hero. Skills choose their own targets in game/fight.lua.
+-- the hero. Skills are aimed at a selected target, otherwise game/fight.lua chooses the nearest.
 
 local actor = require "game.actor"
 local fight = require "game.fight"
@@ -8,6 +8,9 @@ local hud = require "ui.hud"
 
 -- The distance from the hero at which a target is lost, in metres.
 local maxDistance = 30
+
+-- The distance from the hero at which hits on others replace a selected target, in metres: no skill reaches farther.
+local maxSkillRange = 16
 
 local target = {
   --- The table of the entity that is the hero's target; nil without one.
@@ -20,10 +23,10 @@ local target = {
 -- Whether the target is locked, so that hits on others don't change it.
 local isKept = false
 
---- Sets the target, or nil for none. The new target isn't locked.
+--- Sets the target, or nil for none. A new target counts as neither selected by the player nor locked.
 function target.choose(body)
   if target.body == body then return end
-  target.body, fight.target, isKept = body, body, false
+  target.body, fight.target, fight.isTargetSelected, isKept = body, body, false, false
   target.changed:Run(body)
 end
 
@@ -43,6 +46,7 @@ function target.next()
     if body == target.body then at = i end
   end
   target.choose(foes[at % math.max(1, #foes) + 1])
+  fight.isTargetSelected = target.body ~= nil
 end
 
 -- ---- Called by the client ----
@@ -55,15 +59,16 @@ hero.Hero.server = {
   --- Locks the current target, if any, so that hits on others don't change it.
   lockTarget = function()
     if not target.body then return end
-    isKept = true
-    hud.notify(target.body.name .. " stays in view", 3)
+    fight.isTargetSelected, isKept = true, true
+    hud.notify(("The %s stays your target"):format(target.body.name), 3)
   end,
 }
 
 function target.start()
   fight.damaged:Add(function(body, amount, by)
     if amount <= 0 or isKept then return end
-    if by == hero.body and body.kind and not body.isDown then target.choose(body) end
+    local isSelected = fight.isTargetSelected and distance(target.body) <= maxSkillRange
+    if by == hero.body and body.kind and not body.isDown and not isSelected then target.choose(body) end
     -- Without a target, the first attacker becomes the target.
     if body == hero.body and by and by.kind and not by.isDown and not target.body then target.choose(by) end
   end)

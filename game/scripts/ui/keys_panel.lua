@@ -13,7 +13,7 @@ local rows = {
   { "Spread the wings, high above the ground", "jump", again = true },
   { "Light, speak, open, ride, help", "hand" },
   { "Use a skill", "skills" },
-  { "Look at the next foe", "target" },
+  { "Aim at the next foe", "target" },
   { "Eat and drink", "things" },
   { "Bag", "bag" },
   { "Book of skills", "book" },

@@ -19,6 +19,7 @@ public sealed class RandomPlayTests : IDisposable
         local send = server.send
         function server.send(name, message)
           if name == "Move" or name == "Stop" then server.place, server.speed = message.place, message.speed or 0 end
+          if name == "Use" then server.target = message.target end
           send(name, message)
         end
         return server
@@ -120,6 +121,28 @@ public sealed class RandomPlayTests : IDisposable
         // The horse must not hide a defeated hero.
         var horse = (Entity)Ask("return require('game.actor').all[-20].entity")!;
         Assert.True(Vector3.Distance(hero.GetClientPos(), horse.GetClientPos()) >= leastDistance);
+    }
+
+    [Fact]
+    public void Skills_are_aimed_at_a_selected_creature_while_it_is_in_range_and_otherwise_at_the_nearest()
+    {
+        Ask("""
+            for id, x in pairs { [2] = 154, [3] = 161 } do
+              server.tell('Appear', { character = { id = id, name = 'Creeper', kind = 301, health = 60, most_health = 60, place = at(x, 118) } })
+            end
+            """);
+        Assert.Equal(2L, FindTarget("moths"));
+        Ask("local target = require 'game.target' target.next() target.next()");
+        Assert.Equal(3L, FindTarget("live_wire"));
+        Assert.Equal(2L, FindTarget("mill_wheel"));
+        Ask("server.tell('Blow', { character = 1, skill = 2, hurt = { { target = 2, amount = 12, health = 48 } } })");
+        Assert.Equal(3L, FindTarget("wisps"));
+
+        static object? FindTarget(string skill)
+        {
+            Run(1);
+            return Ask($"server.target = nil require('game.fight').use '{skill}' return server.target");
+        }
     }
 
     [Fact]
