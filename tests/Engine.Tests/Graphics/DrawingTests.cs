@@ -93,6 +93,29 @@ public sealed class DrawingTests : GraphicsTest
     }
 
     [Fact]
+    public void A_scissor_rectangle_still_clips_after_a_copy_and_during_a_draw_that_reads_a_multisampled_texture()
+    {
+        var target = new RenderTexture(Size, Size);
+        var read = new RenderTexture(new RenderTextureDescription(Size, Size, TextureFormat.Rgba8, 0, 4));
+        var reads = new Material(Shader.Find("Engine/Blit"));
+        reads.SetTexture("_BlitTex", read);
+        foreach (bool copies in (ReadOnlySpan<bool>)[true, false])
+        {
+            var commands = new CommandBuffer();
+            commands.SetRenderTarget(read);
+            commands.ClearTarget(false, true, Color.Red);
+            commands.SetRenderTarget(target);
+            commands.ClearTarget(false, true, Color.Green);
+            commands.EnableScissor(new Rect(0, 0, Size / 2, Size));
+            if (copies) commands.Show(read, new RenderTexture(Size, Size), new Rect(0, 0, Size, Size));
+            commands.DrawMesh(Blitter.Triangle, Matrix4x4.Identity, reads);
+            var picture = Draw(commands, target);
+            AssertColor(Color.Red, picture, 16, 32);
+            AssertColor(Color.Green, picture, 48, 32);
+        }
+    }
+
+    [Fact]
     public void Only_the_update_zones_of_a_texture_are_redrawn()
     {
         var texture = new UpdatingTexture(new RenderTextureDescription(Size, Size), FlatMaterial(Color.Red));

@@ -53,13 +53,11 @@ internal static class Blitter
             return;
         }
 
-        RenderState.DisableScissor();
-        RenderState.SetEncoding(to.OrNull()?.Description.IsEncoded == true);
         uint target = to ? Framebuffers.Get(to!.DrawnName, to.IsDepth) : 0;
         to.OrNull()?.MarkDrawn();
         var filter = part.Size == area.Size || texture.IsDepth ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;
-        GraphicsDevice.Gl.BlitNamedFramebuffer(texture.ReadyFramebuffer(), target, (int)part.X, (int)part.Y, (int)part.XMax, (int)part.YMax,
-            (int)area.X, (int)area.Y, (int)area.XMax, (int)area.YMax, texture.IsDepth ? ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit : ClearBufferMask.ColorBufferBit, filter);
+        var buffers = texture.IsDepth ? ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit : ClearBufferMask.ColorBufferBit;
+        RenderState.Copy(texture.ReadyFramebuffer(), part, target, area, buffers, filter, encodes: to.OrNull()?.Description.IsEncoded == true);
     }
 
     /// <summary>Draws a material over the whole current target.</summary>

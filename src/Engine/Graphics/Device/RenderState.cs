@@ -153,6 +153,19 @@ internal static class RenderState
         scissorOn = false;
     }
 
+    /// <summary>Copies a region of a framebuffer to a region of another one. Neither the scissor rectangle nor the colour conversion of the current
+    /// target affects the copy, and both still apply to later draws.</summary>
+    /// <param name="encodes">Whether the copied colours are sRGB in the other framebuffer.</param>
+    public static void Copy(uint from, Rect part, uint to, Rect area, ClearBufferMask buffers, BlitFramebufferFilter filter, bool encodes)
+    {
+        bool wasEncoding = RenderState.encodes;
+        SetEncoding(encodes);
+        if (scissorOn) Gl.Disable(EnableCap.ScissorTest);
+        Gl.BlitNamedFramebuffer(from, to, (int)part.X, (int)part.Y, (int)part.XMax, (int)part.YMax, (int)area.X, (int)area.Y, (int)area.XMax, (int)area.YMax, buffers, filter);
+        if (scissorOn) Gl.Enable(EnableCap.ScissorTest);
+        SetEncoding(wasEncoding);
+    }
+
     // ---- Fixed state -----------------------------------------------------------------------------------------
 
     /// <summary>Sets the fixed-function state for the following draws.</summary>

@@ -159,8 +159,7 @@ public sealed class RenderTexture : Texture
     private void Resolve()
     {
         var mask = IsDepth ? ClearBufferMask.DepthBufferBit : ClearBufferMask.ColorBufferBit;
-        RenderState.DisableScissor();
-        GraphicsDevice.Gl.BlitNamedFramebuffer(Framebuffers.Get(drawn!.Name, IsDepth), Framebuffers.Get(Handle!.Name, IsDepth),
-            0, 0, Width, Height, 0, 0, Width, Height, mask, BlitFramebufferFilter.Nearest);
+        var whole = new Rect(0, 0, Width, Height);
+        RenderState.Copy(Framebuffers.Get(drawn!.Name, IsDepth), whole, Framebuffers.Get(Handle!.Name, IsDepth), whole, mask, BlitFramebufferFilter.Nearest, description.IsEncoded);
     }
 }
