@@ -154,6 +154,14 @@ public sealed class LoginTests : IDisposable
             Answer(VANTKIT_LOGIN_LOGIN, isAccepted: false);
             Answer(VANTKIT_LOGIN_LOGIN, isAccepted: true);
             Assert.Equal("SDK_EMPOWER_FAIL Ben is in SDK_LOGIN_SUCCESS", game.Hear(3));
+
+            // Nor is a completed login replaced by a late answer.
+            game.Run("require 'game.account'.requestServers() kx.logIn 'Ada'");
+            Answer(VANTKIT_LOGIN_LOGIN, isAccepted: true);
+            Answer(VANTKIT_LOGIN_AUTOLOGIN, isAccepted: true);
+            Answer(VANTKIT_LOGIN_AUTOLOGIN, isAccepted: false);
+            Answer(VANTKIT_LOGIN_LOGOUT, isAccepted: true);
+            Assert.Equal("Ada is in SDK_LOGIN_SUCCESS SDK_LOGOUT_SUCCESS", game.Hear(3));
         }
         finally
         {

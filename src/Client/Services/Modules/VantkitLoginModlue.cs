@@ -25,6 +25,9 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     /// <summary>Whether the last login request was an automatic one.</summary>
     private bool isAutomatic;
 
+    /// <summary>Whether a login requested after the last automatic one is pending or has succeeded. The answer to the automatic one is ignored then.</summary>
+    private bool isAutomaticReplaced;
+
     /// <summary>The account of the last login that succeeded.</summary>
     public LoginData? mLoginData { get; private set; }
 
@@ -88,11 +91,13 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     {
         if (Time.RealTime < loginDeadline) return;
         loginDeadline = double.MaxValue;
+        isAutomaticReplaced = false;
         GameLog.LogError("The login has timed out: the account kit does not answer.");
         facade.SendMessageCommand(isAutomatic ? "SDK_AUTOLOGIN_FAIL" : "SDK_EMPOWER_FAIL");
     }
 
-    private void ExpectAnswer(bool automatic) => (loginDeadline, isAutomatic) = (Time.RealTime + ClientSettings.Current.LoginPatience, automatic);
+    private void ExpectAnswer(bool automatic) =>
+        (loginDeadline, isAutomatic, isAutomaticReplaced) = (Time.RealTime + ClientSettings.Current.LoginPatience, automatic, !automatic);
 
     // ---- Answers of the kit ----------------------------------------------------------------------------------
 
@@ -104,12 +109,13 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         bool isLoggedIn = !string.IsNullOrEmpty(result.OpenId) && !string.IsNullOrEmpty(result.Token);
         switch (result.MethodNameId)
         {
-            // The scripts would take it for the answer to the login that was requested after the automatic one.
-            case VANTKIT_LOGIN_AUTOLOGIN when !isAutomatic && loginDeadline < double.MaxValue:
-                GameLog.Log("The answer to the automatic login is ignored, because another login is pending.");
+            // It would replace the account, and the scripts would take it for the answer to the later login.
+            case VANTKIT_LOGIN_AUTOLOGIN when isAutomaticReplaced:
+                GameLog.Log("The answer to the automatic login is ignored, because another login was requested after it.");
                 break;
             case VANTKIT_LOGIN_LOGIN:
                 loginDeadline = double.MaxValue;
+                isAutomaticReplaced = isLoggedIn && !isAutomatic;
                 mLoginRet = result;
                 if (isLoggedIn) BeginSession(result);
                 else facade.SendMessageCommand("SDK_EMPOWER_FAIL");
