@@ -102,7 +102,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
 
     // ---- Input -----------------------------------------------------------------------------------------------
 
-    /// <summary>Stops content that still moves when the pointer is pressed on it, but not on a control inside.</summary>
+    /// <summary>Stops content that still moves. A press on a control inside is sent to that control, but stops the content, too.</summary>
     [Exposed]
     public virtual void OnPointerDown(PointerEvent pointer) => StopMovement();
 

@@ -1,3 +1,5 @@
+using Engine.UI.Controls;
+
 namespace Engine.UI.Events;
 
 /// <summary>Tracks one pointer and sends its events to the elements in a fixed order.</summary>
@@ -90,6 +92,8 @@ internal sealed class PointerTracker(EventSystem system, int pointerId)
         Pointer.PressTime = now;
         Pointer.LastPressed = Pointer.Pressed = pressed;
         Pointer.Dragged = UIEvents.FindHandler(hit, EventKind.Drag);
+        // Otherwise, a button in a list that is still scrolling would move away before the release.
+        Pointer.Dragged.OrNull()?.GetComponent<ScrollView>().OrNull()?.StopMovement();
         UIEvents.Send(pressed, EventKind.PointerDown, Pointer);
     }
 
