@@ -33,6 +33,23 @@ public sealed class StartUpTests : IDisposable
     }
 
     [Fact]
+    public void Profiling_switched_on_in_the_running_game_leaves_later_scenes_unchanged()
+    {
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        CustomProfilerManager.SetConfig(true);
+        try
+        {
+            Scenes.Destroy(Scenes.Loaded[0]);
+            Scenes.Create("meadow");
+            Assert.NotNull(new GameObject("start").AddComponent<GlobalGenerator>().GetComponent<MapCfgMgr>());
+        }
+        finally
+        {
+            CustomProfilerManager.SetConfig(false);
+        }
+    }
+
+    [Fact]
     public void A_profiling_run_starts_the_game_without_profiling_if_the_profiling_level_is_missing()
     {
         CustomProfilerManager.SetConfig(true);

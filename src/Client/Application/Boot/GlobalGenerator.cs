@@ -38,7 +38,8 @@ public class GlobalGenerator : StartUp
 
     protected override void OnEnterScene()
     {
-        if (CustomProfilerManager.IsProfiler)
+        // If the game is running, the profiler mode was switched on for the next start.
+        if (CustomProfilerManager.IsProfiler && !AppFacade.gameManager)
         {
             if (!ProfilerStart.isProfiling) OpenProfiler();
             return;
