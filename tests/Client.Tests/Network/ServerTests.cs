@@ -53,12 +53,13 @@ public sealed class ServerTests : IDisposable
             server.on("Chat", function(chat) tell(chat.name, "says", chat.text) end)
 
             -- A hero who moves while his client reconnects reports his position in any frame. The server accepts nothing before the session key.
-            OnFrame:Add(function() if #story == 0 then server.send "Stop" end end)
+            local isOpen = false
+            OnFrame:Add(function() if not isOpen then server.send "Stop" end end)
 
             function main()
               connection.usesTcp = {{(usesTcp ? "true" : "false")}}
               connection.open("127.0.0.1", {{port}}, {
-                opened = function() server.send("Login", { name = "Ada" }) end,
+                opened = function() isOpen = true server.send("Login", { name = "Ada" }) end,
                 lost = function(reason) tell("lost", reason) end,
               })
             end
