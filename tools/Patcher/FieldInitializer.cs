@@ -11,7 +11,10 @@ internal sealed class FieldInitializer
     private readonly int start;
     private readonly int end;
 
-    /// <summary>The index of the instruction that loads the object whose field is set. The evaluation stack is empty before it.</summary>
+    /// <summary>
+    /// The index of the instruction that loads the object whose field is set. The initializer may begin earlier, at <see cref="start"/>, by filling a
+    /// collection.
+    /// </summary>
     private readonly int self;
 
     private FieldInitializer(FieldDefinition field, MethodDefinition constructor, int end)
@@ -25,6 +28,7 @@ internal sealed class FieldInitializer
         // A collection is filled before it is assigned to the field, so the instructions that set its locals belong to the value.
         while (!(IsWhole = !ReadsWhatWasSetBefore()) && start > 0) start = LastPause(start - 1);
 
+        // Returns the last index up to this one where the evaluation stack is empty and that no jump crosses.
         int LastPause(int at)
         {
             while (at > 0 && (depths[at] > 0 || IsPassedOver(at))) at--;

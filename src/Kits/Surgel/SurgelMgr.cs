@@ -31,7 +31,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
 
     public UpdateType CurrentUpdateType { get; private set; } = UpdateType.Program;
 
-    /// <summary>The current download speed in bytes per second.</summary>
+    /// <summary>The update kit's current download speed in bytes per second.</summary>
     public uint CurrentDownSpeed => speed.Speed;
 
     public void InitUpdateMgr(UpdateInitInfo info, bool needFirstExtract, StringInitType language)
@@ -41,7 +41,9 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
         texts = language == StringInitType.Chinese ? SurgelTexts.Chinese : SurgelTexts.English;
     }
 
-    /// <summary>Starts the update. Returns false if there is nothing to do, or if the patch core is missing or fails.</summary>
+    /// <summary>
+    /// Starts the update. Returns false if there is nothing to do, or if the publisher's patch core (<see cref="IQuivLibrary"/>) is missing or fails.
+    /// </summary>
     public bool StartUpdateService() => SurgelConfiguration.For(info.updateInitType, info.grayUpdate) is { } kind
         && (kind.ExtractType == 0 || needsFirstExtract) && Start(kind);
 
@@ -92,7 +94,10 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
         return false;
     }
 
-    /// <summary>Notifies the game of what the patch core has reported. In response, the game may end or replace the update.</summary>
+    /// <summary>
+    /// Notifies the game of what the publisher's patch core (<see cref="IQuivLibrary"/>) has reported. In response, the game may end or replace the
+    /// update.
+    /// </summary>
     private void NotifyGame()
     {
         var running = version;

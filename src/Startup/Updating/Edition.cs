@@ -192,7 +192,8 @@ public sealed class Edition
 /// <param name="IsWhole">Whether all of it is installed. Otherwise files may be missing, or be those of another edition.</param>
 /// <param name="IsProven">Whether it has reached the title screen.</param>
 /// <param name="Repairs">
-/// How often files of it were lost or damaged, and had to be downloaded again. A backup with a lower number may have the damaged files.
+/// How often files of it were lost or damaged, and had to be downloaded again. The backup is then replaced too, since it may have the damaged
+/// files.
 /// </param>
 public sealed record InstalledEdition(string Build, int Version, int Code, bool IsWhole, bool IsProven, int Repairs)
 {

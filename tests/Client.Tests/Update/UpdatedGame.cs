@@ -166,7 +166,7 @@ internal sealed class UpdatedGame : IDisposable
     /// <summary>Returns the content of a bundle as the game would load it. Null when it is missing.</summary>
     public string? Read(string bundle) => Handler.GetBundlePath(bundle, out _) is var file && File.Exists(file) ? File.ReadAllText(file) : null;
 
-    /// <summary>Opens the file of a bundle, and runs a frame, in which the game checks a file that can't be read. Null for such a file.</summary>
+    /// <summary>Opens the file of a bundle; null if it can't be read. Then runs a frame, in which the game checks such a file for damage.</summary>
     public Bundle? Open(string bundle)
     {
         Facade.GetManager<ResourcesManager>().handler = Handler;

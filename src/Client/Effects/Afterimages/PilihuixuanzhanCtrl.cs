@@ -40,7 +40,9 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
         foreach (var point in pointDatas) Recycle(point);
     }
 
-    /// <summary>Takes ownership of a weapon and shows copies like <see cref="Open2"/>. With id 0 or no weapon, destroys the current one.</summary>
+    /// <summary>
+    /// Takes ownership of a weapon, and shows copies of it at the remaining markers. With id 0 or no weapon, destroys the current one.
+    /// </summary>
     public void Open(int newModelId, GameObject? newWeaponGo)
     {
         isOpen = newModelId != 0 && newWeaponGo;

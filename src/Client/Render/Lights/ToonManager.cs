@@ -36,7 +36,9 @@ public class ToonManager : Behaviour
     /// <summary>The rotation of the light that replaces the sun on characters, in degrees.</summary>
     public Vector3 CharacterLightDir;
 
-    /// <summary>The player's transform, whose last positions bend plants. If null, only the player's current position does.</summary>
+    /// <summary>
+    /// The player's transform, whose last positions bend plants. If it was never set, shaders use the global _MainPlayerPosition instead.
+    /// </summary>
     public Transform? playerPos;
 
     /// <summary>Seconds between two stored positions of the player, which bend plants.</summary>

@@ -328,8 +328,8 @@ public sealed class ScriptableRender : IDisposable
     // ---- End of the frame ------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Copies an image that is left to the camera's output, and releases the render targets and the resources of the passes. Called after all cameras
-    /// of the screen, and after each camera that renders into a texture.
+    /// Copies the image to the camera's output if that hasn't happened yet, and releases the render targets and the resources of the passes. Called
+    /// after all cameras of the screen, and after each camera that renders into a texture.
     /// </summary>
     public void EndFrameRendering()
     {

@@ -101,7 +101,7 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     /// <summary>The lowest index of the list's entries, in view or not.</summary>
     [Exposed] public int minIndex;
-    /// <summary>The highest index of the list's entries plus 1.</summary>
+    /// <summary>The index after the last entry of the list. Not a count: <see cref="minIndex"/> may be negative.</summary>
     [Exposed] public int maxIndex;
 
     [Exposed] public float spacing;

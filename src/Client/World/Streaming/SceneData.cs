@@ -41,7 +41,10 @@ public sealed class SceneData
     /// <summary>The root object of the loaded scene; null until it is loaded.</summary>
     [Runtime] public GameObject? sceneGo;
 
-    /// <summary>Whether the sub-scene is loaded, being loaded, or waiting to be loaded.</summary>
+    /// <summary>
+    /// Whether the sub-scene is loaded, being loaded, or waiting to be loaded. Stays true if loading fails, so that it isn't requested again until it
+    /// has been unloaded.
+    /// </summary>
     [Runtime] public bool loaded;
 
     public int posXLimitMove;

@@ -29,7 +29,7 @@ public readonly record struct RenderTarget
     public static implicit operator RenderTarget(string name) => new(null, name);
 }
 
-/// <summary>The initial content of a target when it is bound.</summary>
+/// <summary>Whether a target keeps its previous content when it is bound.</summary>
 public enum LoadAction
 {
     /// <summary>The target keeps its previous content.</summary>
@@ -39,7 +39,7 @@ public enum LoadAction
     DontCare,
 }
 
-/// <summary>What happens to a target's content when the next target is bound.</summary>
+/// <summary>Whether a target keeps its content when the next target is bound.</summary>
 public enum StoreAction
 {
     Store,

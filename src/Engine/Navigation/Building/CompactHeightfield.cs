@@ -7,7 +7,7 @@ internal sealed class CompactHeightfield
 {
     public const int None = -1;
 
-    /// <summary>Two storeys in one region are horizontally more than this many cells apart.</summary>
+    /// <summary>Floors of different storeys within this many cells of each other belong to separate regions.</summary>
     public const int Clearance = 5;
 
     /// <summary>Offsets to the neighbouring cells: left, ahead, right, back. Clockwise, like the vertices of a cell.</summary>

@@ -24,7 +24,7 @@ public enum LightBaking
 {
     Realtime = 0,
 
-    /// <summary>Baked light with shadows from a shadow mask.</summary>
+    /// <summary>A real-time light whose shadows were also baked, into a shadow mask. The built-in shaders ignore the mask.</summary>
     Mixed = 1,
     Baked = 2,
 }

@@ -17,12 +17,15 @@ internal sealed class ParticleCloud(ParticleSystem system)
     /// <summary>Whether the first update after the start is still due. Moving the object until then emits no particles along the path.</summary>
     private bool isFresh;
 
-    // Set for each frame, the same for all particles: the elapsed seconds at the system's speed, the factor by which drag slows particles, and
-    // the changes of their velocity by turbulence and pull.
+    /// <summary>The current time step in seconds, at the system's speed. Like the next four fields, it is the same for all particles.</summary>
     private float seconds;
+    /// <summary>The fraction of a particle's velocity relative to the wind that drag leaves after the time step.</summary>
     private float velocityFactor;
+    /// <summary>The change of velocity by turbulence where its noise is 1.</summary>
     private float turbulence;
+    /// <summary>The time in seconds at which the noise of the turbulence is sampled.</summary>
     private float noiseTime;
+    /// <summary>The change of velocity by <see cref="ParticleSystem.Pull"/>.</summary>
     private Vector3 pull;
 
     public ParticleSystem System => system;
