@@ -24,7 +24,7 @@ public sealed class FollowTests : IDisposable
     public void Dispose() => PrefsUtil.SetInt("cameraMode", 1);
 
     [Fact]
-    public void The_camera_follows_the_hero_without_delay_but_turns_gradually()
+    public void The_camera_follows_the_hero_without_delay_but_turns_gradually_to_its_target_rotation()
     {
         var follow = new Follow(aim, view);
         for (int i = 0; i < 100; i++)

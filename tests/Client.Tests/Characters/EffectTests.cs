@@ -74,7 +74,7 @@ public sealed class EffectTests : IDisposable
     [InlineData("isAsync = false, path = ''")]
     [InlineData("isAsync = true, path = ''")]
     [InlineData("isAsync = true, path = '', delay = 0.1")]
-    public void An_effect_without_a_path_ends_and_calls_back_with_null(string table)
+    public void An_effect_without_an_asset_path_ends_and_calls_back_with_null(string table)
     {
         var results = new List<Transform?>();
         int ends = 0;
@@ -242,7 +242,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void Screen_effects_block_those_of_lower_priority_and_basic_ones_each_other_until_they_end()
+    public void Basic_screen_effects_block_each_other_and_non_basic_ones_block_non_basic_ones_of_lower_priority()
     {
         var screen = view.GameObject.AddComponent<ScreenEffectView>();
         screen.Initialize();

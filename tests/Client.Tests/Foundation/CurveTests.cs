@@ -37,7 +37,7 @@ public sealed class CurveTests : IDisposable
     }
 
     [Fact]
-    public void A_drawn_curve_is_updated_when_its_control_points_move_or_their_number_changes()
+    public void Moving_a_control_point_redraws_its_curve_and_MaxCount_adds_or_removes_control_points()
     {
         var curve = new GameObject("curve").AddComponent<BezierDrawLine>();
         curve.controlItem = new GameObject("control", typeof(CurvePointMove));

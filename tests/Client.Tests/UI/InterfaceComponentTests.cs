@@ -200,7 +200,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void Pro_layout_groups_skip_children_whose_scale_is_zero_on_all_axes()
+    public void VerticalLayoutGroupPro_skips_children_whose_scale_is_zero_on_all_axes()
     {
         root.GameObject.AddComponent<VerticalLayoutGroupPro>().ControlHeight = false;
         var rows = Enumerable.Range(0, 3).Select(_ => MakeRect(root, 50, 20)).ToArray();

@@ -72,7 +72,7 @@ public sealed class InterfaceTests : IDisposable
     }
 
     [Fact]
-    public void World_position_is_converted_to_the_position_of_an_interface_object_that_covers_it()
+    public void A_world_position_is_converted_to_the_position_where_an_interface_object_covers_it()
     {
         var world = new GameObject("world").AddComponent<Camera>();
         var flat = new GameObject("flat").AddComponent<Camera>();
@@ -84,7 +84,7 @@ public sealed class InterfaceTests : IDisposable
     }
 
     [Fact]
-    public void World_position_is_visible_only_in_front_of_the_camera()
+    public void A_world_position_is_visible_only_in_front_of_the_camera()
     {
         var world = new GameObject("world").AddComponent<Camera>();
         world.Aspect = 1;

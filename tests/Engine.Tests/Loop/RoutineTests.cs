@@ -74,7 +74,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void An_endless_routine_that_never_waits_is_suspended_until_the_next_frame_and_can_stop_itself()
+    public void An_endless_routine_that_yields_without_waiting_is_suspended_until_the_next_frame_and_can_stop_itself()
     {
         int count = 0, last = -1;
         Routine? routine = null;
