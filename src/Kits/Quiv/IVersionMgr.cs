@@ -45,7 +45,10 @@ public interface IVersionCallBack
     void OnActionMsg(string text);
 }
 
-/// <summary>The version on the update server, in the memory layout of the patch core. As text, it has four numbers, like "1.0.0.7".</summary>
+/// <summary>
+/// The version on the update server, in the memory layout of the publisher's patch core (<see cref="IQuivLibrary"/>). As text, it has four numbers,
+/// like "1.0.0.7".
+/// </summary>
 [StructLayout(LayoutKind.Explicit, Size = 32)]
 public struct VersionInfo
 {

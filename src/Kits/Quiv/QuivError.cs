@@ -1,6 +1,6 @@
 namespace QuivMobile;
 
-/// <summary>An error code of the patch core, split into its parts.</summary>
+/// <summary>An error code of the publisher's patch core (<see cref="IQuivLibrary"/>), split into its parts.</summary>
 /// <param name="Module">The module that failed.</param>
 /// <param name="Kind">The kind of failure: a <see cref="QuivErrorType"/> of the service, or a <see cref="QuivFailure"/> of a download.</param>
 /// <param name="Number">The error number of the operating system or the service.</param>

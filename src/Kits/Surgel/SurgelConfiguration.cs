@@ -3,7 +3,7 @@ using QuivMobile;
 
 namespace Nimbrel.Surgel;
 
-/// <summary>The configuration of the patch core for one type of update.</summary>
+/// <summary>The configuration of the publisher's patch core (<see cref="IQuivLibrary"/>) for one type of update.</summary>
 /// <param name="Number">The patch core's number for the type of update.</param>
 /// <param name="Section">The name of the section with the settings for this type.</param>
 /// <param name="Running">The type that the kit reports while the update runs.</param>
@@ -27,7 +27,10 @@ internal sealed record SurgelConfiguration(int Number, string Section, UpdateTyp
         _ => null,
     };
 
-    /// <summary>Returns the patch core's configuration for an update, as JSON in ASCII: other characters in paths are escaped.</summary>
+    /// <summary>
+    /// Returns the configuration of the publisher's patch core (<see cref="IQuivLibrary"/>) for an update, as JSON in ASCII: other characters in paths
+    /// are escaped.
+    /// </summary>
     /// <param name="needsFirstExtract">Whether the resources in the package still have to be unpacked.</param>
     public byte[] Write(UpdateInitInfo info, SurgelDateInterface data, bool needsFirstExtract)
     {
