@@ -28,8 +28,8 @@ internal sealed record SurgelConfiguration(int Number, string Section, UpdateTyp
     };
 
     /// <summary>
-    /// Returns the configuration of the publisher's patch core (<see cref="IQuivLibrary"/>) for an update, as JSON in ASCII: other characters in paths
-    /// are escaped.
+    /// Returns the configuration of the publisher's patch core (<see cref="IQuivLibrary"/>) for an update, as JSON in ASCII: other characters in
+    /// paths are escaped.
     /// </summary>
     /// <param name="needsFirstExtract">Whether the resources in the package still have to be unpacked.</param>
     public byte[] Write(UpdateInitInfo info, SurgelDateInterface data, bool needsFirstExtract)
