@@ -86,7 +86,7 @@ internal sealed class BundledGame : IDisposable
         }
     }
 
-    /// <summary>Asserts that a function returns the expected names. Waits for them first, since a busy machine is slow.</summary>
+    /// <summary>Runs ten frames, and more until a function returns the expected names. Fails if it never does.</summary>
     public static void AssertLoaded(string[] expected, Func<string[]> find)
     {
         Run(10);
@@ -94,7 +94,7 @@ internal sealed class BundledGame : IDisposable
         Assert.Equal(expected, find());
     }
 
-    /// <summary>Unloads everything that is unused, in several rounds, since unused assets may hold others.</summary>
+    /// <summary>Waits for running loads, then unloads everything that is unused, in several rounds, since unused assets may hold others.</summary>
     public static void Sweep()
     {
         while (ResourceManager.isAssetLoading) Run();

@@ -13,7 +13,7 @@ public sealed class InterfaceComponentTests : IDisposable
 {
     private readonly RectTransform root = MakeRect(null, 300, 200);
 
-    /// <summary>The events of the tutorial filter and its buttons.</summary>
+    /// <summary>The events of the tutorial filter and its targets.</summary>
     private readonly List<string> heard = [];
 
     public void Dispose()

@@ -227,7 +227,7 @@ public sealed class KitUpdateTests : IDisposable
             method!.Name.EndsWith("Path", StringComparison.Ordinal) ? Path.Combine(Folders.Lasting, method.Name) : "1.0.0.1";
     }
 
-    /// <summary>A device whose system accepts every program for installation. It only records the path.</summary>
+    /// <summary>The local update kit, on a device that accepts every program for installation but only records its path.</summary>
     private sealed class Phone : IQuivLibrary
     {
         private readonly LocalUpdateKit kit = new();

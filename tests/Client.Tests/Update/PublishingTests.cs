@@ -300,7 +300,7 @@ public sealed class PublishingTests : IDisposable
         File.WriteAllBytes(file, code);
     }
 
-    /// <summary>Adds a method patch for the package's code to the resources.</summary>
+    /// <summary>Adds an empty method patch for the package's code to the resources.</summary>
     /// <param name="isSigned">Whether it is signed with the publisher's key, not with another one.</param>
     private void AddPatch(bool isSigned)
     {
@@ -315,7 +315,7 @@ public sealed class PublishingTests : IDisposable
         StartTests.WriteText(In("game/bundles/remendo/client.patch.bytes.bundle"), "remendo/client.patch.bytes", patch.ToArray());
     }
 
-    /// <summary>Sets a value in the server's configuration, as publishers do.</summary>
+    /// <summary>Sets a value in the configuration of the update server.</summary>
     private void SetSetting(string name, JsonNode value)
     {
         var settings = JsonNode.Parse(File.ReadAllText(Settings))!;
