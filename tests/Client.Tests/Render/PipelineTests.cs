@@ -436,7 +436,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void The_image_of_the_opaque_objects_can_be_read_by_shaders_and_changed_by_a_material()
+    public void The_image_of_the_opaque_objects_can_be_read_by_shaders_and_redrawn_through_a_material()
     {
         AddWall(new Vector3(0, 3, 10), 100, new Color(0, 0, 0.5f));
         float plain = ((Color)DrawFrame().GetPixel(5, 32)).B;
