@@ -63,7 +63,7 @@ public sealed class SkillEffectTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    /// <summary>Compares two casters: one at the world's origin, and one whose target is between itself and the origin.</summary>
+    /// <summary>Compares a caster at the world's origin with a distant one that aims towards the origin.</summary>
     [Theory]
     [InlineData("skills/heron", "mountType = 3")]
     [InlineData("skills/heron", "mountType = 0")]

@@ -29,7 +29,7 @@ public sealed class MovementPathTests : IDisposable
 
     public void Dispose() => Scenes.DestroyAll();
 
-    /// <summary>A body has a radius of 0.6, so that its centre stops at that distance from the wall.</summary>
+    /// <summary>Movement skills end 0.6 metres before a wall.</summary>
     [Theory]
     [InlineData(4, 4)]
     [InlineData(10, 5.38f)]
@@ -101,7 +101,7 @@ public sealed class MovementPathTests : IDisposable
         float Walk() => entity.GetMoveSkillPos([-5, 2.5f, 0, 0], [-12, 0, 0, 0])[0];
     }
 
-    /// <summary>The map has no stored heights, so that near the wall, the height of the ground is that of the wall's top.</summary>
+    /// <summary>The map has no stored heights: at the wall, the search for the ground finds the wall's top.</summary>
     [Fact]
     public void Skills_that_move_their_user_end_at_a_low_wall_on_a_steep_slope()
     {

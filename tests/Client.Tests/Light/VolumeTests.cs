@@ -44,7 +44,7 @@ public sealed class VolumeTests : IDisposable
         Assert.Equal(1, Stand(27, 0.1f).Light);
     }
 
-    /// <summary>Parts of a level are loaded and unloaded while the player is in a volume of another part.</summary>
+    /// <summary>Parts of a level are loaded and unloaded, together with their volumes, while the player is inside.</summary>
     [Fact]
     public void Where_lighting_volumes_overlap_the_one_that_was_enabled_first_applies()
     {

@@ -161,7 +161,7 @@ public sealed class MoveTests : IDisposable
         public override bool IsJumping() => Jumps;
     }
 
-    /// <summary>Has the material of the sea everywhere.</summary>
+    /// <summary>Returns the ground material "ocean" everywhere.</summary>
     private sealed class FootstepsManager : KX.Manager.FootstepsManager
     {
         public override Footsteps? getFootstepInfo(float x, float z) => new() { material = OCEAN_MAT };
