@@ -78,7 +78,7 @@ public sealed class ExportTests : IDisposable
     }
 
     [Fact]
-    public void Exported_curves_become_paths_for_the_parts_of_effect_prefabs()
+    public void Exporting_curves_assigns_them_as_paths_to_the_parts_of_an_effect()
     {
         var wave = new GameObject("wave");
         var pieces = new[] { Add<HeiLongBo>(wave), Add<HeiLongBo>(wave) };

@@ -19,7 +19,7 @@ public sealed class AfterimageTests : IDisposable
     [InlineData(GhostShadowType.Time, 0, 5)]
     [InlineData(GhostShadowType.Distance, 0, 0)]
     [InlineData(GhostShadowType.Distance, 10, 5)]
-    public void Afterimages_appear_at_intervals_and_expire_after_their_lifetime(GhostShadowType kind, float speed, int shown)
+    public void Afterimages_appear_at_intervals_of_time_or_distance_and_expire_after_their_lifetime(GhostShadowType kind, float speed, int shown)
     {
         var body = Sword(effect.Transform);
         var trail = effect.AddComponent<GhostShadow>();

@@ -51,7 +51,7 @@ public sealed class EffectMaterialTests : IDisposable
     [InlineData(0, 0, false, "27 54 81 100 100 100 100 100 100 100 100 100")]
     [InlineData(0.25f, 0, false, "0 0 14 41 68 95 100 100 100 100 100 100")]
     [InlineData(0, 0.2f, true, "27 54 81 81 81 81 135 162 189 189 189 189")]
-    public void A_position_animation_starts_after_its_delay_ends_after_its_lifetime_and_repeats_after_its_interval(float delay, float interval, bool loops, string heights)
+    public void A_position_animation_starts_after_its_delay_stops_after_its_lifetime_and_continues_after_its_interval_if_it_loops(float delay, float interval, bool loops, string heights)
     {
         var player = effect.AddComponent<CustomPlayTransform>();
         (player.m_Delay, player.m_LifeTime, player.m_Interval, player.m_Looping, player.isOpenPosition) = (delay, 0.37f, interval, loops, true);

@@ -56,7 +56,7 @@ public sealed class EntityTests : IDisposable
     }
 
     [Fact]
-    public void Reading_a_field_of_a_destroyed_entity_returns_the_given_default()
+    public void Reading_a_Lua_field_of_a_destroyed_entity_returns_the_given_default()
     {
         var entity = Make("Player", "{ id = 17, name = 'Ada' }");
         entity.OnDestroyEntity();

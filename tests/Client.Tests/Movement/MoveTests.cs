@@ -109,7 +109,7 @@ public sealed class MoveTests : IDisposable
     }
 
     [Fact]
-    public void Entities_swim_only_in_the_sea()
+    public void Entities_swim_only_in_water_with_the_ground_material_ocean()
     {
         var sea = Place(new Vector3(0, -5, 0), Vector3.One * 10, LayerDefine.LAYER_WATER);
         Assert.False(MoveUtil.CheckInWater(walker, 0, 0, 0));

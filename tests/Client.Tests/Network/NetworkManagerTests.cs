@@ -77,7 +77,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_session_key_encrypts_both_directions_until_scripts_remove_it()
+    public void The_session_key_replaces_the_public_key_of_the_server_until_scripts_remove_it()
     {
         using var server = Connect();
         Send("first");
