@@ -110,7 +110,7 @@ public sealed class VaultTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_left_during_its_activation_does_not_remove_the_terrain_of_the_next_one()
+    public void A_scene_left_during_its_activation_does_not_unload_the_land_around_the_next_one()
     {
         PackedGame.Open("vaults");
         Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
@@ -124,7 +124,7 @@ public sealed class VaultTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_that_interrupts_the_loading_of_another_is_loaded_with_its_terrain()
+    public void A_scene_that_interrupts_the_loading_of_another_is_loaded_with_the_land_around_it()
     {
         Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
         Ask("require('scene.scenes').covered:Add(function() covered = require('scene.scenes').name end)");

@@ -20,7 +20,7 @@ public sealed class VegetationTests : DrawingTest
     [Theory]
     [InlineData(true, "Valley/Sward")]
     [InlineData(false, "Valley/SwardPlain")]
-    public void Grass_is_drawn_around_the_camera_but_not_at_all_when_the_view_exceeds_the_grass_window(bool isIndirect, string shader)
+    public void Grass_is_drawn_around_the_camera_but_not_at_all_when_the_view_is_larger_than_the_area_with_grass(bool isIndirect, string shader)
     {
         var square = new Mesh { Vertices = [new(-0.5f, 0, -0.5f), new(-0.5f, 0, 0.5f), new(0.5f, 0, 0.5f), new(0.5f, 0, -0.5f)], Colors = [White, White, White, White], Uvs = new Vector2[4] };
         square.SetTriangles([0, 1, 2, 0, 2, 3]);

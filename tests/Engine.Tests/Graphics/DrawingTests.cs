@@ -93,7 +93,7 @@ public sealed class DrawingTests : GraphicsTest
     }
 
     [Fact]
-    public void A_scissor_rectangle_still_clips_after_a_copy_and_during_a_draw_that_reads_a_multisampled_texture()
+    public void A_scissor_rectangle_still_clips_after_a_copy_and_when_drawing_resolves_a_multisampled_texture()
     {
         var target = new RenderTexture(Size, Size);
         var read = new RenderTexture(new RenderTextureDescription(Size, Size, TextureFormat.Rgba8, 0, 4));

@@ -152,7 +152,7 @@ public sealed class ImmediateTests : GraphicsTest
     }
 
     [Fact]
-    public void An_area_as_high_as_its_content_takes_no_space_in_the_surrounding_layout()
+    public void An_area_takes_no_space_in_the_surrounding_layout_even_if_its_height_fits_its_content()
     {
         var overlay = new GameObject("Overlay").AddComponent<Overlay>();
         Run(2);
