@@ -62,7 +62,7 @@ internal sealed class UpdatedGame : IDisposable
 
     /// <summary>Lets the publisher's kits update the game from now on.</summary>
     /// <param name="channel">The channel of the update kit.</param>
-    /// <param name="downloads">The channel of the download kit; by default the next one.</param>
+    /// <param name="downloads">The channel of the download kit; by default that of the update kit plus 1.</param>
     /// <param name="address">The server address for the download kit; by default that of the update kit.</param>
     public void UseKits(int channel = 1, int? downloads = null, string? address = null)
     {

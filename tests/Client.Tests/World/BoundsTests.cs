@@ -10,7 +10,7 @@ public sealed class BoundsTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     /// <summary>At a distance of 10 m, the view is 20 m wide.</summary>
-    /// <param name="rightex">The margin on the right. At that distance, 0.3 is 3 m.</param>
+    /// <param name="rightex">The margin on the right, as a fraction of half the view's width: at that distance, 0.3 is 3 m.</param>
     [Theory]
     [InlineData(0, 10, 0, true)]
     [InlineData(0, -10, 0, false)]

@@ -16,7 +16,7 @@ public sealed class StreamedThingTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     /// <summary>Also checks that no pooled game object is lost or used twice.</summary>
-    /// <param name="kept">The number of objects out of range that stay shown when others are hidden.</param>
+    /// <param name="kept">How many objects out of range stay shown; the others are hidden.</param>
     /// <param name="oneByOne">Whether only one object is shown or hidden in each frame.</param>
     /// <param name="ready">The number of pooled game objects. 0: they are created from a template.</param>
     [Theory]

@@ -53,7 +53,7 @@ public sealed class StreamerTests : IDisposable
         BundledGame.Sweep();
         Assert.Equal(2, game.OpenBundles.Count);
 
-        // A player who turns back at once must not see the sub-scenes that were just left.
+        // The sub-scenes around a position that the player leaves at once must not stay loaded.
         body.Position = new Vector3(10, 0, 30);
         BundledGame.Run(1);
         AssertPartsAt(270, ["part3", "part4"]);

@@ -3,7 +3,7 @@ using Engine.Navigation;
 
 namespace Client.Tests.World;
 
-/// <summary>Loads the valley of the sample game, with all its districts, as it is packaged for players.</summary>
+/// <summary>Loads the main scene of the sample game's valley as it is packaged for players. Its navigation mesh includes the districts.</summary>
 [Collection(typeof(PackedGames))]
 public sealed class ValleyTests(PackedGame packed) : IDisposable
 {

@@ -43,7 +43,7 @@ public sealed class VegetationTests : DrawingTest
         camera.Transform.Position += new Vector3(20, 0, 0);
         Assert.True(Greens(DrawFrame(), right: false) > 150, "It stays behind.");
 
-        // When the camera shows more land than the grass window covers, no grass is drawn.
+        // When the camera shows more land than the area with grass, no grass is drawn.
         camera.OrthographicSize = 16;
         Assert.Equal(0, Greens(DrawFrame(), right: true));
         camera.OrthographicSize = 8;

@@ -33,7 +33,7 @@ public sealed class AssetPreloaderTests : IDisposable
         CloseAll();
         AssetPreloader.End();
 
-        // The second start hasn't loaded the mesh when it ended, so the list is empty.
+        // The mesh was unloaded before the second start ended, so the list is empty.
         AssetPreloader.Begin(List);
         Assert.False(IsEarly(Open(path), "needed"));
     }

@@ -53,7 +53,8 @@ internal sealed class TestBundles : IDisposable
 
 internal static class PackedAssetExtensions
 {
-    /// <summary>Replaces a word in the packed data by one of the same length, as if the code had changed since the asset was packed.</summary>
+    /// <summary>Replaces the first occurrence of a word in the packed data, as if the code had changed since the asset was packed.</summary>
+    /// <param name="other">The new word, of the same length.</param>
     public static PackedAsset Rename(this PackedAsset asset, string word, string other)
     {
         byte[] bytes = asset.Packed.ToArray();

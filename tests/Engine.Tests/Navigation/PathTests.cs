@@ -189,7 +189,7 @@ public sealed class PathTests : IDisposable
         }
     }
 
-    /// <summary>Checks every 0.2 m of the path that the ground is at most 0.6 m lower, and that nothing is at chest height.</summary>
+    /// <summary>Follows the path in steps of 0.2 m: the ground may fall by at most 0.6 m in each, and nothing may be at chest height.</summary>
     /// <param name="name">The name of the path in error messages.</param>
     private void Walk(string name)
     {
