@@ -56,8 +56,8 @@ public sealed class VaultTests : IDisposable
     }
 
     /// <summary>
-    /// Script functions. "steer" moves the hero on the tilting slab, so that the ball rolls slowly towards the hollow. "read" returns the key
-    /// prompt at the chest.
+    /// Script functions. "steer" moves the hero on the tilting slab, so that the ball rolls slowly towards the hollow. "read" moves him to the
+    /// chest, and returns the key prompt there.
     /// </summary>
     private const string Steps = """
         local balance_puzzle, actor, hero, interactions = require "game.balance_puzzle", require "game.actor", require "game.hero", require "game.interactions"
