@@ -6,7 +6,7 @@ namespace GameServer.Tests;
 
 public sealed class ConfigFileTests
 {
-    /// <summary>The configuration files with the functions that load them.</summary>
+    /// <summary>For each configuration file the function that loads it from a folder.</summary>
     private static readonly Dictionary<string, Action<string>> readers = new()
     {
         ["fights.json"] = static folder => CombatConfig.Load(folder),

@@ -35,6 +35,7 @@ public sealed class ConnectionLimiterTests
     }
 
     /// <summary>127.0.0.1 is exempt from the limit for each address.</summary>
+    /// <param name="keepsOneFree">Whether a connection that takes the last slot closes an old one. Otherwise, later ones wait.</param>
     /// <param name="clients">The last number of the address 127.0.0.x for each connection, in the order of connecting.</param>
     /// <param name="closed">The indices of the connections that have to be closed.</param>
     [Theory]

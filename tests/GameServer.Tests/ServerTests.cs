@@ -248,7 +248,7 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void A_login_whose_answer_got_lost_can_be_repeated_even_after_a_server_restart()
     {
-        // The restarted server doesn't know this key.
+        // As after a restart, the server doesn't know this key.
         const string lastKey = "the previous key";
         using var lost = new TestClient(server);
         lost.Send(new Login { Name = "Ada", LastKey = lastKey });

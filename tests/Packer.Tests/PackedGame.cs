@@ -37,7 +37,7 @@ internal sealed class PackedGame : IDisposable
         return [.. packer.Errors.Sorted()];
     }
 
-    /// <summary>Returns the content of all packed files, by their path in the output folder.</summary>
+    /// <summary>Returns the content of all packed files in Base64, by their path in the output folder.</summary>
     public Dictionary<string, string> ReadPacked() => Directory.GetFiles(PathOf(""), "*", SearchOption.AllDirectories)
         .ToDictionary(file => Path.GetRelativePath(PathOf(""), file), static file => Convert.ToBase64String(File.ReadAllBytes(file)));
 

@@ -114,7 +114,7 @@ internal sealed class RunningClient : IDisposable
         return Keep(name);
     }
 
-    /// <summary>Plays a skill, saves eight of its frames in one image, and returns the path of the file.</summary>
+    /// <summary>Opens the developers' stage, plays a skill there, saves eight of its frames in one image, and returns the path of the file.</summary>
     public string SaveSkillFrames(string skill)
     {
         Ask($"kx.stage.strip '{skill}'");

@@ -173,7 +173,7 @@ public sealed class ParticleTests : GraphicsTest
         Assert.Empty(Errors);
     }
 
-    /// <summary>Lines of equal material share a draw call if they are in the same space.</summary>
+    /// <summary>Lines of equal material share a draw call if they are in world space.</summary>
     [Fact]
     public void Batched_lines_in_world_and_local_space_are_drawn_at_their_own_positions()
     {
