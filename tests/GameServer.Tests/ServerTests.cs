@@ -246,7 +246,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void A_login_whose_answer_got_lost_can_be_repeated_even_after_a_server_restart()
+    public void A_login_whose_answer_got_lost_can_be_repeated_even_if_the_server_does_not_know_the_previous_session_key()
     {
         // As after a restart, the server doesn't know this key.
         const string lastKey = "the previous key";
@@ -258,7 +258,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Chat_lines_are_rate_limited_and_dropped_items_limited_in_number()
+    public void Chat_lines_are_rate_limited_and_items_cannot_be_dropped_where_too_many_lie()
     {
         Restart(Limits.Load() with { MaxVisibleItems = 1 });
         using var ada = new TestClient(server);

@@ -166,7 +166,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Invalid_layers_duplicate_file_names_and_references_to_files_outside_of_bundles_are_reported()
+    public void Invalid_layer_numbers_duplicate_packed_paths_and_references_to_files_outside_of_bundles_are_reported()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "scripts/**": "lua.zip", "raw/**": "copy", "more/**": "copy", "drafts/**": "ignore", "shaders/**": "copy" }"""),

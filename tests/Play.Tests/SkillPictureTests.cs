@@ -7,7 +7,7 @@ namespace Play.Tests;
 public sealed class SkillPictureTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]
-    public void Every_skill_has_a_visible_effect()
+    public void Every_skill_of_players_and_creatures_has_a_visible_effect()
     {
         using var maker = new RunningClient(game, "maker");
         GameFlowTests.ReachTitle(maker);

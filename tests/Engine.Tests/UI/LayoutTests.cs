@@ -67,7 +67,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void A_grid_whose_negative_spacing_stacks_all_cells_has_the_height_of_one_cell()
+    public void A_grid_with_a_horizontal_spacing_of_minus_the_cell_width_has_the_height_of_one_row()
     {
         var rect = RectTransformTests.Create(null, new Vector2(250, 300));
         var grid = rect.GameObject.AddComponent<GridLayoutGroup>();
