@@ -184,7 +184,10 @@ public class ResourcesManager : View
         return Load(levelName, additive, SceneTask.Create);
     }
 
-    /// <summary>Loads a streamed level, which is split into parts. The request is done when all parts near the player are loaded.</summary>
+    /// <summary>
+    /// Loads a streamed level, which is split into parts. The request is done when all parts near the player are loaded. Its callbacks run earlier,
+    /// as soon as the level itself is loaded.
+    /// </summary>
     [Exposed] public BaseRequest? StreamLoadLevel(string levelName, bool additive = false) => Load(levelName, additive, streamedLevel);
 
     /// <summary>Loads a procedural dungeon with the layout in a table.</summary>

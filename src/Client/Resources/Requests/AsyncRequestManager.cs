@@ -13,15 +13,14 @@ public class AsyncRequestManager : View
     private readonly HashSet<AsyncRequest> requests = [];
     private readonly HashSet<AsyncRequest> newRequests = [];
 
-    /// <summary>The bundle requests that occupy the slots for updates: two each, until their file is open. They are listed twice.</summary>
+    /// <summary>The slots that bundle requests occupy, up to <see cref="BUNDLE_LOADING_LIMIT"/>: two each, until the file is open.</summary>
     private readonly List<BundleRequest> brListLoading = [];
 
     private readonly Queue<BundleRequest> brQueuePending = [];
     private readonly List<CustomWaitUntil> waitUntilList = [];
 
     /// <summary>
-    /// Adds a request to those that are updated every frame. While all slots are occupied, a bundle request has to wait for that, but not for the
-    /// opening of its file.
+    /// Updates a request every frame until it is done. While no slot is free, a bundle request isn't updated, but its file is opened all the same.
     /// </summary>
     [Exposed]
     public void HoldRequest(AsyncRequest request)

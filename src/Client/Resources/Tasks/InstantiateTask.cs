@@ -17,7 +17,7 @@ public abstract class InstantiateTask : BaseTask
 
     public float cacheTime;
 
-    /// <summary>The request for the prefab, held as long as the instance exists.</summary>
+    /// <summary>The request for the prefab, held until the instance is destroyed or its own request is disposed of.</summary>
     public BaseRequest? assetRequest;
 
     /// <summary>Game time at which the instance was last returned to its pool.</summary>
@@ -127,7 +127,7 @@ public abstract class InstantiateTask : BaseTask
     }
 }
 
-/// <summary>Instantiates a prefab below a parent.</summary>
+/// <summary>Instantiates a prefab with its own position and rotation, below a parent if there is one.</summary>
 public sealed class InstantiateTask1 : InstantiateTask
 {
     public bool worldPositionStays;

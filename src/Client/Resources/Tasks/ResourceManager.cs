@@ -135,7 +135,10 @@ public static class ResourceManager
     public static GameObject? Instantiate(string path, Vector3 position, Quaternion rotation, Transform? parent = null, float cacheTime = DefaultCacheTime) =>
         mainPool.Instantiate(path, position, rotation, parent, cacheTime);
 
-    /// <summary>Like <see cref="Instantiate(string, Transform?, bool, float)"/>, but asynchronous.</summary>
+    /// <summary>
+    /// Like <see cref="Instantiate(string, Transform?, bool, float)"/>, but asynchronous. Disposing of the request doesn't remove the instance;
+    /// <see cref="Recycle"/> and <see cref="DestroyInstance"/> do.
+    /// </summary>
     /// <param name="cacheTime">Seconds to keep the prefab after its last use.</param>
     [Exposed]
     public static BaseRequest InstantiateAsync(string path, Transform? parent = null, bool worldPositionStays = true, float cacheTime = DefaultCacheTime) =>
