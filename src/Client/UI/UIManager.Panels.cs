@@ -155,8 +155,8 @@ public partial class UIManager
     }
 
     /// <summary>
-    /// Closes all panels except the loading screen, also open message boxes, and releases the panels that are kept in memory. Cancels panels that
-    /// are still loading, but neither the loading screen nor message boxes.
+    /// Closes all panels and message boxes except the loading screen, and releases the panels that are kept in memory. Cancels panels that are still
+    /// loading, but neither the loading screen nor message boxes.
     /// </summary>
     [Exposed]
     public void CloseAllUIPanel()

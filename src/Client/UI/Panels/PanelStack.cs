@@ -31,7 +31,8 @@ internal sealed class PanelStack
     public UIView? Top => FindLastOpen(Normal);
 
     /// <summary>
-    /// The last fixed panel, or else the top of the stack. Receives the Escape key if no message box is open; a fixed panel may pass the key on.
+    /// The last fixed panel, or else the top of the stack. The only panel that receives the Escape key, unless a message box is open; its scripts may
+    /// pass the key on.
     /// </summary>
     public UIView? Foremost => FindLastOpen(Fixed) ?? Top;
 
@@ -86,7 +87,7 @@ internal sealed class PanelStack
         if (hiddenForLoading.Remove(hiddenPanel!) && IsOpen(hiddenPanel!) && hiddenPanels.Contains(hiddenPanel!) && !hiddenForLoading.Contains(hiddenPanel!) && !hiddenPanelOf.ContainsValue(hiddenPanel!)) Show(hiddenPanel!);
     }
 
-    /// <summary>Puts a panel on top of the stack. If it is on the stack already, also closes the panel that it had hidden.</summary>
+    /// <summary>Puts a panel on top of the stack, or moves it there. Closes the panel that it had hidden before.</summary>
     /// <param name="openType">
     /// UI_OPEN_DESTROY closes the former top, UI_OPEN_HIDE hides it; others leave it open. The first two also close the panel that it had hidden.
     /// </param>

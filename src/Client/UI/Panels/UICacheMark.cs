@@ -36,7 +36,7 @@ public class UICacheMark : Behaviour
 
     protected override void OnEnable() => isActive = true;
 
-    /// <summary>Records whether the object is destroyed rather than deactivated: only then is it still active here.</summary>
+    /// <summary>Records whether the object is being destroyed: it is then still active, unlike when it is deactivated.</summary>
     protected override void OnDisable() => isActive = Enabled && GameObject.ActiveInHierarchy;
 
     protected override void OnAppQuit() => isActive = false;

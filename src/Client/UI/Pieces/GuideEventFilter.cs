@@ -15,8 +15,8 @@ public sealed class GuideEventFilter : Behaviour,
     private bool isHeld;
 
     /// <summary>
-    /// The tutorial's target at the start of the last press. It receives all events of that press, even if a callback sets the next target before the
-    /// click. Null if the target was removed while it was pressed.
+    /// The tutorial's target at the start of the last press. Still receives the click if the callback of the release sets the next target. Null if
+    /// the target was removed or replaced while it was pressed.
     /// </summary>
     private GameObject? pressedTarget;
 

@@ -16,7 +16,7 @@ public static class DamageNumberManager
 
     static DamageNumberManager() => Facade.Over += static () => (init, container) = (false, new DamageNumberContainer());
 
-    /// <summary>Loads the configuration from the hero's scripts, once.</summary>
+    /// <summary>Loads the distances and the maximum pause between numbers from the hero's scripts, once.</summary>
     public static void Init()
     {
         if (init) return;
@@ -38,7 +38,9 @@ public static class DamageNumberManager
 
     public static void RmItem(DamageNumberItem item) => container.RmItem(item);
 
-    /// <summary>Pushes older numbers away from a new one: those since the last pause of more than <see cref="collisionTime"/> seconds.</summary>
+    /// <summary>
+    /// Pushes older numbers away from a new one, as long as each appeared at most <see cref="collisionTime"/> seconds before the next.
+    /// </summary>
     public static void CheckCollision(DamageNumberItem item)
     {
         if (container.GetItems(item) is not { } row) return;

@@ -61,10 +61,10 @@ public class TopLogo : View
 
     // ---- Visibility ------------------------------------------------------------------------------------------
 
-    /// <summary>The distance from the hero in metres up to which plates are hidden.</summary>
+    /// <summary>The distance from the hero in metres up to which the plate is hidden.</summary>
     [Exposed] public float visibleNear = 0.5f;
 
-    /// <summary>The distance from the hero in metres beyond which plates are hidden, unless <see cref="visibleInFar"/> is set.</summary>
+    /// <summary>The distance from the hero in metres beyond which the plate is hidden, unless <see cref="visibleInFar"/> is set.</summary>
     [Exposed] public float visibleFar = 30;
 
     [Exposed] public bool visibleInFar = true;

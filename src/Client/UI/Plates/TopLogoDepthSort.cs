@@ -15,7 +15,7 @@ public class TopLogoDepthSort : View, IWorldAnchored
     [Exposed] public static TopLogoDepthSort instance => current ? current! : current = Facade.GetManager<UIManager>().ui3DRoot.GameObject.GetOrAddComponent<TopLogoDepthSort>();
 
     /// <summary>
-    /// The scale of the hero's name plate. Those of NPCs get it when they come into view, until their next update. With 0, they keep theirs.
+    /// The scale that name plates of NPCs get when they come into view, until their next update. With 0, the default, they keep theirs.
     /// </summary>
     [Exposed][Runtime] public Vector3 mainPlayerLocal;
 

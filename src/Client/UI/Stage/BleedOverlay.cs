@@ -25,7 +25,7 @@ public class BleedOverlay : Behaviour
     /// <summary>How long the vignette takes to reach its maximum intensity, in seconds.</summary>
     [Exposed] public float Duration { get; private set; }
 
-    /// <summary>The intensity of the vignette, from 0 to 1.</summary>
+    /// <summary>The current intensity of the vignette, from 0 to 1.</summary>
     [Exposed] public float Amount { get; private set; }
 
     public void Begin(float duration)

@@ -42,7 +42,7 @@ internal sealed class ScreenFit
         return true;
     }
 
-    /// <summary>Adapts the interface to a requested orientation. A window can't be turned, so its width and height are swapped.</summary>
+    /// <summary>Adapts the interface to a requested orientation, and swaps the window's width and height for it, except in full-screen mode.</summary>
     public void Turn(ScreenOrientation wanted)
     {
         Requested = wanted;

@@ -27,7 +27,7 @@ internal sealed class WorldCanvas
     }
 
     /// <summary>Returns the canvas for interface elements in the world, and creates it if there is none.</summary>
-    /// <param name="seenBy">Becomes the camera that renders the canvas, if it has none yet.</param>
+    /// <param name="seenBy">The camera for pointer input and the resolution of text, if the canvas has none yet.</param>
     /// <param name="make">Finds or creates the canvas.</param>
     public Canvas Get(Camera? seenBy, Func<Canvas> make)
     {

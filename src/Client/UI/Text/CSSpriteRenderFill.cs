@@ -12,7 +12,7 @@ public sealed class CSSpriteRenderFill : Behaviour
     /// <summary>The renderer of the sprite; by default, that on the same object.</summary>
     [Exposed] public SpriteRenderer? spriteRender;
 
-    /// <summary>The local position of the object while the whole sprite is visible.</summary>
+    /// <summary>The local position that <see cref="Fill"/> gives the object when the whole sprite is visible.</summary>
     [Exposed] public Vector3 originLocalPosition;
 
     [Exposed] public Vector2 originSize = Vector2.One;
