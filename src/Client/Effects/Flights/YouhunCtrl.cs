@@ -15,7 +15,7 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>Only stored. The soul flies to <see cref="startBoneName"/>.</summary>
     public string targetBoneName = "";
 
-    /// <summary>The duration of the straight flight to the target, before the curve, in seconds.</summary>
+    /// <summary>The duration of the straight flight to the target, in seconds. From there, the soul flies the curve.</summary>
     public float flyTargetTime = 0.3f;
 
     /// <summary>The child with the trails and the soul (<see cref="Youhun"/>), which flies the curve.</summary>
@@ -25,7 +25,7 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
 
     [Runtime] public Transform? target;
 
-    /// <summary>Whether the flight may start. Set <see cref="target"/> first: its position is read only once.</summary>
+    /// <summary>Whether the flight may start. Set <see cref="target"/> first: the destination is read from it only once.</summary>
     [Runtime] public bool isOpen;
     [Runtime] public bool isFlyOver;
     [Runtime] public bool isFlying;

@@ -12,7 +12,7 @@ public class Youhun_FlyCtrl : Behaviour
     [Runtime] public int curFlyIndex;
     [Runtime] public int allCount = 3;
 
-    /// <summary>The index of the soul that flies in the normal direction: 0 or 1, at random. The other one flies in the opposite direction.</summary>
+    /// <summary>The index of the soul that flies in the normal direction: 0 or 1, at random. The third takes the direction of the first.</summary>
     [Runtime] public int normalStartIndex;
 
     private readonly Youhun?[] youhuns = new Youhun?[3];

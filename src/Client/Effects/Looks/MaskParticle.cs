@@ -8,7 +8,7 @@ public class MaskParticle : Behaviour
 {
     private static readonly PropertyId left = "_MinX", bottom = "_MinY", right = "_MaxX", top = "_MaxY";
 
-    /// <summary>The materials of the particles. Those after an empty entry are ignored.</summary>
+    /// <summary>The particles' materials, which receive the clipping rectangle. Those after an empty entry are ignored.</summary>
     public Material?[] materialList = [];
 
     private readonly Vector3[] corners = new Vector3[4];

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Scrolls the main texture of its object.</summary>
+/// <summary>Scrolls the main texture of its object's renderer.</summary>
 public class UVAnimation : Behaviour
 {
     private static readonly PropertyId tint = "_TintColor";

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Ends an effect softly: its models disappear at once, while its particles and trails continue for <see cref="delayCloseTime"/>.</summary>
+/// <summary>Delays the end of an effect: its models disappear at once, but particles and trails play on for <see cref="delayCloseTime"/>.</summary>
 public class DelayCloseEffect : Behaviour
 {
     private readonly List<MeshRenderer> meshRenderers = [];
@@ -13,7 +13,7 @@ public class DelayCloseEffect : Behaviour
     /// <summary>Seconds from the end of the effect for which particles and trails continue.</summary>
     [Stored] public float delayCloseTime { get; set; } = 1;
 
-    /// <summary>Whether a looping effect also ends after <see cref="delayCloseTime"/>. Otherwise it continues until it is stopped again.</summary>
+    /// <summary>Whether a looping effect ends after <see cref="delayCloseTime"/>, too. Otherwise it plays on until it is stopped again.</summary>
     [Stored] public bool delayInnoreLoop { get; set; } = true;
 
     public bool IsSetDelay { get; private set; }

@@ -5,7 +5,7 @@ using Engine.Rendering.Particles;
 
 namespace KX.Tools;
 
-/// <summary>Stops the animators and hides the renderers of an effect until a delay is over, each time it is enabled.</summary>
+/// <summary>Stops the animators and particles of an effect and hides its renderers until a delay is over, each time it is enabled.</summary>
 public sealed class DelayPlay : Behaviour
 {
     private readonly List<Animator> animators = [];

@@ -7,7 +7,7 @@ namespace KX.Game;
 [Exposed]
 public class LunethUvAnimation : Behaviour
 {
-    /// <summary>Steps per second. With a <see cref="fDurationTime"/>, scroll speeds are per step.</summary>
+    /// <summary>With a <see cref="fDurationTime"/>, scroll speeds are per thirtieth of a second. This factor converts them.</summary>
     private const float Steps = 30;
 
     public float fTilingX = 1;

@@ -30,7 +30,10 @@ public class CustomPlayEffects : WaitAgaindUpdate
     /// <summary>Whether a billboard turns to the camera of its canvas, instead of to the main camera.</summary>
     public bool isUI;
 
-    /// <summary>The layers of the camera to which an <see cref="isUI"/> billboard without a canvas turns, if there are several; 0: its own.</summary>
+    /// <summary>
+    /// The layers by which an <see cref="isUI"/> billboard without a canvas chooses among several cameras: it turns to one that renders them all. 0
+    /// for the billboard's own layer.
+    /// </summary>
     public LayerMask uiLayerMask;
 
     public List<CustomPlayEffectsMaterialFloat> allFloat = [];

@@ -17,7 +17,7 @@ public abstract class CustomPlayValues : WaitAgaindUpdate
 
     /// <summary>Applies the animated values at a time.</summary>
     /// <param name="t">The progress of all runs: 1 at the end of the first run, 2 at the end of the second.</param>
-    /// <param name="isOnDisable">Whether the timeline has ended (then <paramref name="t"/> is 1) or is disabled (0).</param>
+    /// <param name="isOnDisable">Whether the timeline stops: at its end, with a <paramref name="t"/> of 1, or because it is disabled, with 0.</param>
     protected abstract void SetValue(float t, bool isOnDisable);
 
     protected override void OnEnable() => AgainPlay();

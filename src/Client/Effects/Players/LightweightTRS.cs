@@ -19,7 +19,7 @@ public class LightweightTRS : Behaviour
     public AnimationCurve Scale_Y = new();
     public AnimationCurve Scale_Z = new();
 
-    /// <summary>Whether the rotation is animated, by curves in full turns. Otherwise it is set to <see cref="initEuler"/>.</summary>
+    /// <summary>Whether curves animate the rotation, in full turns. Otherwise it is only set to <see cref="initEuler"/> at each start.</summary>
     public bool useRotate;
     public Vector3 initEuler;
     public AnimationCurve Rotate_X = new();

@@ -15,7 +15,7 @@ public class EffectXiFengCi : Behaviour
 
     public float radius = 2;
 
-    /// <summary>The half angle, in degrees, of the cone that the flight paths form.</summary>
+    /// <summary>Half the angle at the tip of the cone of flight paths, in degrees. Its base has the <see cref="radius"/>.</summary>
     public float angle = 12;
 
     /// <summary>The flight speed of the instances in units per second.</summary>
