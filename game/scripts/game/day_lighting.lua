@@ -15,7 +15,7 @@ local interval = 1
 -- Seconds of the transition when the hero enters or leaves an area with its own lighting.
 local areaFadeSeconds = 3
 
--- The id of the client's area layer that contains the areas with their own lighting.
+-- The id of the client's area layer that is created below for the areas with their own lighting.
 local areaLayer = 1
 
 -- Seconds of the transition from the clouds of one hour to those of another.

@@ -314,7 +314,7 @@ function fight.start()
   end)
   on("Rise", function(body, message)
     body.health = message.health
-    -- The position after the revive, and the one before. A player who is revived on the spot stays exactly there, perhaps on a roof.
+    -- Where the server revives the entity, and where it has lain. A player who is revived on the spot stays exactly there, perhaps on a roof.
     local place, at = message.place, body.entity:GetClientPos()
     local isElsewhere = (place.x - at.X) ^ 2 + (place.z - at.Z) ^ 2 > interactions.reach ^ 2
     if isElsewhere and body == hero.body then hero.teleport(place) elseif isElsewhere then body:teleport(place) end

@@ -110,6 +110,7 @@ function Hero:canStickFly()
 end
 
 --- Called when the player has clicked a point on the ground. Gives the hero his full speed, and in the water lets him head for the point.
+--- Always returns true, so that the client looks for a path, too.
 function Hero:checkMoveState(_, point)
   self:setSpeed(fastest(self))
   if point then movement_input.headFor(point) end
@@ -161,7 +162,7 @@ local function sendPosition()
   server.send(speed == 0 and "Stop" or "Move", { place = { x = x, y = y, z = z, yaw = yaw }, speed = speed > 0 and speed or nil, gait = locomotion.numbers[gait] })
 end
 
---- Changes the hero's id to the one that the server uses for him.
+--- Changes the hero's id: to the one that the server uses for him, or to 0 until the server has sent it.
 local function setId(id)
   local body = hero.body
   actor.all[body.id] = nil

@@ -1,5 +1,5 @@
--- Interpolates entities towards their last position from the server, each frame. If an update is late, extrapolates beyond that position
--- (dead reckoning).
+-- Interpolates entities towards a position, each frame: remote ones towards their last position from the server. If an update is late,
+-- extrapolates beyond that position (dead reckoning).
 
 local actor = require "game.actor"
 
@@ -20,8 +20,8 @@ function interpolation.start(body, place, seconds, maxProgress)
   }
 end
 
---- Ends the interpolation of an entity, if any, at its current position, and its run animation with it. Then calls the entity's method
---- "arrive", if it has one.
+--- Ends the interpolation of an entity at its current position, and its run animation with it. Then calls the entity's method "arrive", if
+--- it has one. Does nothing if the entity isn't being interpolated.
 function interpolation.stop(body)
   if not interpolation.isOn(body) then return end
   active[body], started[body] = nil, nil
@@ -30,7 +30,7 @@ function interpolation.stop(body)
   if body.arrive then body:arrive() end
 end
 
---- Whether an interpolation of the entity is active.
+--- Whether an interpolation of the entity is active, or starts at the next update.
 function interpolation.isOn(body)
   return active[body] ~= nil or started[body] ~= nil
 end

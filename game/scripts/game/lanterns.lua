@@ -112,7 +112,7 @@ local function ring()
   end
 end
 
---- Plays the light and the sound of a lantern that any player has lit, and the bell if that opens the watchtower.
+--- Plays the effect and the sound of lighting a lantern, whichever player has lit it, and the bell if that opens the watchtower.
 --- @param count the number of burning lanterns
 local function onLit(id, count)
   if not posts[id] or not hero.body then return end

@@ -16,7 +16,7 @@ local locomotion = {
   --- The gaits in the protocol: their ids by name, and their names by id.
   numbers = pb.enum "game.Gait",
 
-  --- Raised when the gait of an entity changes; with its table.
+  --- Raised when an entity starts or stops riding or flying; with its table.
   changed = Event(),
 }
 
@@ -97,7 +97,7 @@ transitions.FLYING = {
   end,
 }
 
---- Changes the gait of an entity to "RIDING", "FLYING" or "ON_FOOT".
+--- Changes the gait of an entity to "RIDING", "FLYING" or "ON_FOOT". Spawns a horse for a rider without one, and puts on or takes off wings.
 function locomotion.setGait(body, gait)
   if gait == body.gait then return end
   interpolation.stop(body)

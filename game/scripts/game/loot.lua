@@ -21,7 +21,7 @@ local pickUpDistance = 1.6
 local appearsLying, appearsFlying = 0, 1
 
 local loot = {
-  --- Raised when the hero has picked up items; with their entry in combat_config.items and the count.
+  --- Raised when the hero gets items: picked up, or shown by loot.give; with their entry in combat_config.items and the count.
   pickedUp = Event(),
 }
 

@@ -57,7 +57,7 @@ local nearest, nearestAt
 local patience = 1
 
 -- The greatest distance from the hero to the navigation mesh, in metres, at which he can start a path. On land, he is off the mesh when he
--- stands close to a wall. The client accepts slightly more.
+-- stands close to a wall. The client itself starts paths from slightly farther away.
 local maxMeshDistance = 0.9
 
 local function approach(value, goal, step)
@@ -78,6 +78,7 @@ end
 --- Returns the heading that the hero shall take, in degrees in world space.
 --- @param ahead the camera's yaw
 --- @param aim the stick's angle: 0 is straight ahead
+--- @param seconds the duration of the frame, for the camera's automatic turn
 local function findCourse(ahead, aim, seconds)
   local change = (aim - (pointed or aim) + 540) % 360 - 180
   pointed, course = aim, math.abs(change) < newInputAngle and course and course + change or nil

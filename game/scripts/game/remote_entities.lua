@@ -98,7 +98,7 @@ Creature.delayDie, Creature.dissolveDuration = 4800, 1.6
 
 -- ---- Messages of the server ----
 
---- Applies the received gait of a player, a number of the protocol's enum Gait. An unknown one counts as walking.
+--- Applies the received gait of a player (on foot, riding or flying), a number of the protocol's enum Gait. An unknown one counts as on foot.
 local function setGait(body, gait)
   if not body.kind then locomotion.setGait(body, locomotion.numbers[gait] or "ON_FOOT") end
 end

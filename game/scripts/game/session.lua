@@ -60,7 +60,7 @@ function session.login(name, gameServer)
   account.login(name, connect, function() session.refused:Run "ACCOUNT_IS_REFUSED" end)
 end
 
---- Enters the world by one of the entrances in the protocol, such as "WATCHTOWER".
+--- Enters the world on the server by one of the entrances in the protocol, such as "WATCHTOWER". The valley's scene is already loaded.
 function session.enterWorld(entrance)
   isInWorld = true
   server.send("EnterWorld", { entrance = entrances[entrance], wears = wardrobe.own() })
