@@ -42,7 +42,7 @@ internal sealed class ScreenFit
         return true;
     }
 
-    /// <summary>Adapts the interface to a requested orientation, and swaps the window's width and height for it, except in full-screen mode.</summary>
+    /// <summary>Adapts the interface to a requested orientation. Unless in full-screen mode, swaps width and height of the window.</summary>
     public void Turn(ScreenOrientation wanted)
     {
         Requested = wanted;
