@@ -13,7 +13,7 @@ public class FacialTouch : View
 {
     private const string FACIAL_TOUCH_MASK_KEY = "_FACIALTOUCHMASK_ON";
 
-    /// <summary>The range of grey values that each part of the face has in the mask texture.</summary>
+    /// <summary>The range of red values that each part of the face has in the mask texture.</summary>
     private const float FACIAL_TOUCH_STEP = 1f / 32;
 
     private static readonly PropertyId
@@ -26,7 +26,7 @@ public class FacialTouch : View
     private float playingAmount, flowPlayAmount;
     private Vector3 touchCenter;
 
-    /// <summary>The shader parameters of the highlight: its range of grey values in <see cref="touchMask"/> (x to y), and its strength (z).</summary>
+    /// <summary>The shader parameters of the highlight: its range of red values in <see cref="touchMask"/> (x to y), and its strength (z).</summary>
     private Vector4 glow;
 
     [Stored] public Texture2D? touchMask { get; set; }

@@ -13,7 +13,7 @@ public enum DissolveMode
     StoneEffect = 1,
 }
 
-/// <summary>Shows temporary material effects on the renderers of one model: rim light, dissolving, visibility through walls.</summary>
+/// <summary>Shows temporary material effects on the renderers of one model: a rim light, an X-ray glow (not through walls), dissolving.</summary>
 /// <remarks>
 /// For objects with this component in their prefab; characters have the <see cref="CommonShaderView"/>. Changes copies of the materials, not
 /// the shared ones.
@@ -263,8 +263,8 @@ public class ShaderView : EntityView
     }
 
     /// <summary>
-    /// Returns the shader parameters of the dissolving edge: the points that disappear at a progress from X to Y, in the range 0 to 1.
-    /// Progress * Z + W is 0 at X and -1 at Y.
+    /// Returns the shader parameters of the dissolving edge. Each point of the model disappears at its own progress, from 0 to 1. At the edge, this
+    /// value is from X to Y. The value * Z + W is 0 at X and -1 at Y.
     /// </summary>
     public Vector4 GetDissolveParam() => new(dissolveAmount, dissolveAmount + DISSOLVE_EDGE, -1 / DISSOLVE_EDGE, dissolveAmount / DISSOLVE_EDGE);
 

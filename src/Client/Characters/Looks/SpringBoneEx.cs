@@ -9,7 +9,7 @@ public sealed class SpringBoneEx : SpringBone
 {
     public SpringBoneEx() => Enabled = false;
 
-    /// <summary>The number of bones in the chain, without the last one. Only the first child of each bone counts.</summary>
+    /// <summary>The number of bones in the chain, without the last one. Side branches may swing too, but aren't counted.</summary>
     public int SpringBonesCount
     {
         get

@@ -51,7 +51,7 @@ public class AvatarModelLoader
         void AddEffect(string bone) => effects[bone] = new Slot(context, model => AttachToBone(model, bone));
     }
 
-    /// <summary>Raised when the guild emblem is loaded and attached, so that scripts can set its text.</summary>
+    /// <summary>Raised when the guild emblem is loaded and attached.</summary>
     internal Action? UnionLoaded { get; set; }
 
     private IEnumerable<Slot> All => [physique, shadow, eyeballs, union, .. parts.Values, .. effects.Values];

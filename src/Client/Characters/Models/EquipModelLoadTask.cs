@@ -50,14 +50,17 @@ public sealed class Equip
 
     public bool isDevilPet { get; }
 
-    /// <summary>Whether its model has a skeleton. Wings and pets do, other items don't.</summary>
+    /// <summary>Whether the item is wings or a pet. Their models are stored with those of the characters.</summary>
     public bool IsAlive => isWing || isDevilPet;
 
     public HangPoints Normal { get; }
 
     public HangPoints Riding { get; }
 
-    /// <summary>The bones that hold the item during a skill that moves it (active), and after that skill (inactive).</summary>
+    /// <summary>
+    /// The bones that hold the item during a skill that moves it (active), and after that skill (inactive). Without an active bone, the skill
+    /// hides the item.
+    /// </summary>
     public HangPoints Skill { get; } = new("", "");
 
     /// <summary>Like <see cref="Skill"/>, but the active bone is first searched below "HP_special_mountpoint".</summary>

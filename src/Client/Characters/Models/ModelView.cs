@@ -58,10 +58,10 @@ public class ModelView : EntityView
 
     [Exposed] public Action? eventSkeletonUnload { get; set; }
 
-    /// <summary>Raised when the load of a changed model or of changed equipment begins.</summary>
+    /// <summary>Raised when the load of a requested model or of requested equipment begins, even if nothing has changed.</summary>
     [Exposed] public Action? eventStartTask { get; set; }
 
-    /// <summary>Raised when the load of a changed model or of changed equipment has ended, even if it failed.</summary>
+    /// <summary>Raised when the load of a requested model or of requested equipment has ended, even if it failed.</summary>
     [Exposed] public Action? eventFinishTask { get; set; }
 
     // ---- Model -----------------------------------------------------------------------------------------------

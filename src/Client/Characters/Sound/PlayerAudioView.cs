@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The hero's sounds, and the background music.</summary>
+/// <summary>The hero's sounds, and background music that scripts start through the hero.</summary>
 public class PlayerAudioView : AudioView
 {
     private Sound? bgMusic;
@@ -51,7 +51,8 @@ public class PlayerAudioView : AudioView
     public void KillBGMusic() => EndMusic(fadesOut: false);
 
     /// <summary>
-    /// Lets the parameter "height" of a sound follow the hero's height above <paramref name="srcHeight"/>, in steps of over 2 m. Ignores 3D sounds.
+    /// Sets the parameter "height" of a sound to the hero's height above <paramref name="srcHeight"/>, whenever that has changed by over 2 m.
+    /// Ignores 3D sounds.
     /// </summary>
     public void SetAudioBoundHeight(int id, float srcHeight) => BindHeight(id, srcHeight);
 

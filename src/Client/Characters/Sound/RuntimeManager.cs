@@ -5,7 +5,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Loads the sound bank that the game needs from its start on.</summary>
+/// <summary>Loads the game's sound bank.</summary>
 public static class RuntimeManager
 {
     private const string BankBundle = "sounds/valley.asset.bundle", Bank = "valley";

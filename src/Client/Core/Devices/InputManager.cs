@@ -63,6 +63,6 @@ public class InputManager
 
     [Exposed] public void InGameShake() => eventInGameShake?.Invoke();
 
-    /// <summary>Vibrates the device briefly, if it can.</summary>
+    /// <summary>Has no effect: desktop computers don't vibrate.</summary>
     [Exposed] public void Vibrate() => Sensors.Vibrate();
 }
