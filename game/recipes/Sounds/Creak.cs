@@ -2,7 +2,7 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>Creaking wood under load, such as a mill wheel or the lid of a chest, with a rush of water or air.</summary>
+/// <summary>A short creak of wood under load, such as the lid of a chest, with a rush of air.</summary>
 public sealed class Creak : Recipe<AudioClip>
 {
     public float Length = 0.55f;

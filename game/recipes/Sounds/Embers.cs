@@ -2,7 +2,7 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>A small fire behind glass: a soft rush with crackles.</summary>
+/// <summary>A small fire, such as that of a lantern or a torch: a soft rush with crackles.</summary>
 public sealed class Embers : Recipe<AudioClip>
 {
     public float Length = 9;

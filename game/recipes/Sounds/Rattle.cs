@@ -8,7 +8,7 @@ public sealed class Rattle : Recipe<AudioClip>
     public float Length = 5;
     public int Knocks = 44;
 
-    /// <summary>How much the knocks slow down: 1 for steady knocks, higher values for longer pauses towards the end.</summary>
+    /// <summary>The rate of the first knocks, relative to the average rate: 1 for steady knocks, more for knocks that slow down.</summary>
     public float Slowing = 2.2f;
 
     /// <summary>The pitch of a knock in Hz.</summary>

@@ -2,7 +2,7 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>The impact of a hit: a dull thud with noise.</summary>
+/// <summary>An impact, such as a hit, a fall or a heavy step: a dull thud with noise.</summary>
 public sealed class Thud : Recipe<AudioClip>
 {
     /// <summary>The weight of the blow, which makes the sound lower and longer: 1 for a fist, 3 for an impact that shakes the ground.</summary>

@@ -7,7 +7,8 @@ internal static class Remains
 
     /// <summary>The kinds of props, each with the function that builds its mesh.</summary>
     /// <remarks>
-    /// They have no colliders, since characters would climb onto them: the navigation mesh is built before the props are activated.
+    /// They have no colliders. Characters would climb onto them, since the navigation mesh is built before the props are activated, and so
+    /// doesn't lead around them.
     /// </remarks>
     public static IReadOnlyList<(string Name, Func<SeededRandom, MeshBuilder> Build)> All { get; } =
         [("Roots", BuildRoots), ("Rubble", BuildRubble), ("Cart", BuildCart), ("Web", BuildWeb), ("Lichen", BuildLichen)];

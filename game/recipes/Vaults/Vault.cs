@@ -5,7 +5,7 @@ using Engine.Rendering;
 
 namespace Recipes.Vaults;
 
-/// <summary>A module of a dungeon: a room, or one cell of a corridor. Its origin is its centre, and its light is baked.</summary>
+/// <summary>A module of a dungeon: a room, or one cell of a corridor. Its origin is its centre, and its light is baked into a light map.</summary>
 /// <remarks>
 /// North, East, South and West: the cell with a door on that side, counted from the west or south. The first is 1, and 0 means no door.
 /// </remarks>

@@ -1,6 +1,6 @@
 namespace Recipes.Vaults;
 
-/// <summary>Computes the baked light of a vault: cool ambient light, warm light from the flames, and a fixed light in doorways.</summary>
+/// <summary>Computes the light map of a vault: cool ambient light, warm light from the flames, and a fixed light in doorways.</summary>
 /// <param name="bodies">The triangles that cast shadows, three vertices each.</param>
 internal sealed class VaultLight(IReadOnlyList<Vector3> bodies, IReadOnlyList<Vector3> flames, IReadOnlyList<Doorway> doorways)
 {

@@ -1,6 +1,6 @@
 -- The parameters of fish schools, by the "fishType" of their place in a scene. The weights set the influence of each steering rule.
 
---- A school of many small fish that turn together.
+--- A school of many small fish that keep close together.
 local minnows = {
   fishNum = 14, scale = 0.2, range = 1.2, maxSpeed = 0.7, maxTurnSpeed = 3, maxAcceleration = 1.6,
   findFriendDis = 2, toFriendsCenterWeight = 1.6, keepFriendDis = 0.35, keepFriendDisWeight = 2.2,

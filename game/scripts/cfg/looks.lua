@@ -28,8 +28,9 @@ return {
   --- The effect of a boss entering its next phase.
   rouse = { effect = "rouse", path = "foes/shock", mountType = ground, scale = { 2.4, 2.4, 2.4 }, delay = 0.4, duration = 1.6 },
 
-  --- The default animation of players' skills. "strikes" is the time of the hit, in seconds from its start. Some skills have a "move" of
-  --- their own. Creatures have an animation named after each skill.
+  --- The default animation of players' skills. "strikes" is the time of the blow in it, in seconds from its start: the animation is played
+  --- faster or slower, so that the blow coincides with the skill's hit. Some skills have a "move" of their own. Creatures have an animation
+  --- named after each skill.
   move = { name = "cast", strikes = 0.75 },
 
   skills = {

@@ -48,7 +48,7 @@ local function adapt()
 end
 
 --- Raises the render quality by one level every 2 seconds while the frame rate exceeds 42 fps. Lets adapt take over at the highest possible
---- level, or when the frame rate falls below 30 fps; the quality is then lowered by one level.
+--- level, or after lowering the quality by one level when the frame rate falls below 30 fps.
 function raiseLevel()
   performance:StartFrameCapture(captureId, 2, 30, 42, function()
     lowerLevel()
@@ -78,7 +78,7 @@ function adaptive_quality.start()
   scenes.leaving:Add(rest)
 end
 
---- Stops adapting the render quality for the rest of the session: the player has chosen a level.
+--- Stops adapting the render quality, since the player has chosen a level.
 function adaptive_quality.stop()
   scenes.ready:Remove(begin)
   rest()

@@ -14,7 +14,8 @@ function messages.on(name, listener)
   events[name]:Add(listener)
 end
 
---- Sends a message to the C# code. If scripts are subscribed to it, nobody receives it. Returns whether C# code or scripts are subscribed.
+--- Sends a message to the C# code. If scripts are subscribed to it, it reaches neither them nor the C# code. Returns false only if nobody is
+--- subscribed.
 function messages.send(name, body)
   return app:LuaSendMessageCommand(name, body)
 end

@@ -133,8 +133,8 @@ function Actor:checkCanMoveBreakSkill()
   return not self.entity.isSliding and Time.GameTime > (self.strikesAt or 0)
 end
 
---- Called with true when the entity enters the water, and with false when the hero leaves it. Entering plays the sound of a splash, and lets
---- a defeated player drift.
+--- Called with true when the entity enters the water: plays the sound of a splash, and lets a defeated player drift. For the hero, also called
+--- with false when he leaves the water.
 function Actor:setSwim(swims)
   if not swims then return end
   self:sound "People/Plunge"

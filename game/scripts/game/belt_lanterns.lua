@@ -1,10 +1,10 @@
--- Lanterns at the belts of players. They are lit in the dark, except while swimming.
+-- Lanterns at the belts of players, who wear them only in the dark, and not while swimming.
 
 local actor = require "game.actor"
 local scenes = require "scene.scenes"
 local day_lighting = require "game.day_lighting"
 
--- The hours at which belt lanterns are lit and put out in the valley.
+-- The hours at which players in the valley put on and take off their belt lanterns.
 local dusk, dawn = 19.3, 5.4
 
 local function lantern(id)
