@@ -30,7 +30,7 @@ internal static unsafe class StreamBuffer
     private static Page? open;
     private static int used;
 
-    /// <summary>The number of pages that the last frame has used, while the fence of that frame is not set yet.</summary>
+    /// <summary>The number of pages that the last frame used; 0 once its fence is set.</summary>
     private static int unfenced;
 
     /// <summary>The smallest number of free pages at the end of a frame since the last check. That many can be released.</summary>

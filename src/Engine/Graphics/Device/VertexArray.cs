@@ -67,10 +67,10 @@ internal sealed unsafe class VertexArray
         Change();
     }
 
-    /// <summary>Binds the vertex inputs, with a buffer of object records for the instances.</summary>
+    /// <summary>Binds the vertex and index buffers, and a buffer with one <see cref="ObjectRecord"/> for each instance.</summary>
     public void Bind(uint records) => Bind(new BufferSlice(records, 0, 0), ObjectRecord.Size);
 
-    /// <summary>Binds the vertex inputs, with one <see cref="ObjectRecord"/> for all instances of the following draws.</summary>
+    /// <summary>Binds the vertex and index buffers, and one <see cref="ObjectRecord"/> for all instances of the following draws.</summary>
     public void Bind(in BufferSlice record) => Bind(record, 0);
 
     /// <summary>Forgets what is bound, after a buffer was deleted: OpenGL may reuse its name.</summary>

@@ -16,9 +16,7 @@ internal sealed class MaterialLayout
     private readonly List<Field> fields = [];
     private readonly List<Field> instanced = [];
 
-    /// <summary>
-    /// The per-instance values that <see cref="GetSharedValues"/> returned last, for <see cref="sharedOf"/> and <see cref="sharedVersions"/>.
-    /// </summary>
+    /// <summary>The last result of <see cref="GetSharedValues"/>, for reuse until the material or a value changes.</summary>
     private byte[]? shared;
     private MaterialBlock? sharedOf;
     private (int Material, int Globals) sharedVersions;

@@ -52,7 +52,7 @@ internal sealed unsafe class MeshBuffers
     /// <summary>Binds the mesh for drawing, with one <see cref="ObjectRecord"/> for all instances of the following draws.</summary>
     public void BindOne(in BufferSlice record) => array.Bind(record);
 
-    /// <summary>Lets another vertex array use the mesh's indices, and its attributes from <paramref name="first"/> on.</summary>
+    /// <summary>Lets another vertex array use the mesh's indices, and its attributes except those before <paramref name="first"/>.</summary>
     public void Share(VertexArray with, VertexInput first)
     {
         for (var input = first; input < VertexInput.Object; input++)

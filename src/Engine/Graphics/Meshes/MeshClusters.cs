@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>Divides large meshes into clusters for occlusion culling: a single bounding box often sticks out although the mesh is hidden.</summary>
+/// <summary>Computes several bounding boxes (clusters) for a large mesh, to test whether it is occluded: a single box often sticks out.</summary>
 internal static class MeshClusters
 {
     /// <summary>
@@ -12,7 +12,8 @@ internal static class MeshClusters
     private const int ClustersPerSide = 4;
 
     /// <summary>
-    /// Returns the bounding boxes of the clusters. Empty for a mesh that is small, has several submeshes, or has enlarged bounds.
+    /// Returns the bounding boxes of the clusters. Empty for a mesh that is small, isn't a single submesh of triangles, or has larger
+    /// <see cref="Mesh.Bounds"/> than its vertices.
     /// </summary>
     public static Bounds[] Compute(Mesh mesh)
     {
