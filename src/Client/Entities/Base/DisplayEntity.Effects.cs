@@ -24,7 +24,7 @@ public partial class DisplayEntity
         effectView.onDestroyEffect = onDestroyEffect;
     }
 
-    /// <summary>Makes new effects that aren't attached to a bone attach to the model's root instead of the <see cref="positionAgent"/>.</summary>
+    /// <summary>Places new effects without a bone relative to the model's root instead of the <see cref="positionAgent"/>.</summary>
     [Exposed]
     public void refreshEffectView() => effectView.OrNull()?.InitEffect(skeletonView.OrNull()?.Transform, positionRoot, GetBone, GetWeaponBoneByEquipId);
 

@@ -41,7 +41,8 @@ public partial class DisplayEntity : View, IModelOwner
     [Exposed] public Transform? positionAgent { get; set; }
 
     /// <summary>
-    /// A transform that follows the entity's position, but not its rotation. For creatures that are part of the scene, it is their own transform.
+    /// A transform that the <see cref="effectView"/> keeps at the entity's position, without its rotation. For creatures that are part of the scene,
+    /// it is their own transform.
     /// </summary>
     [Exposed] public Transform? positionRoot { get; set; }
 

@@ -101,7 +101,7 @@ public class Entity : DisplayEntity, IWalker
     public virtual void SetAgentPosition(float x, float y, float z, float w) =>
         positionAgent.OrNull()?.SetPositionAndRotation(new Vector3(x, y, z), Turn(w));
 
-    /// <summary>Moves the entity to the "position" in its Lua table, and returns that position with the yaw in degrees as w.</summary>
+    /// <summary>Moves and rotates the entity to the "position" in its Lua table: x, y, z and the yaw in degrees. Returns this value.</summary>
     protected Vector4 StandWhereTold()
     {
         var place = GetField("position", Vector4.Zero);

@@ -33,7 +33,7 @@ public sealed class MAnimator : Behaviour
     /// <summary>The id of the swarm monster to which this animator belongs.</summary>
     public long gbid { get; set; }
 
-    /// <summary>Baked frames per second; 0 pauses the animation.</summary>
+    /// <summary>Baked frames per second. At 0 the current pose stays.</summary>
     public float speed { get; set; } = 20;
 
     /// <summary>The value that <see cref="speed"/> gets after the spawn animation, in baked frames per second.</summary>
@@ -47,7 +47,7 @@ public sealed class MAnimator : Behaviour
     /// <summary>The name of the current animation.</summary>
     internal string Playing => current.OrNull()?.Name ?? "";
 
-    /// <summary>Progress of the current animation, 0 to 1. Reaches 1 one frame early. 0 during a cross-fade.</summary>
+    /// <summary>Progress of the current animation, 0 to 1. Reaches 1 in the last frame but one. 0 during a cross-fade.</summary>
     public float Progress => !current || crossFadeMesh ? 0 : MathF.Min(1, currentFrame / MathF.Max(1, current.frameCount - 2));
 
     /// <summary>Whether the animation of that name repeats.</summary>

@@ -10,10 +10,10 @@ namespace KX;
 /// <summary>The ids of the messages between scripts and swarms.</summary>
 internal static class CrowdMessage
 {
-    /// <summary>Requests of the scripts, each with a table. <see cref="Leave"/> removes all monsters.</summary>
+    /// <summary>Requests of the scripts, each with a table. Dead monsters stay until <see cref="Remove"/>. <see cref="Leave"/> removes all.</summary>
     public const long Create = 35, Hit = 37, Die = 38, Remove = 39, Leave = 9527;
 
-    /// <summary>Notifications to the scripts: a monster has been created, has been destroyed, was tapped, begins an attack.</summary>
+    /// <summary>Notifications to the scripts: a monster has been created, has been removed, was tapped, begins an attack.</summary>
     public const long Created = 36, Gone = 40, Tapped = 41, Attacks = 42;
 }
 

@@ -43,7 +43,7 @@ public class DropItemView : Entity
     /// <summary>The effect that is visible while the item flies to its target.</summary>
     [Exposed] public Transform? followFx { get; set; }
 
-    /// <summary>The object with the trigger in which the item can be picked up.</summary>
+    /// <summary>The object with the trigger for the pickup. It is active from the start of the drop until the pickup.</summary>
     [Exposed] public Transform? triggerFx { get; set; }
 
     /// <summary>The item's id on the server.</summary>

@@ -44,7 +44,7 @@ internal static class EntityPathfinding
     /// <summary>Returns a position near the entity that it can reach in a straight line; its own position when there is none.</summary>
     /// <param name="angle">The first direction to try, in degrees from the entity's forward direction.</param>
     /// <param name="most">The distance of the position from the entity; less in front of an obstacle.</param>
-    /// <param name="least">Positions up to this distance are skipped.</param>
+    /// <param name="least">Directions with an obstacle up to this distance are skipped.</param>
     /// <param name="step">The angle in degrees between the directions that are tried.</param>
     public static Vector3 FindFreePosition(MovableEntity entity, float angle, float most, float least, float step)
     {

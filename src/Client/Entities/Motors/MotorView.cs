@@ -25,7 +25,7 @@ public class MotorView : View
 
     private bool isPathSearchOver;
 
-    /// <summary>Whether the agent has reported its arrival too far from the destination. It gets one more frame.</summary>
+    /// <summary>Whether the agent has reported its arrival somewhere other than the destination. The first such report is ignored.</summary>
     private bool arrivedTooEarly;
 
     /// <summary>The latest run of <see cref="StartPathWhenReady"/>.</summary>
@@ -260,7 +260,7 @@ public class MotorView : View
 
     public void SetAngularSpeed(float speed) => angularSpeed = speed;
 
-    /// <summary>Whether the player moves the entity by the joystick or keys. Only the hero can be moved so.</summary>
+    /// <summary>Whether the player holds the joystick or a movement key. Always false for entities other than the hero.</summary>
     public virtual bool StickInputing() => false;
 
     /// <summary>Turns the hero in the direction of the joystick. Does nothing for other entities.</summary>

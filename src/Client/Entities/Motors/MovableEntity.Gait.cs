@@ -9,7 +9,7 @@ public partial class MovableEntity
 {
     // ---- Speed -----------------------------------------------------------------------------------------------
 
-    /// <summary>In metres per second.</summary>
+    /// <summary>The normal speed in metres per second, which <see cref="SetSpeed"/> doesn't change.</summary>
     public float moveSpeed { get; private set; }
 
     /// <summary>The movement speed at which the running animation plays at its normal rate, in m/s, for a model of scale 1.</summary>
@@ -24,7 +24,9 @@ public partial class MovableEntity
     /// </summary>
     [Exposed] public bool PlayerWalk { get; set; }
 
-    /// <summary>Whether the entity moves without a walking animation.</summary>
+    /// <summary>
+    /// Whether <see cref="ServerMoveTo"/> moves the entity without a walking animation. The hero's motor sets it for each movement by the stick.
+    /// </summary>
     [Exposed] public bool isSliding { get; set; }
 
     /// <summary>Sets a temporary speed, until <see cref="ResetSpeed"/>.</summary>
@@ -68,7 +70,7 @@ public partial class MovableEntity
 
     [Exposed] public bool getIsRunning() => animatorView.OrNull()?.isRunning ?? false;
 
-    /// <summary>Whether the player moves the entity by the joystick or keys.</summary>
+    /// <summary>Whether the player holds the joystick or a movement key. Always false for entities other than the hero.</summary>
     [Exposed] public virtual bool StickInputing() => false;
 
     // ---- Flying ----------------------------------------------------------------------------------------------
@@ -79,7 +81,10 @@ public partial class MovableEntity
 
     public bool isFlyBoost { get; private set; }
 
-    /// <summary>Whether the hero can't move while flying. Has no effect on other entities.</summary>
+    /// <summary>
+    /// Whether the hero can't move in flight when the camera steers (<see cref="FlyMode.Gyro"/> and <see cref="FlyMode.Forward"/>). Has no effect on
+    /// other entities.
+    /// </summary>
     public bool flyForbidMove { get; set; }
 
     public Vector3 forwardFlySpeed { get; set; }
@@ -178,7 +183,8 @@ public partial class MovableEntity
     [Exposed] public void SetBoxSize(float x, float y, float z) => motorView.OrNull()?.SetBoxSize(new Vector3(x, y, z));
 
     /// <summary>
-    /// Enables or disables a collider. Disabling it also disables the entity's navigation obstacle; enabling it doesn't enable the obstacle again.
+    /// Enables or disables a collider. Disabling it also disables the entity's navigation obstacle, until <see cref="SetNavMeshObstacleEnable"/>
+    /// enables it.
     /// </summary>
     /// <param name="colliderType">1 the capsule, 2 the box.</param>
     [Exposed]

@@ -68,7 +68,9 @@ public partial class MovableEntity
 
     [Exposed] public override void StopMove() => motorView.OrNull()?.StopNavigation();
 
-    /// <summary>Called when the motor has stopped following a path: turns the entity to the yaw of <see cref="serverPos"/>.</summary>
+    /// <summary>
+    /// Turns the entity to the yaw of <see cref="serverPos"/> when its motor has stopped following a path. Not called for the hero.
+    /// </summary>
     public virtual void OnNaviStopped() => positionAgent.OrNull()?.SetPositionAndRotation(positionAgent!.Position, Turn(serverPos.W));
 
     private bool CanNavigate => motorView.OrNull()?.GameObject.ActiveInHierarchy == true;
@@ -104,7 +106,7 @@ public partial class MovableEntity
     /// <summary>Returns a position near the entity that it can reach in a straight line; its own position when there is none.</summary>
     /// <param name="angle">The first direction to try, in degrees from the entity's forward direction.</param>
     /// <param name="maxDist">The distance of the position from the entity; less in front of an obstacle.</param>
-    /// <param name="minDist">Positions up to this distance are skipped.</param>
+    /// <param name="minDist">Directions with an obstacle up to this distance are skipped.</param>
     /// <param name="intervalAngle">The angle in degrees between the directions that are tried.</param>
     [Exposed]
     public Vector3 GetNearestPoint(float angle, float maxDist, float minDist, float intervalAngle) =>
