@@ -5,10 +5,12 @@ public sealed class CameraData : Behaviour
 {
     public AnimationCurve shakeScaleCurve = new(new CurveKey(0, 1));
 
-    // ---- Height and pitch by distance, for each view mode ----------------------------------------------------
+    // ---- Look-at height (as a factor) and pitch by distance, for each view mode ------------------------------
 
     public AnimationCurve threeDYCurve = new();
     public AnimationCurve twoPFiveYCurve = new();
+
+    /// <summary>Not used.</summary>
     public AnimationCurve twoPFiveEulerCurve = new();
     public AnimationCurve portaitYCurve = new();
     public AnimationCurve portaitEulerCurve = new();

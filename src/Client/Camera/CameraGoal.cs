@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>The rotation, distance, field of view and look-at height that the camera moves towards. Messages and player input change them.</summary>
+/// <summary>The rotation, distance and field of view that the camera moves towards, and its look-at height. Messages and input set them.</summary>
 internal sealed class CameraGoal
 {
     private bool isSnapping;

@@ -32,7 +32,7 @@ public interface IHero
     /// <summary>Whether the hero flies in the mode in which tilting the device turns the camera.</summary>
     bool IsInGyroFly();
 
-    /// <summary>Whether the flight mode ignores camera input: the drag pad and the tilt of the device.</summary>
+    /// <summary>Whether the flight mode ignores the drag pad and the tilt of the device. Drags on the screen still turn the camera.</summary>
     bool IsInForwardFly();
 
     /// <summary>Converts the device's acceleration, in g, to a turn of the camera: yaw and pitch, in degrees per thirtieth of a second.</summary>

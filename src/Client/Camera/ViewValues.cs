@@ -106,8 +106,8 @@ internal sealed class ViewValues
     // ---- Derived values --------------------------------------------------------------------------------------
 
     /// <summary>
-    /// The initial distance of the camera, kept from the last view mode and between runs. In an unlocked view from above, always
-    /// <see cref="defaultDistance"/>.
+    /// The distance at which the camera last started a view mode, stored between runs. Zooming doesn't change it. In an unlocked view from above,
+    /// always <see cref="defaultDistance"/>.
     /// </summary>
     public float currentSavedDistance
     {
@@ -127,7 +127,7 @@ internal sealed class ViewValues
     public float WithinReach(float distance) => Math.Clamp(distance, minDistance, Math.Max(minDistance, maxDistance));
 
     /// <summary>Returns the look-at height above the hero's feet, for a distance of the camera.</summary>
-    /// <param name="height">The height at distances beyond <see cref="curveDistance"/>.</param>
+    /// <param name="height">The height beyond <see cref="curveDistance"/>. Closer, most view modes multiply it by the value of a curve.</param>
     public float HeightAt(float distance, float height)
     {
         if (distance > curveDistance) return height;

@@ -14,7 +14,7 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
     /// <summary>A constant shift of the camera within its rig, for example while a panel covers a part of the screen.</summary>
     public Vector3 Offset { get; set; }
 
-    /// <summary>Whether shakes are disabled, because a cutscene controls the camera. Disabling them centres the camera in the rig.</summary>
+    /// <summary>Whether the camera stays centred in the rig, without shakes and <see cref="Offset"/>, because a cutscene controls it.</summary>
     public bool forbidShake
     {
         get => isForbidden;

@@ -9,7 +9,7 @@ public class CameraLayerCull : View
 {
     public const float DEFAULT_DISTANCE = 150;
 
-    /// <summary>The value of <see cref="groundDynamic"/>, a view distance in metres, while the hero flies high.</summary>
+    /// <summary>The <see cref="groundDynamic"/> while the hero flies high, in metres.</summary>
     public const float DYNAMIC_HIGH_LAYER = 150;
     public const float DYNAMIC_LOW_LAYER = 75;
 

@@ -5,10 +5,10 @@ internal sealed class Follow(CameraGoal aim, ViewValues view) : ICameraStep
 {
     private float delaySpeedBackup = 8;
 
-    /// <summary>How fast a <see cref="CameraShot.Lag"/> disappears: the fraction of it per second.</summary>
+    /// <summary>How fast the camera returns to the hero after slow motion: the fraction of its <see cref="CameraShot.Lag"/> per second.</summary>
     public float delaySpeed { get; set; } = 8;
 
-    /// <summary>Changes <see cref="delaySpeed"/>, until <see cref="ResetDelay"/> restores the previous value.</summary>
+    /// <summary>Changes <see cref="delaySpeed"/>. <see cref="ResetDelay"/> restores the value from before the last call.</summary>
     public void Delay(float speed) => (delaySpeedBackup, delaySpeed) = (delaySpeed, speed);
 
     public void ResetDelay() => delaySpeed = delaySpeedBackup;

@@ -135,7 +135,7 @@ internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes,
         return true;
     }
 
-    /// <summary>Turns the camera's goal so that it looks at the hero's face from the front.</summary>
+    /// <summary>Sets the rotation of the camera's goal, for a view of the hero's face from the front.</summary>
     /// <param name="distance">The distance from the hero to the camera, in metres.</param>
     /// <param name="height">The camera's height above the hero's feet, in metres.</param>
     private void LookAtFace(in CameraFrame frame, float distance, float height)

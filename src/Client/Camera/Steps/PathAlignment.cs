@@ -10,7 +10,7 @@ internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTu
 
     private bool needNaviRotate, naviRotateStart, naviRotating, pausedW;
 
-    /// <summary>The hero's heading in degrees when the timer <see cref="naviWTime"/> was started; null until the first frame after a reset.</summary>
+    /// <summary>During a <see cref="Pause"/>, the hero's heading in the last frame, in degrees. Null until the first frame after a reset.</summary>
     private float? naviW;
     private float naviWTime;
 

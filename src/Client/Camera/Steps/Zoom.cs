@@ -3,7 +3,7 @@ namespace KX.Game;
 /// <summary>Changes the distance of the camera by the player's zoom input.</summary>
 internal sealed class Zoom(CameraGoal aim, ViewValues view) : ICameraStep
 {
-    /// <summary>The strength of the zoom input that the next frame applies; 0 without input.</summary>
+    /// <summary>The strength of the zoom input that the next frame applies, in either direction; 0 without input.</summary>
     public float curScaleSpeed { get; set; }
 
     /// <summary>The direction of the zoom input: 1 to zoom out, -1 to zoom in.</summary>

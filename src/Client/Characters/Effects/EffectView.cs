@@ -57,8 +57,8 @@ public class EffectView : View
     // ---- Start -----------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Plays an effect. Returns its object, or null if that isn't loaded yet or can't be loaded. With "isNoNeedNewCreate" in the table, returns
-    /// the object of a current effect with this key instead.
+    /// Plays an effect. Returns its object; null if it can't be loaded, or is loaded later because of "isAsync" or "delay" in the table. With
+    /// "isNoNeedNewCreate", returns the object of a current effect with this key instead.
     /// </summary>
     /// <param name="asyncCallBack">
     /// Called when a new effect's object has been placed, or with null when loading fails. Not called if the effect ends before.

@@ -20,7 +20,8 @@ public class ScreenEffectView : View
     public virtual void Initialize() => effectView = GameObject.GetOrAddComponent<EffectView>();
 
     /// <summary>
-    /// Fades an effect in. Returns false if the layer's current effect can't be replaced, or if the new one can't be loaded at once.
+    /// Fades an effect in. Returns false if the layer's current effect can't be replaced, if the new one can't be loaded, or if its table has
+    /// "isAsync" or a "delay".
     /// </summary>
     public bool PlayEffect(string key, LuaTable effect)
     {
