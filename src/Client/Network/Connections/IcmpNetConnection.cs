@@ -43,7 +43,7 @@ internal sealed class IcmpNetConnection
         lock (gate) (isRequested, reply, round, rtt) = (false, null, round + 1, delay);
     }
 
-    /// <summary>Reads the reply to the last ping, or counts it as lost, and requests the next one.</summary>
+    /// <summary>Reads the reply to the last ping, or counts it as lost, and requests the next one. Called by the main thread.</summary>
     public void Update()
     {
         lock (gate)

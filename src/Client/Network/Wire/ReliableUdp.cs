@@ -42,7 +42,9 @@ internal sealed unsafe class ReliableUdp : IDisposable
         lock (gate) return (nint)Connect(host, Of(address), Channels, 0);
     }
 
-    /// <summary>Sends queued data, then disconnects a peer and notifies it, without repeating lost packets. Raises no local event.</summary>
+    /// <summary>
+    /// Disconnects a peer, after sending it the queued data and a notice. These are sent only once, even if they get lost. Raises no local event.
+    /// </summary>
     public void ClosePeer(nint peer)
     {
         lock (gate)

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Sets the shader globals for the time, the environment reflections and subtractive shadows.</summary>
+/// <summary>Sets the shader globals for the time, and for the colours of environment reflections and subtractive shadows.</summary>
 internal static class FrameConstants
 {
     private static readonly PropertyId timeId = "_Time";

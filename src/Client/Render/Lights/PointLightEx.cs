@@ -4,7 +4,7 @@ using Engine.Rendering;
 namespace KX.Game;
 
 /// <summary>
-/// The lantern in a character's hand: a point light that has its own shader globals, besides those that the pipeline sets for all lights.
+/// The lantern at the hero's belt: a point light that has its own shader globals, besides those that the pipeline sets for all lights.
 /// </summary>
 public class PointLightEx : Behaviour
 {

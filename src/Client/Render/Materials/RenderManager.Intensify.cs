@@ -70,8 +70,8 @@ public partial class RenderManager
     }
 
     /// <summary>
-    /// Returns the number of materials that a part had before its first enhancement. For a new part, stores and returns the number on the renderer
-    /// that <see cref="ChangeIntensifyMaterial"/> is changing.
+    /// Returns the number of materials that a part of a model had before its first enhancement. The first call for a part counts those of the
+    /// renderer that <see cref="ChangeIntensifyMaterial"/> is changing.
     /// </summary>
     /// <param name="key">The part of the body, such as "arm"; empty for a weapon.</param>
     public int GetMatrialCount(int physiqueId, int modelId, string key, bool isUI)
