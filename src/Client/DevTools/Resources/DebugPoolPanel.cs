@@ -5,7 +5,9 @@ using KX.Core;
 
 namespace KX.DevTools;
 
-/// <summary>The contents of the object pools, by template, and a button that frees unused objects.</summary>
+/// <summary>
+/// The contents of the object pools, by template, and a button that frees unused objects. <see cref="SpawnPool"/> keeps those of templates in use.
+/// </summary>
 public sealed class DebugPoolPanel : DebugPanel
 {
     /// <summary>A row of the table: the pooled objects of one template.</summary>

@@ -24,7 +24,7 @@ public abstract class BaseProfiler
     protected GameObject? gameObject { get; set; }
 
     /// <summary>Measures the time to load a resource, and the time to create its object.</summary>
-    /// <param name="press">Whether to create a grid of copies as well, as a stress test.</param>
+    /// <param name="press">Whether to create a grid of copies as well, as a stress test. Their creation is measured, too.</param>
     public IEnumerator Begin(string path, string name, bool press)
     {
         (bundlePath, this.name, this.press) = (path, name, press);

@@ -116,7 +116,7 @@ public sealed class ProfilerStart : Behaviour
         Application.Quit("the load times are measured");
     }
 
-    /// <summary>Returns the asset path and the name of a bundle, such as "character/301/301.prefab" and "301".</summary>
+    /// <summary>Returns the asset path and the name for a bundle path: "effect/1.prefab" and "1" for "effect/1.prefab.bundle".</summary>
     internal static (string Path, string Name) GetAssetPathAndName(string bundle)
     {
         string file = bundle[(bundle.LastIndexOf('/') + 1)..];

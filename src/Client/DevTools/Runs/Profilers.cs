@@ -13,8 +13,8 @@ namespace KX.Profiler;
 public sealed class ModelProfiler : BaseProfiler;
 
 /// <summary>
-/// Measures the load times of effects, their numbers of particle systems and animations, and the memory of all particle systems, textures and
-/// animation clips that exist in the program.
+/// Measures the load times of effects, their numbers of particle systems and animation components, and the memory of all particle systems,
+/// textures and animation clips that exist in the program.
 /// </summary>
 public sealed class EffectProfiler : BaseProfiler
 {

@@ -24,7 +24,7 @@ public class CharacterAlphaCtrl : Behaviour
     [Exposed] public Color realSkillColor = Color.White;
     [Exposed] public bool isRealSkill;
 
-    /// <summary>The name of a shader that replaces that of the materials; empty to keep theirs.</summary>
+    /// <summary>The name of a shader that permanently replaces that of the materials; empty to keep theirs.</summary>
     [Exposed] public string shaderName = "";
 
     /// <summary>Whether to render the materials in the transparent queue, and to turn on alpha blending for character shaders.</summary>
@@ -43,7 +43,7 @@ public class CharacterAlphaCtrl : Behaviour
     /// <summary>Pauses the fade at its current alpha. <see cref="Open"/> continues it.</summary>
     [Exposed] public void Close() => isOpen = false;
 
-    /// <summary>Applies the component's fields to the materials. Their current colours, even half faded, become those to restore.</summary>
+    /// <summary>Applies the component's fields to the materials. Disabling it later restores the colours of this moment, even half faded.</summary>
     /// <param name="isNeedRefreshSetUse">Whether to also restart the fade from the start colour.</param>
     [Exposed]
     public void UpdateParams(bool isNeedRefreshSetUse)

@@ -33,7 +33,7 @@ public class GhostShadow : Behaviour
     /// <summary>Seconds for which each afterimage is visible.</summary>
     [Exposed] public float lifeTime = 0.3f;
 
-    /// <summary>Seconds until the pooled object of an afterimage is destroyed, if it isn't reused.</summary>
+    /// <summary>Seconds from the appearance of an afterimage until its hidden object is destroyed, unless another afterimage reuses it.</summary>
     [Exposed] public float destroyTime = 20;
     [Exposed] public float scaleFactor = 1;
 
@@ -45,8 +45,8 @@ public class GhostShadow : Behaviour
     [Exposed] public bool isNeedAlterAlpha = true;
 
     /// <summary>
-    /// The alpha of the afterimages, up to 255; 0 for that of their materials. Only works with
-    /// <see cref="isAddCharacterAlphaCtrl"/>, and without the fade by <see cref="isNeedAlterAlpha"/>.
+    /// The alpha of the afterimages, up to 255; 0 for that of their materials. Only works with <see cref="isAddCharacterAlphaCtrl"/>. With
+    /// <see cref="isNeedAlterAlpha"/>, the fade overwrites it.
     /// </summary>
     [Exposed] public float alpha;
     [Exposed] public float lightIntensity = -1;

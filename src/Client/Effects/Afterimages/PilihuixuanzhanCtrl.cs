@@ -41,7 +41,7 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
     }
 
     /// <summary>
-    /// Takes ownership of a weapon, and shows copies of it at the remaining markers. With id 0 or no weapon, destroys the current one.
+    /// Takes ownership of a weapon, and shows copies of it at the markers that had none yet. With id 0 or no weapon, destroys the current one.
     /// </summary>
     public void Open(int newModelId, GameObject? newWeaponGo)
     {
@@ -53,7 +53,7 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
         HideAll();
     }
 
-    /// <summary>Shows copies of the current weapon at the remaining markers; after <see cref="EnableResetInfo"/>, at all of them.</summary>
+    /// <summary>Shows copies of the current weapon at the markers that had none yet; after <see cref="EnableResetInfo"/>, at all of them.</summary>
     public void Open2()
     {
         isOpen = true;

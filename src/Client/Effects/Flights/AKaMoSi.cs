@@ -12,7 +12,7 @@ public class AKaMoSi : EffectSelfMoveBase
     /// <summary>Seconds of the animation, before the projectile flies to its target.</summary>
     public float startCtrlTime = 0.4f;
 
-    /// <summary>The maximum time from the end of the animation to the hit, in seconds.</summary>
+    /// <summary>The maximum duration of the flight after the animation, in seconds. The projectile speeds up to reach its target by then.</summary>
     public float flyToTargetTime = 0.2f;
     public Vector3 targetOffset;
     public ClipPlayer? animation;

@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>A group of homing projectiles. They rise around the effect one after the other; then each flies to the target and explodes there.</summary>
+/// <summary>A group of homing projectiles. They rise around the effect one after the other; then each flies to the target and explodes.</summary>
 [Exposed]
 public class DubuyaoCtrl : EffectSelfMoveBase
 {
@@ -12,7 +12,8 @@ public class DubuyaoCtrl : EffectSelfMoveBase
     public int effectMaxCount = 10;
 
     /// <summary>
-    /// Whether projectiles start at random positions within <see cref="radius"/>, and may rise first. Otherwise, all start in the centre.
+    /// Whether projectiles start at random positions within <see cref="radius"/>, and may rise first. Otherwise, all start in the centre, and stay
+    /// there for the duration of the rise.
     /// </summary>
     public bool isRandomCreate = true;
     public float radius = 3;

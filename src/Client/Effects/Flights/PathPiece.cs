@@ -2,7 +2,7 @@ using Addons.Tweens;
 
 namespace KX.Game;
 
-/// <summary>A part of an effect that moves along a path, facing forward, each time it is enabled.</summary>
+/// <summary>A part of an effect that moves from its current position along a path, facing forward, each time it is enabled.</summary>
 /// <remarks>The waypoints are in the space of its parent, whose world rotation is reset first.</remarks>
 public abstract class PathPiece : Behaviour
 {

@@ -27,7 +27,10 @@ public class WendiniCtrl : EffectSelfMoveBase
     /// <summary>The maximum launch height above the ground at which the projectile comes to rest at once, without a bounce.</summary>
     [Exposed] public float overDownDiss = 0.1f;
 
-    /// <summary>A rising projectile that is no higher than this above the ground comes to rest, even right after a bounce.</summary>
+    /// <summary>
+    /// A rising projectile that is no higher than this above the ground comes to rest, even right after a bounce. Takes precedence over
+    /// <see cref="switchUpToDownDiss"/>.
+    /// </summary>
     [Exposed] public float overUpDiss;
 
     private Vector3 lastPos;
