@@ -36,7 +36,7 @@ public static class GameLog
         }
     }
 
-    /// <summary>Whether errors from all code are reported to the server at <see cref="zuvoUrl"/>.</summary>
+    /// <summary>Whether errors that any code logs are reported to the server at <see cref="zuvoUrl"/>.</summary>
     public static bool sendToZuvo
     {
         get => toZuvo;

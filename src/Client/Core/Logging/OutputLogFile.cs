@@ -6,8 +6,8 @@ namespace KX;
 
 /// <summary>Writes the log to a file, and uploads log files on request.</summary>
 /// <remarks>
-/// Each day has up to three files: a temporary, a current and a previous one. A run first writes to the temporary file, and after
-/// <see cref="TempToCurrent"/> to the current one.
+/// Each day has up to three files: a temporary, a current and a previous one. A run writes to the temporary file until
+/// <see cref="TempToCurrent"/> is called, and then to the current one.
 /// </remarks>
 [Exposed]
 public class OutputLogFile

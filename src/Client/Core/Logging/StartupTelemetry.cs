@@ -13,7 +13,7 @@ internal static class StartupTelemetry
     /// <summary>The address for the reports. Setting it to null restores that of the settings.</summary>
     public static string? Address { get => field ?? ClientSettings.Current.StepReportAddress; set; }
 
-    /// <summary>A second address for reports, which scripts set, and choose for single reports.</summary>
+    /// <summary>A second address, which scripts set. They can send a report there instead of to <see cref="Address"/>.</summary>
     public static string? AlternativeAddress { get; set; }
 
     /// <summary>A random id of this installation. It reveals nothing about the device or its owner.</summary>

@@ -1,7 +1,7 @@
 namespace KX.Utility;
 
 /// <summary>A profiler for named code regions: the number of calls, and their total and maximum time.</summary>
-/// <remarks>Main thread only. Allocates only for new regions, and while more than 1000 are open.</remarks>
+/// <remarks>Main thread only. Allocates only for new regions, and when more than 1000 are open at once.</remarks>
 public static class FunctionProfiler
 {
     private const int SlotsAtStart = 1000;

@@ -22,7 +22,7 @@ public class LuaCommand : ICommand
         else Function(ref onMessageOld, "kx.onMessageOld")?.Call(received.name, LuaValue.From(received.body));
     }
 
-    /// <summary>Forwards a server packet. Scripts can only read its body while it is mapped by <see cref="LuaManager.MapPacket"/>.</summary>
+    /// <summary>Forwards a server packet. The caller must map its body by <see cref="LuaManager.MapPacket"/>, or scripts can't read it.</summary>
     internal static void OnPacket(string name, nint body, int bodySize, int cmdId)
     {
         if (!LuaResManager.initialized) return;

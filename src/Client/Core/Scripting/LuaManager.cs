@@ -17,7 +17,7 @@ public class LuaManager : View
     private float curTime;
     private int currentObject = -1;
 
-    /// <summary>The number of script references that are checked for destroyed objects at once, up to ten times per second.</summary>
+    /// <summary>The number of script references that each search for destroyed objects checks. There are up to ten searches per second.</summary>
     [Exposed] public int collectDetroyedObjectsPerFrame { get; set; } = 100;
 
     /// <summary>The objects that scripts reference, for the developer tools.</summary>
@@ -38,7 +38,7 @@ public class LuaManager : View
         Client.ScriptBindings.Register(lua);
     }
 
-    /// <summary>Starts the scripts: runs "main.lua", and then its function "main". Does nothing if they were started before.</summary>
+    /// <summary>Starts the scripts: runs "main.lua", and then its function "main". Only the first call has an effect.</summary>
     [Exposed]
     public void InitStart()
     {
@@ -76,7 +76,7 @@ public class LuaManager : View
         LuaResManager.LuaScriptDestroyed(this);
     }
 
-    /// <summary>Closes the Lua state, so that static caches such as <see cref="GameSettings"/> don't use it in the next game of this process.</summary>
+    /// <summary>Closes the Lua state, so that static caches such as <see cref="GameSettings"/> don't use it in the process's next game.</summary>
     protected override void OnDestroy()
     {
         base.OnDestroy();
@@ -99,7 +99,7 @@ public class LuaManager : View
     /// <summary>Lets scripts read a server packet without a copy, until the result is disposed of.</summary>
     internal MappedMemory MapPacket(nint address, int size) => lua?.MapMemory(address, size) ?? default;
 
-    /// <summary>Returns the call stack of the running script; null when none runs within the timeout. Callable from another thread.</summary>
+    /// <summary>Returns the call stack of the running script, also to another thread; null when no script code runs within the timeout.</summary>
     internal string? DescribeRunningScript(TimeSpan timeout) => lua?.DescribeRunningScript(timeout);
 
     /// <summary>Runs an action of Lua's garbage collector, and returns its result.</summary>

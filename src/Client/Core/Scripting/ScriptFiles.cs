@@ -59,8 +59,8 @@ internal static class ScriptFiles
     }
 
     /// <summary>
-    /// Appends the paths of all files in a folder, and then in its subfolders, to a list. Skips those that are closed to scripts. Throws if the
-    /// folder is missing.
+    /// Appends the paths of all files in a folder, and then in its subfolders, to a list. Skips subfolders that are closed to scripts. Throws if
+    /// the folder is missing.
     /// </summary>
     public static void List(string path, List<string> files)
     {

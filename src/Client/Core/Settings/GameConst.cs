@@ -1,6 +1,6 @@
 namespace KX.Const;
 
-/// <summary>Constants that code, scripts and content share.</summary>
+/// <summary>Constants that code, scripts and content share, and a few values that are set at run time.</summary>
 public static class GameConst
 {
     // ---- Screen ----------------------------------------------------------------------------------------------

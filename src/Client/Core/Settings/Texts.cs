@@ -3,8 +3,8 @@ using KX.Const;
 namespace KX.Core;
 
 /// <summary>
-/// The program's own texts for players. They are available before any script runs. Each text is also the key of its translation in
-/// "updaterLanguage".
+/// The program's own texts for players, in Chinese or English. They are available before any script runs. Each text is also the key of its
+/// translation in "updaterLanguage".
 /// </summary>
 internal static class Texts
 {
@@ -74,7 +74,7 @@ internal static class Texts
 
     public static string SomethingMissing => Of("Something is missing");
 
-    /// <summary>Shown in place of a panel that can't be loaded. Placeholder {0}: the name of the panel.</summary>
+    /// <summary>The text of the message box for a panel that can't be loaded. Placeholder {0}: the name of the panel.</summary>
     public static string DamagedPanel => Of("{0} can't be shown: its files are damaged. If trying again does not help, install the game anew.");
 
     // ---- Sharing ---------------------------------------------------------------------------------------------

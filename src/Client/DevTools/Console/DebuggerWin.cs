@@ -17,8 +17,8 @@ public enum DebugType
 }
 
 /// <summary>
-/// A small debug window with the log and system information, for scenes that contain it. Kept beside <see cref="DebugTool"/> because
-/// testers are used to it.
+/// A small debug window with the log and system information, for scenes that contain it. Independent of the developers' window,
+/// <see cref="DebugTool"/>.
 /// </summary>
 public sealed class DebuggerWin : Behaviour
 {

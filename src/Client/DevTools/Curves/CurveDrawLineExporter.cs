@@ -6,6 +6,7 @@ public static class CurveDrawLineExporter
     private static readonly LuaTableFile table = new("Src/Lua/Config/data/cfg_CurveDrawLine.lua", "cfg_CurveDrawLine");
 
     /// <summary>Writes a path of one or more curves to the scripts' table "cfg_CurveDrawLine". Replaces an entry with the same id.</summary>
+    /// <param name="posList">The control points of each curve.</param>
     public static void ExportPath(int pathId, List<List<Vector3>> posList) =>
         table.Write($"{{pathId={pathId},paths={{{string.Concat(posList.Select(ConvertPos))}}}}},");
 

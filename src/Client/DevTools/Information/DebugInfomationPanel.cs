@@ -19,7 +19,7 @@ public class DebugInfomationPanel(params string[] groups) : DebugScrollPanel
         }
     }
 
-    /// <summary>Draws controls above the values of each group; none by default.</summary>
+    /// <summary>Draws controls above the values of a group; none by default. Called for each group.</summary>
     protected virtual void DrawControls()
     {
     }

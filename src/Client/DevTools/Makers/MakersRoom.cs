@@ -61,7 +61,7 @@ public sealed class MakersRoom : Behaviour
     [Exposed] public static string[] FindSounds() => [.. Sounds.Paths.Order(StringComparer.Ordinal)];
 
     /// <summary>Adds a category with a list of asset names.</summary>
-    /// <param name="show">Called with the selected name. Opening the category selects the first one.</param>
+    /// <param name="show">Called with the selected name. Opening a category selects its first name; the first category opens at once.</param>
     [Exposed]
     public void Stand(string title, string[] names, Action<string> show)
     {
@@ -154,7 +154,7 @@ public sealed class MakersRoom : Behaviour
         UpdateCamera();
     }
 
-    /// <summary>Moves the camera so that the object on the turntable is centred in the area beside the asset lists.</summary>
+    /// <summary>Moves the camera so that the object on the turntable appears beside the asset lists.</summary>
     private void UpdateCamera()
     {
         float reach = Math.Max(1.2f, size.Size.Length()) * zoom;

@@ -81,7 +81,7 @@ internal sealed class CollectionSearch
         return [.. fields.Where(static field => !IsIgnored(field.FieldType))];
     }
 
-    /// <summary>Returns a function that counts the elements of a collection; null when the type isn't a collection class.</summary>
+    /// <summary>Returns a function that counts the elements of a collection or array; null for other types, and for structs.</summary>
     private static Func<object, int>? GetCounter(Type type)
     {
         if (type.IsValueType) return null;
