@@ -29,7 +29,7 @@ public partial class TargetResourcesUpdater
     /// <summary>The record of the bundles that come with the program.</summary>
     [Exposed] public SAResourcesSaveInfo saResourcesSaveInfo { get; } = new();
 
-    /// <summary>The list of bundles that all kinds of release share.</summary>
+    /// <summary>The list of all bundles that the kinds of release share, downloaded or not.</summary>
     [Exposed] public Dictionary<string, ResFilesInfo> commonResInfo { get; private set; } = [];
 
     /// <summary>The folder of bundles for manual tests.</summary>

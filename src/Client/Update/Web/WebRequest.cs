@@ -17,6 +17,7 @@ public sealed class WebRequest : AsyncRequest
     /// <summary>Creates a request. It loads any web address, but only those files that scripts may read.</summary>
     /// <param name="url">The web address, or the path of the file.</param>
     /// <param name="waitContinuedTime">Seconds without progress after which the request fails.</param>
+    /// <exception cref="UnauthorizedAccessException">Scripts have no access to the file.</exception>
     [Exposed]
     public WebRequest(string url, float waitContinuedTime)
         : this(WebCall.Get(IsOnTheWeb(url) ? url : $"file://{ScriptPath.ToRead(url)}"), waitContinuedTime)

@@ -34,7 +34,8 @@ public class AreaManager : View
 
     /// <summary>Creates a layer of areas, unless there is one with this id.</summary>
     /// <param name="data">
-    /// { name, additive, areas }. An area is a circle { shape = 1, center, radius, content } or a polygon { shape = 2, points, content }.
+    /// { name, additive, areas }. An area is a circle { shape = 1, center = { x, y, z }, radius, content } or a polygon
+    /// { shape = 2, points = { { x, z }, … }, content }.
     /// </param>
     [Exposed]
     public void CreateAreaLayer(int layerId, LuaTable data)

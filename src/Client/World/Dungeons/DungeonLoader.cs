@@ -60,8 +60,8 @@ public class DungeonLoader : Behaviour
 
     /// <summary>Loads the rooms and tiles, and starts to build when all are loaded.</summary>
     /// <param name="table">
-    /// { sceneName, width, height, tileSize, roomNum, prefabRoomNum }: sizes in metres, the number of rooms, and how many room prefabs exist. Each
-    /// prefab is used at most once.
+    /// { sceneName, width, height, tileSize, roomNum, prefabRoomNum }: sizes in metres, the number of rooms, and how many room prefabs exist. The
+    /// dungeon has the first roomNum of these rooms, each once.
     /// </param>
     public void StartLoad(LuaTable table)
     {

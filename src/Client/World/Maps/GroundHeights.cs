@@ -1,7 +1,7 @@
 namespace KX;
 
 /// <summary>The stored ground heights of a map. Fast and independent of the scene: can be read on any thread.</summary>
-/// <param name="heights">The heights 1 metre apart, starting at the origin of the world, row by row along x.</param>
+/// <param name="heights">The heights 1 metre apart, starting at the origin of the world: the one at (x, z) has the index z * 257 + x.</param>
 internal sealed class GroundHeights(MapHeightInfo[] heights)
 {
     /// <summary>The number of stored heights along each edge of the map.</summary>

@@ -14,6 +14,6 @@ public sealed class MapCfgData : DataAsset
     public List<MapConfig> mapConfig = [];
     public List<MapConfig> terrainMesh = [];
 
-    /// <summary>257 × 257 heights, 1 metre apart, starting at the origin of the world, row by row along x.</summary>
+    /// <summary>257 × 257 heights, 1 metre apart, starting at the origin of the world: the one at (x, z) has the index z * 257 + x.</summary>
     public MapHeightInfo[] terrainHeight = [];
 }

@@ -43,7 +43,7 @@ public class GPUInstancingGrass : Behaviour
     /// <summary>The maximum number of grass cells along z around the hero. The quality level may reduce it.</summary>
     [Exposed] public int ynum = 25;
 
-    /// <summary>Whether the grass is drawn by an indirect draw call. Otherwise, every third cell is left out.</summary>
+    /// <summary>Whether <see cref="DrawGrass"/> draws the grass, rather than <see cref="DrawGrass2"/>, which leaves out every third cell.</summary>
     [Exposed] public bool IsIndirect;
 
     private readonly CommandBuffer commands = new("GPUInstancingGrass");
