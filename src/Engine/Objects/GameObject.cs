@@ -187,7 +187,9 @@ public sealed partial class GameObject : EngineObject
     {
         if (component is Transform) throw new InvalidOperationException($"{Name} can't lose its transform; destroy the object.");
         (component as Behaviour)?.DisableForDestruction();
-        if (!component.BeginRelease()) return;
+
+        // The component's OnDestroy may have destroyed the whole object, and with it the component.
+        if (!component.BeginRelease() || component.IsDestroyed) return;
         component.ReleaseAndMark();
         components.Remove(component);
     }

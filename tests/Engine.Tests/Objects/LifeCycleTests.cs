@@ -128,8 +128,19 @@ public sealed class LifeCycleTests : IDisposable
         (pair[0].Other, pair[1].Other) = (pair[1], pair[0]);
 
         EngineObject.DestroyNow(withObject ? thing : pair[1]);
-        Assert.Equal(2, Taken().Length);
+        Assert.Equal(["destroy", "destroy", "release", "release"], Taken().Order());
         Assert.All(pair, static one => Assert.True(one.IsDestroyed));
+    }
+
+    [Fact]
+    public void A_component_is_released_once_if_its_OnDestroy_destroys_the_whole_object()
+    {
+        var thing = new GameObject();
+        var component = thing.AddComponent<Partner>();
+        component.Other = thing;
+        EngineObject.DestroyNow(component);
+        Assert.Equal(["destroy", "release"], Taken());
+        Assert.True(thing == null);
     }
 
     [Fact]
@@ -188,7 +199,7 @@ public sealed class LifeCycleTests : IDisposable
 
     private sealed class Partner : Behaviour
     {
-        public Partner? Other;
+        public EngineObject? Other;
 
         protected internal override void OnDestroy()
         {
@@ -196,6 +207,8 @@ public sealed class LifeCycleTests : IDisposable
             // Limited, so that a failure doesn't overflow the stack.
             if (calls.Count < 10) DestroyNow(Other);
         }
+
+        protected override void Release() => calls.Add("release");
     }
 
     private sealed class Failing : Behaviour
