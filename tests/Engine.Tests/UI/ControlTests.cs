@@ -379,7 +379,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_list_scrolls_with_inertia_until_a_row_is_pressed_and_springs_back_at_its_end()
+    public void A_list_scrolls_with_inertia_until_it_is_pressed_and_springs_back_at_its_end()
     {
         var list = Widgets.List(canvas, gap: 0);
         ((RectTransform)list.Transform).SizeDelta = new Vector2(300, 200);
@@ -400,12 +400,18 @@ public sealed class ControlTests : GraphicsTest
         InputFeed.Release(MouseButton.Left);
         Run(30);
         Assert.True(list.Content.AnchoredPosition.Y > pulled + 50);
-        InputFeed.Press(MouseButton.Left, new Vector2(400, 300));
-        Run(1);
-        float stopped = list.Content.AnchoredPosition.Y;
-        Run(10);
-        Assert.Equal(stopped, list.Content.AnchoredPosition.Y);
-        InputFeed.Release(MouseButton.Left);
+        // On a row, then on the scroll bar.
+        foreach (float x in (ReadOnlySpan<float>)[400, 544])
+        {
+            list.Velocity = new Vector2(0, 900);
+            InputFeed.Press(MouseButton.Left, new Vector2(x, 300));
+            Run(1);
+            float stopped = list.Content.AnchoredPosition.Y;
+            Run(10);
+            Assert.Equal(stopped, list.Content.AnchoredPosition.Y);
+            InputFeed.Release(MouseButton.Left);
+            Run(1);
+        }
 
         list.NormalizedPosition = Vector2.Zero;
         list.Content.AnchoredPosition += new Vector2(0, 120);
