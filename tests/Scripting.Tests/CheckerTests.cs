@@ -29,6 +29,7 @@ public sealed class CheckerTests
         // More constants than the short operands of instructions can index.
         checker.Add("long.lua", Encoding.UTF8.GetBytes($"local t = {{ {string.Join(", ", Enumerable.Range(0, 300).Select(i => $"'c{i}'"))} }}\nlate = unknown"));
         checker.Add("user.lua", "return late, boots"u8);
+        checker.Add("nested.lua", Encoding.UTF8.GetBytes("return " + new string('{', 300)));
 
         Assert.Equal(
             [
@@ -37,6 +38,7 @@ public sealed class CheckerTests
                 "bad.lua:6: there is no 'Scripting.Tests.Sample.Fial' that scripts can reach",
                 "broken/with/a/path/that/Lua/would/shorten/in/its/error/message.lua:2: 'end' expected near <eof>",
                 "long.lua:2: 'unknown' is not defined",
+                "nested.lua:1: C stack overflow",
             ],
             checker.FindProblems().Select(problem => problem.ToString()));
     }

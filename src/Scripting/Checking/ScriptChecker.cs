@@ -98,10 +98,9 @@ public sealed unsafe class ScriptChecker(LuaState state)
         return 0;
     }
 
-    /// <summary>Parses an error message of the form ":line: message".</summary>
-    private static ScriptProblem Split(string file, string problem)
-    {
-        string[] parts = problem.Split(':', 3);
-        return new ScriptProblem(file, int.Parse(parts[1]), parts[2].TrimStart());
-    }
+    /// <summary>Parses an error message of the form ":line: message". Compiled scripts and too deeply nested code have no line.</summary>
+    private static ScriptProblem Split(string file, string problem) =>
+        problem.Split(':', 3) is ["", var line, var message]
+            ? new ScriptProblem(file, int.Parse(line), message.TrimStart())
+            : new ScriptProblem(file, 1, problem);
 }
