@@ -162,6 +162,11 @@ public sealed class LoginTests : IDisposable
             Answer(VANTKIT_LOGIN_AUTOLOGIN, isAccepted: false);
             Answer(VANTKIT_LOGIN_LOGOUT, isAccepted: true);
             Assert.Equal("Ada is in SDK_LOGIN_SUCCESS SDK_LOGOUT_SUCCESS", game.Hear(3));
+
+            // But a launch with the account of another application starts a new automatic login.
+            VantkitMessageCenter.OnVantkitRet(VANTKIT_LOGIN_WAKEUP, $$"""{ "methodNameID": {{VANTKIT_LOGIN_WAKEUP}}, "retCode": {{VantkitError.LOGIN_URL_USER_LOGIN}} }""");
+            Answer(VANTKIT_LOGIN_AUTOLOGIN, isAccepted: true);
+            Assert.Equal("SDK_LOGIN_SUCCESS", game.Hear(1));
         }
         finally
         {

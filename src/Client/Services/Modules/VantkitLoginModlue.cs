@@ -195,6 +195,8 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
                 GameLog.Log(AccountTag, LogTexts.SameTicket);
                 break;
             case VantkitError.LOGIN_URL_USER_LOGIN:
+                // The kit now logs in automatically, with the account that was passed.
+                isAutomaticReplaced = false;
                 GameLog.Log(AccountTag, LogTexts.NewTicket);
                 break;
             case VantkitError.LOGIN_NEED_LOGIN:
