@@ -21,7 +21,7 @@ public class EntityTerrace : Entity
 
     [Exposed] public Transform? SyncBall { get; set; }
 
-    /// <summary>Whether this client's player controls the platform, by tilting the device while <see cref="canIncline"/> is set.</summary>
+    /// <summary>Whether tilting this device tilts the platform, while <see cref="canIncline"/> is set.</summary>
     [Exposed] public bool isBoss { get; set; }
 
     [Exposed] public bool canIncline { get; set; }
@@ -78,9 +78,7 @@ public class EntityTerrace : Entity
         SyncBall.LocalRotation = Quaternion.Slerp(SyncBall.LocalRotation, syncBallRotation, fraction);
     }
 
-    /// <summary>
-    /// Sets the local position and rotation towards which the ball moves, as received from the player who tilts the platform.
-    /// </summary>
+    /// <summary>Sets the local position and rotation towards which the ball moves.</summary>
     [Exposed]
     public void SyncBallPosition(float x, float y, float z, float rx, float ry, float rz, float rw) =>
         (syncBallTarget, syncBallRotation) = (new Vector3(x, y, z), new Quaternion(rx, ry, rz, rw));

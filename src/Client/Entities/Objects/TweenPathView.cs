@@ -13,7 +13,7 @@ public class TweenPathView : View
     /// <summary>The waypoints in world space. The last one is connected to the first.</summary>
     public Vector3[] pathNodes = [];
 
-    /// <summary>In metres per second.</summary>
+    /// <summary>In metres per second. Read once, at the start: later changes have no effect.</summary>
     public float speed = 1;
 
     /// <summary>How fast the object turns to its flight direction: the fraction of the remaining angle in a thirtieth of a second.</summary>

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>The movement of a jump: up, forward, and down to the ground.</summary>
+/// <summary>Moves a jumping character up and down to the ground; the hero also forward, if the jump interrupted its navigation.</summary>
 internal sealed class Jump(EntityPlayer entity)
 {
     /// <summary>Up to this height above the ground, in metres, a falling character ignores roofs and lands on the ground.</summary>

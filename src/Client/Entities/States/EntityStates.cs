@@ -31,7 +31,7 @@ public class EntityStateStickMove(MovableEntity owner) : EntityState(owner)
     public override bool Moving() => true;
 }
 
-/// <summary>A state in which the entity can follow a path.</summary>
+/// <summary>A state for following a path. Its end stops the navigation.</summary>
 public abstract class EntityStateOnPath(MovableEntity owner) : EntityState(owner)
 {
     public override void OnExit() => owner.motorView.OrNull()?.StopNavigation();

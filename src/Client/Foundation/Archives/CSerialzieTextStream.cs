@@ -235,7 +235,10 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         return Encoding.UTF8.GetString(name.TrimStart(" \t"u8).TrimEnd((byte)' '));
     }
 
-    /// <summary>Reads the next value of the line without its escapes, and skips a line end right after it. Empty if the line ends first.</summary>
+    /// <summary>
+    /// Reads the next value without its escapes, and moves past the separator or line end after it: after the last value of a line, the next call
+    /// reads from the next line. Empty if only the line end is left.
+    /// </summary>
     public string readString() => Encoding.UTF8.GetString(ReadToken());
 
     /// <summary>

@@ -15,7 +15,10 @@ public sealed class SceneAreaEvent
     }
 }
 
-/// <summary>A component's public method, called with the object that enters or leaves an area, and with the configured arguments.</summary>
+/// <summary>
+/// A component's public method, called with the object that enters or leaves an area, and with the argument text of the
+/// <see cref="SceneAreaAction"/>.
+/// </summary>
 [Record]
 public sealed class SceneAreaListener
 {

@@ -5,7 +5,7 @@ namespace KX.Utility;
 /// <summary>Draws curves with a <see cref="LineRenderer"/>.</summary>
 internal static class LineRendererEx
 {
-    /// <summary>Draws the shorter arc between two points around a centre. The radius changes evenly from one to the other.</summary>
+    /// <summary>Draws the shorter arc between two points around a centre. If their distances from it differ, the radius changes evenly.</summary>
     public static void DrawArc(this LineRenderer line, Vector3 start, Vector3 end, Vector3 center)
     {
         const int pieces = 30;
