@@ -26,7 +26,7 @@ public partial class ServerListUpdater
     /// <summary>Whether the client's IP address is on the whitelist. Only stored, for scripts.</summary>
     [Exposed] public static bool isWhiteIp { get; private set; }
 
-    /// <summary>The client's public IP address, as seen by the server.</summary>
+    /// <summary>The client's public IP address, as returned by <see cref="UpdaterHandler.UpdaterConfig.getipUrl"/>.</summary>
     public static string myIp { get; set; } = "";
 
     public IUpdaterHandler updaterHandler { get; set; } = null!;

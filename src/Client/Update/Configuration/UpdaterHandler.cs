@@ -26,7 +26,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     /// </summary>
     internal static string ServerFolder { get; set; } = UpdateAddresses.UsualKind;
 
-    /// <summary>Whether <see cref="FindFolder"/> uses the update folder that the server names; 0 for the usual one.</summary>
+    /// <summary>If not 0, <see cref="FindFolder"/> uses the update folder that the server names, otherwise the usual one.</summary>
     public static int serverConfigMarker { get; set; }
 
     public bool enableUpdater { get; private set; }

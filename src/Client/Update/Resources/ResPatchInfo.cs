@@ -12,7 +12,7 @@ public class ResPatchInfo
     /// <summary>Bytes that are still to be downloaded.</summary>
     [Exposed] public double size;
 
-    /// <summary>The digest of the patch's file list, which in turn has the digests of the files.</summary>
+    /// <summary>The digest of the patch's file list, which in turn has the digests of the files. A patch without it can't be downloaded.</summary>
     public string? md5;
 
     [Exposed] public int resVer;
