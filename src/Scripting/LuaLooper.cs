@@ -1,8 +1,8 @@
 namespace Scripting;
 
 /// <summary>
-/// Runs the scripts' events <c>OnFixedStep</c>, <c>OnFrame</c> and <c>OnLateFrame</c> at their times in a frame. Also releases Lua values to
-/// which C# no longer refers.
+/// Calls the actions that scripts have added to the events <c>OnFixedStep</c>, <c>OnFrame</c> and <c>OnLateFrame</c>. Also releases Lua
+/// values to which C# no longer refers.
 /// </summary>
 public sealed class LuaLooper : Behaviour
 {

@@ -9,8 +9,8 @@ internal static class GameAssembly
     private const string Name = "Client";
 
     /// <summary>
-    /// Loads the game's assembly from a folder, which also has its dependencies. Throws a <see cref="PlatformException"/> when the assembly is
-    /// missing or damaged.
+    /// Loads the game's assembly from a folder. Its dependencies also come from there, except those that the program has itself. Throws a
+    /// <see cref="PlatformException"/> when the assembly is missing or damaged.
     /// </summary>
     public static Assembly Load(string folder)
     {

@@ -35,8 +35,8 @@ internal static unsafe class Frame
     public static Value* Upvalues(nint lua) => ((Thread*)lua)->Call->Function->Closure->Upvalues;
 
     /// <summary>
-    /// The address of the member name that is looked up, which is the key in <see cref="AccessorCache"/>. Must not be dereferenced: the name may be
-    /// no string. Only for functions that scripts can't call.
+    /// The address of the member name that is looked up, which is the key in <see cref="AccessorCache"/>. Must not be dereferenced: a script may
+    /// look up a number, for example. Only for functions that scripts can't call.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static nint Name(nint lua) => ((Thread*)lua)->Call->Function[2].Address;
@@ -65,8 +65,9 @@ internal static unsafe class Frame
     public static bool HasRoom(nint lua, int count) => ((Thread*)lua)->Call->Top - ((Thread*)lua)->Top >= count;
 
     /// <summary>
-    /// Returns the object whose field or property a script reads; null when other code reads it. Lua doesn't pass the object, so it is found
-    /// through the script's current instruction. Only for <see cref="Binding.Entries.GetValue"/>, which scripts can't call as a function.
+    /// Returns the value whose field or property a script reads: an object, or a table that inherits from one. Null when a native function reads
+    /// it. Lua passes only the object's method table, so the value is found through the script's current instruction. Only for
+    /// <see cref="Binding.Entries.GetValue"/>, which scripts can't call as a function.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Value* FindReadObject(nint lua)

@@ -53,7 +53,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
     /// <summary>Incremented at the start and the end of each outermost call from C#: odd while one runs.</summary>
     public long Calls { get; set; }
 
-    /// <summary>Returns true once for each stopped call: a stopped script fails in many places, but is reported once.</summary>
+    /// <summary>Returns true only the first time after a call was stopped: the script then fails in many places, but is reported once.</summary>
     public bool IsFirstFailure() => !Interlocked.Exchange(ref isTold, true);
 
     /// <summary>Lets scripts run again after a stopped call has ended, and reduces their timeout to a quarter.</summary>

@@ -78,7 +78,7 @@ internal static unsafe class Prelude
         return 1;
     }
 
-    /// <summary>Called before a coroutine is resumed. Marks it as running, and returns the thread that ran before.</summary>
+    /// <summary>Called before a coroutine is resumed or closed. Marks it as running, and returns the thread that ran before.</summary>
     private static int Enter(LuaCall call)
     {
         var stackSampler = LuaState.Of(call.Stack).StackSampler;

@@ -33,7 +33,7 @@ internal sealed unsafe class ProtocolModule
         return 0;
     }
 
-    /// <summary>Loads a descriptor set from a file in the scripts folder.</summary>
+    /// <summary>Loads a descriptor set from a file in the search paths of the scripts.</summary>
     public static int LoadFile(LuaCall call)
     {
         string path = call.Text(1) ?? "";
