@@ -22,11 +22,11 @@ public sealed class LogTests : IDisposable
             ada.Enter("Ada");
             Assert.True(output.Failed.Wait(TimeSpan.FromSeconds(10)));
             output.IsFull = false;
-            output.Blocked.Reset();
+            output.Unblocked.Reset();
             using var bob = new TestClient(server);
             bob.Enter("Bob");
             ada.ReadUntil<Messages.Appear>();
-            output.Blocked.Set();
+            output.Unblocked.Set();
         }
 
         Assert.Contains("\nLines missing here: 1.\n", output.Text);
@@ -62,13 +62,13 @@ public sealed class LogTests : IDisposable
 
         public ManualResetEventSlim Failed { get; } = new();
 
-        public ManualResetEventSlim Blocked { get; } = new(initialState: true);
+        public ManualResetEventSlim Unblocked { get; } = new(initialState: true);
 
         public string Text => Encoding.UTF8.GetString(ToArray());
 
         public override void Write(ReadOnlySpan<byte> buffer)
         {
-            Blocked.Wait();
+            Unblocked.Wait();
             if (IsFull)
             {
                 Failed.Set();

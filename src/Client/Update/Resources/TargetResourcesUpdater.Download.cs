@@ -156,7 +156,7 @@ public partial class TargetResourcesUpdater
             }
 
             SavaLocalInfoJson();
-            PrefsUtil.SetInt(NextGroupKey, Math.Max(targetABDownloadIndex, PrefsUtil.GetInt(NextGroupKey, 0)));
+            PrefsUtil.SetInt(LastCompleteGroupKey, Math.Max(targetABDownloadIndex, PrefsUtil.GetInt(LastCompleteGroupKey, 0)));
             yield return Updater.InBackground(static () => LastWorkingVersion.BackUp(hasMore: true));
             GameLog.Log($"TargetResourcesUpdater subpacket download finish {targetABDownloadIndex + 1}");
             StartupTelemetry.Send(targetABDownloadIndex + 104);

@@ -10,7 +10,7 @@ namespace KX.Manager;
 [Exposed]
 public partial class TargetResourcesUpdater
 {
-    private const string NextGroupKey = "TargetPackcgeMaxIndex";
+    private const string LastCompleteGroupKey = "TargetPackcgeMaxIndex";
     private const string CommonFolder = "Common";
 
     static TargetResourcesUpdater() => Facade.Over += Forget;
@@ -113,7 +113,7 @@ public partial class TargetResourcesUpdater
     [Exposed]
     public Dictionary<string, ResFilesInfo> ClearAndGetDifFile(Dictionary<string, ResFilesInfo> diff)
     {
-        int finished = PrefsUtil.GetInt(NextGroupKey, 0);
+        int finished = PrefsUtil.GetInt(LastCompleteGroupKey, 0);
         Dictionary<string, ResFilesInfo> missing = [];
         foreach (var (name, info) in diff)
         {
@@ -142,10 +142,10 @@ public partial class TargetResourcesUpdater
     // ---- Installed sub-packages ------------------------------------------------------------------------------
 
     /// <summary>Sets the current sub-package to the last complete one, to check its files again. Without one, starts with the first.</summary>
-    internal void RestoreCurrentSubPackage() => targetABDownloadIndex = Math.Max(1, PrefsUtil.GetInt(NextGroupKey, targetABDownloadIndex));
+    internal void RestoreCurrentSubPackage() => targetABDownloadIndex = Math.Max(1, PrefsUtil.GetInt(LastCompleteGroupKey, targetABDownloadIndex));
 
     /// <summary>Records that no sub-package (a group of bundles that is downloaded during play) is complete.</summary>
-    [Exposed] public void ResetNewVersionState() => PrefsUtil.SetInt(NextGroupKey, 0);
+    [Exposed] public void ResetNewVersionState() => PrefsUtil.SetInt(LastCompleteGroupKey, 0);
 
     private static BundleFolder FolderOf(string area, ResourcesSaveInfo record) => new(FolderOf(area), record.Find, record.SavaLocalInfoJson);
 
