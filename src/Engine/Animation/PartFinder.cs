@@ -4,7 +4,8 @@ namespace Engine.Animation;
 internal static class PartFinder
 {
     /// <summary>
-    /// Returns a part by its path: "Head" finds a direct child, or else the first head in a depth-first search. An empty path is the figure itself.
+    /// Returns a part by its path, "Head" or "Camera/Lens". Searches directly below the figure first, then in the same way below each child. An empty
+    /// path is the figure itself.
     /// </summary>
     public static Transform? Find(Transform root, string path)
     {

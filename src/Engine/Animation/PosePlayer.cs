@@ -23,7 +23,7 @@ public abstract class PosePlayer : Behaviour, IPlayback
     /// <summary>The animated parts of the figure; null without a clip or controller to play.</summary>
     private protected AnimatedRig? Rig { get; set; }
 
-    /// <summary>Whether a pose was computed in this frame.</summary>
+    /// <summary>Whether the last <see cref="Play"/> computed a pose.</summary>
     internal bool IsPosing { get; private set; }
 
     /// <summary>Whether the figure has enough channels (animated properties) to be worth another thread, like a character.</summary>
@@ -38,11 +38,11 @@ public abstract class PosePlayer : Behaviour, IPlayback
         if (IsPosing) Pose();
     }
 
-    /// <summary>Whether no other component moves the same bones, so that any thread may apply the pose. Otherwise the main thread does.</summary>
+    /// <summary>Whether no other player animates the same bones, so that any thread may apply the pose. Otherwise the main thread does.</summary>
     private protected virtual bool OwnsBones => false;
 
     /// <summary>
-    /// Applies the part of the pose that needs the main thread: component values, interface transforms, and bones that other components may move.
+    /// Applies the part of the pose that needs the main thread: component values, interface transforms, and bones that other players may animate.
     /// </summary>
     internal void Move()
     {

@@ -18,8 +18,8 @@ public static class AssetStore
     public static IReadOnlyCollection<Bundle> OpenBundles => byPath.Values;
 
     /// <summary>
-    /// The paths of bundle files with content that couldn't be read, once for each error. Any thread may add to it. The game dequeues them, and
-    /// checks whether the files are damaged.
+    /// The paths of bundle files that are missing or have content that couldn't be loaded, once for each error. Any thread may add to it. The game
+    /// dequeues them, and checks whether the files are damaged.
     /// </summary>
     public static ConcurrentQueue<string> UnreadableFiles { get; } = [];
 
@@ -107,7 +107,7 @@ public static class AssetStore
     internal static bool IsAboutTheFile(Exception exception) =>
         exception is IOException or InvalidDataException or UnauthorizedAccessException;
 
-    /// <summary>Logs that a bundle file can't be opened, and returns the error message.</summary>
+    /// <summary>Logs that a bundle file can't be opened, adds it to <see cref="UnreadableFiles"/>, and returns the error message.</summary>
     internal static string ReportUnreadable(string path, Exception exception)
     {
         string error = exception is FileNotFoundException or DirectoryNotFoundException

@@ -34,7 +34,10 @@ public sealed class Bundle : EngineObject
 
     // ---- Loading ---------------------------------------------------------------------------------------------
 
-    /// <summary>Loads an asset synchronously, with its dependencies in open bundles. Returns null if it is missing or can't be loaded.</summary>
+    /// <summary>
+    /// Loads an asset synchronously, with its dependencies in open bundles. Returns null if it is missing. If it can't be loaded, returns the
+    /// placeholder of its type, or null if there is none.
+    /// </summary>
     public T? Load<T>(string name) where T : EngineObject => (T?)Load(name, typeof(T));
 
     public EngineObject? Load(string name, Type type) => Find(name, type) is { } entry ? entry.Asset ?? Complete(entry) : null;

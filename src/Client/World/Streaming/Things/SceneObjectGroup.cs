@@ -14,7 +14,7 @@ public sealed class SceneObjectGroup : Behaviour
 
     public event Action<SceneObjectGroup, SceneObject>? onReleaseObject;
 
-    /// <summary>The objects that were found so far, in the order of <see cref="sceneObjectIDList"/>.</summary>
+    /// <summary>The objects that were found so far, at the same indices as in <see cref="sceneObjectIDList"/>.</summary>
     public List<SceneObject> sceneObjectList { get; } = [];
 
     protected override void OnFirstFrame() => SceneObjectGroupManager.Instance.OrNull()?.Register(this);
