@@ -18,7 +18,7 @@ public sealed class Hulk : Creature
 
     protected override (string Name, string Bone, Vector3 Place)[] Points =>
     [
-        ("HP_head1", Head, new(0, 1.9f, 0.6f)), ("HP_team_info", Body, new(0, 3.3f, 0)), ("HP_camera_target", Body, new(0, 1.5f, 0)), ("HP_reborn", Body, default),
+        ("HP_head1", Body, new(0, 3.3f, 0)), ("HP_team_info", Body, new(0, 3.3f, 0)), ("HP_camera_target", Body, new(0, 1.5f, 0)), ("HP_reborn", Body, default),
         ("HP_head_hit", Head, new(0, 1.4f, 0.8f)), ("HP_body_hit", Chest, new(0, 1.2f, 0.5f)), ("HP_back_hit", Chest, new(0, 1.5f, -0.7f)),
         ("HP_right_hand", Rig.Right(Fist), new(0.78f, 0.05f, 0.45f)), ("HP_left_hand", Rig.Left(Fist), new(-0.78f, 0.05f, 0.45f)),
     ];

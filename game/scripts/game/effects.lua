@@ -61,6 +61,17 @@ function effects.show(look, body, target, place, duration)
   }, look))
 end
 
+--- Tilts the mark of a warning area by the slope of the ground, so that no part of it is under the ground.
+local function tilt(mark, entity, radius)
+  local at, yaw = mark.Position, mark.EulerAngles.Y
+  -- Returns how far the ground rises from the centre to a point. Limited to 45°, since the point may be on a rock or a wall.
+  local function rise(x, z)
+    return math.max(-radius, math.min(radius, entity:GetMapHeight(at.X + x, at.Y, at.Z + z) - at.Y))
+  end
+  mark.Up = Vector3(rise(-radius, 0) - rise(radius, 0), 2 * radius, rise(0, -radius) - rise(0, radius))
+  mark:RotateAround(at, mark.Up, yaw)
+end
+
 --- Marks the area of a creature's skill on the ground until the skill hits, if players have time to react.
 local function showWarningArea(skill, body, place)
   local isBefore = skill.cone > 0 and skill.cone < 360
@@ -72,6 +83,7 @@ local function showWarningArea(skill, body, place)
   if not mark then return end
   areas.SetAreaPositionRotateScale(isBefore and sector or circle, mark.GameObject, radius, skill.cone)
   if not isBefore then mark.Position = Vector3(place.x, place.y + 0.15, place.z) end
+  tilt(mark, body.entity, radius)
 end
 
 -- The height above the ground, in metres, to which effects fly without a target entity, for example to a member of a swarm.
