@@ -47,7 +47,7 @@ local panel = { onEscape = hud.onEscape }
 local view, field, list, room, ruler, area, newer
 
 -- Whether the chat history is open, when it was last used, and whether it is scrolled to the newest line.
-local isOpen, lastUsed, isAtEnd = false, 0, true
+local isOpen, lastUsed, isAtEnd = false, -math.huge, true
 
 -- Seconds from the last use of the chat history until it closes, with mouse and keyboard.
 local mouseLinger = 0.5
@@ -238,7 +238,7 @@ function panel.onCreate(made)
   field, area, newer = parts.get(view, "Chat/Write/Field", InputField), parts.get(view, "Chat", UIButton), parts.find(view, "Chat/Lines/Newer").GameObject
   room, list = parts.get(view, "Chat/Lines", LayoutElement), parts.get(view, "Chat/Lines/View/Content", KX.Utility.GridAndLoopAdapt)
   ruler = parts.get(view, "Chat/Lines/View/Ruler", RichText)
-  isOpen, lastUsed, isAtEnd, lastReceived = false, 0, true, nil
+  isOpen, lastUsed, isAtEnd, lastReceived = false, -math.huge, true, nil
   list.onUpdateItem = showLine
   offerEmoji()
   field:add_Submitted(function(text)
