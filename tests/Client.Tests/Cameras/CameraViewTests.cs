@@ -182,11 +182,14 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal(6, DistanceToHero(), 0.02f);
     }
 
-    [Fact]
-    public void Without_space_behind_the_hero_the_camera_moves_in_front_of_the_hero_and_keeps_looking_forward()
+    /// <summary>The wall's surface is 0.5 in front of its centre. A leap can end nearer to it than the radius of the camera's collision.</summary>
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(-0.6f)]
+    public void Without_space_behind_the_hero_the_camera_moves_in_front_of_the_hero_and_keeps_looking_forward(float wall)
     {
         view.SetCameraPositionImmediately(default, 6);
-        AddWall(-1);
+        AddWall(wall);
         GameLoop.RunFrame(0.02);
         AssertNear(new Vector3(0, 1.5f, 0.8f), view.Transform.Position, 0.02f);
         AddWall(1.1f);

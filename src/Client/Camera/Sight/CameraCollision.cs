@@ -56,8 +56,12 @@ internal sealed class CameraCollision(ViewValues view)
         else shot.Stand(frame.LookAt + (way * length * fraction));
     }
 
-    private static float FreeDistance(Vector3 from, Vector3 way, float length) =>
-        MathF.Min(FreeDistance(from, way, length, cameraRadius, walls), FreeDistance(from, way, length, OverWater, water));
+    private static float FreeDistance(Vector3 from, Vector3 way, float length)
+    {
+        float free = MathF.Min(FreeDistance(from, way, length, cameraRadius, walls), FreeDistance(from, way, length, OverWater, water));
+        // The sphere doesn't hit a wall that it touches from the beginning, when the hero is nearer to the wall than its radius.
+        return PhysicsWorld.Raycast(from, way, free + cameraRadius, walls, out var hit) ? MathF.Min(free, MathF.Max(0, hit.Distance - cameraRadius)) : free;
+    }
 
     private static float FreeDistance(Vector3 from, Vector3 way, float length, float radius, LayerMask layers) =>
         PhysicsWorld.SphereCast(from, radius, way, length, layers, out var hit) ? hit.Distance : length;
