@@ -38,8 +38,8 @@ public class GlobalGenerator : StartUp
 
     protected override void OnEnterScene()
     {
-        // If the game is running, the profiler mode was switched on for the next start.
-        if (CustomProfilerManager.IsProfiler && !AppFacade.gameManager)
+        // In profiler mode, the game has no managers. The setting itself may already have been changed for the next start.
+        if (!AppFacade.gameManager)
         {
             if (!ProfilerStart.isProfiling) OpenProfiler();
             return;

@@ -39,7 +39,7 @@ public static class CustomProfilerManager
 
     public static void ReadConfig() => doProfiler = PrefsUtil.GetBool(SettingName, false);
 
-    /// <summary>Switches the profiler mode on or off for later starts. A running game continues.</summary>
+    /// <summary>Switches the profiler mode on or off for later starts. A running game or measurement continues.</summary>
     [Exposed]
     public static void SetConfig(bool value)
     {
