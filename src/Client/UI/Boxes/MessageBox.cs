@@ -55,7 +55,8 @@ public class MessageBox : UIView
     internal Action? Destroyed { get; set; }
 
     /// <summary>
-    /// Opens a message box from a built-in template, without the panel system. It stays open until one of its actions destroys it.
+    /// Opens a message box from a built-in template, without the panel system. It stays open until one of its actions destroys it: a button without
+    /// an action doesn't close it.
     /// </summary>
     public static MessageBox Open(MessageBoxInfo info)
     {

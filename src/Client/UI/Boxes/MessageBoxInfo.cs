@@ -27,7 +27,7 @@ public class MessageBoxInfo
     /// <summary>The action of the Escape key and of a click beside the box; null ignores both.</summary>
     [Exposed] public UIAction? escAction;
 
-    /// <summary>Seconds until a button is triggered automatically; 0 for never.</summary>
+    /// <summary>Seconds until the button that <see cref="autoDelayLeft"/> selects is triggered automatically; 0 for never.</summary>
     [Exposed] public int autoDelayTimes;
 
     /// <summary>Whether the left button is triggered automatically, instead of the right one.</summary>

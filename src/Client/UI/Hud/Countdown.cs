@@ -11,7 +11,7 @@ internal struct Countdown
     private double end;
     private int lastReading;
 
-    /// <summary>The total duration in seconds. May be set after the countdown has begun.</summary>
+    /// <summary>The total duration in seconds. <see cref="Begin"/> doesn't change it.</summary>
     public double Length { get; set; }
 
     /// <param name="end">The time at which the countdown ends, in seconds, on the same clock as the current time in the other methods.</param>

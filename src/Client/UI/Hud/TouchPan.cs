@@ -23,7 +23,7 @@ public class TouchPan : View,
 
     // ---- Settings --------------------------------------------------------------------------------------------
 
-    /// <summary>Whether a press on the area plays the tweens of its object and children, and the release pauses them.</summary>
+    /// <summary>Whether a press on the area plays the tweens of its object and children from the start, and the release stops them.</summary>
     [Exposed] public bool autoTween = true;
 
     [Exposed] public float gustureDragSensitivity = 1;

@@ -139,7 +139,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         lastFramePos = Content.AnchoredPosition;
     }
 
-    /// <summary>Returns the scroll position that moves a child to the <see cref="FindTargetPoint"/>.</summary>
+    /// <summary>Returns the anchored position of the content that moves a child to the <see cref="FindTargetPoint"/>.</summary>
     private Vector2 FindContentPosition(Transform child)
     {
         var space = Content.Parent!;

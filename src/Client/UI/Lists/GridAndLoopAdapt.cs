@@ -96,7 +96,9 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     [Exposed] public StartCorner startCorner;
 
-    /// <summary>Whether scripts can also scroll to an entry outside the range from <see cref="minIndex"/> to <see cref="maxIndex"/>.</summary>
+    /// <summary>
+    /// Whether scripts can scroll to an entry outside the range from <see cref="minIndex"/> to <see cref="maxIndex"/>. Players can't.
+    /// </summary>
     [Exposed] public bool isLoopMode;
 
     /// <summary>The lowest index of the list's entries, in view or not.</summary>
@@ -181,7 +183,9 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// <summary>Calls <see cref="onUpdateItem"/> again for all entries that have a game object.</summary>
     [Exposed] public void RefreshChildData() => Request(Change.Refresh);
 
-    /// <summary>Repositions the entries after some have changed their size.</summary>
+    /// <summary>
+    /// Repositions the entries that have an object, after some have changed their size. <see cref="CheckWrapContent"/> then fills gaps in the view.
+    /// </summary>
     [Exposed] public void Reposition() => Request(Change.Reposition);
 
     /// <summary>

@@ -32,7 +32,7 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     /// <summary>Whether the objects of cells that are no longer needed, for example while the list is disabled, are kept for reuse.</summary>
     [Exposed] public bool isCacheItem;
 
-    /// <summary>The template of the cells.</summary>
+    /// <summary>The template of the cells. It is hidden, and not a cell itself.</summary>
     [Exposed] public GameObject? firstLoopItem;
 
     private int RequiredCellCount => CellsPerLine * (Math.Max(1, overLine) + (int)MathF.Ceiling(ViewLength / Pitch));

@@ -43,7 +43,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
     /// <summary>Maps a number's distance from the marker, as a fraction of the visible height, to the reduction of its opacity.</summary>
     [Exposed] public AnimationCurve curve_color = new();
 
-    /// <summary>How many numbers of the picker are visible at most.</summary>
+    /// <summary>The maximum number of labels. They show the selected number and those around it.</summary>
     [Exposed] public int itemNum = 10;
 
     [Exposed] public Color selectColor = Color.White;
