@@ -11,7 +11,7 @@ public class AssetLoader : Behaviour
     private BaseRequest? request;
     private BaseRequest? loadingRequest;
 
-    /// <summary>The path of the current asset; empty without one.</summary>
+    /// <summary>The path of the loaded asset, not of one that is still loading; empty without one.</summary>
     private protected string path => request?.path ?? "";
 
     public AssetLoader()

@@ -15,7 +15,7 @@ public enum CommandBufferEventType
 /// <summary>Runs command buffers from other parts of the game, at fixed points in the passes of cameras that draw more than the interface.</summary>
 public static class CameraCommandBufferEvent
 {
-    /// <summary>The shader global with the image of the opaque objects, for command buffers that run before transparent objects.</summary>
+    /// <summary>The shader global with the image of opaque objects and sky, for command buffers that run before transparent objects.</summary>
     public const string PictureSoFar = "_PictureSoFar";
 
     private static readonly List<CommandBuffer>[] events = [new(10), new(10), new(10)];

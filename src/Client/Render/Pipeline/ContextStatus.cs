@@ -10,7 +10,7 @@ public struct ContextStatus
     public int cameraIndex;
     public bool needReBuildLut;
 
-    /// <summary>Whether the camera starts a new image, rather than drawing into that of the previous camera.</summary>
+    /// <summary>Whether the camera starts a new image: the first on the screen, and all that clear the colours or render into a texture.</summary>
     public bool isBaseCamera;
     public bool rendering3DScene;
     public bool renderingUI;
@@ -43,6 +43,6 @@ public struct ContextStatus
     /// <summary>Whether the camera renders into a texture to which the colour grading of its own profile is applied, but no bloom.</summary>
     internal bool gradesTexture;
 
-    /// <summary>Whether the camera draws directly on the screen, which saves a copy: only the last camera, in software rendering.</summary>
+    /// <summary>Whether the camera draws directly on the screen: in software rendering, if it is the last and draws only the interface.</summary>
     internal bool drawsOnScreen;
 }

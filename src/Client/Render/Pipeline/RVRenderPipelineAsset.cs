@@ -75,8 +75,8 @@ public class RVRenderPipelineAsset : PipelineDescription
     public float shadowDistance = 60;
 
     /// <summary>
-    /// The end of the first of several shadow cascades, as a fraction of the shadow distance. If the hero has a separate shadow tile, the cascade
-    /// ends farther away: at the square root of this fraction.
+    /// The end of the first of several shadow cascades, as a fraction of the shadow distance. If the hero has a separate shadow tile, the square root
+    /// of this value is used instead, so the cascade ends farther away.
     /// </summary>
     public float MainLightShadowDistance = 0.15f;
 

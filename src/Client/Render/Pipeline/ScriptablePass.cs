@@ -79,8 +79,8 @@ public abstract class ScriptablePass
     }
 
     /// <summary>
-    /// Starts to draw distant objects. A dark lighting area around the hero doesn't affect them. If the viewport fills the image, only the part above
-    /// the skyline is drawn.
+    /// Starts to draw distant objects, in undimmed light even while the hero is in a dark lighting area. If the viewport fills the image, only the
+    /// part above the skyline is drawn.
     /// </summary>
     /// <returns>False when the terrain hides all distant objects. Otherwise <see cref="EndBeyond"/> must follow.</returns>
     protected bool BeginBeyond(in ContextStatus status)

@@ -9,7 +9,7 @@ namespace CustomPipeline;
 /// </remarks>
 internal sealed class SharedCameraTarget(CommandBuffer commands)
 {
-    /// <summary>The number of sets of names for render targets. The index of the camera that starts an image selects its set.</summary>
+    /// <summary>The number of images whose render targets can have different names. The index of an image's first camera selects the names.</summary>
     public const int NamedSets = 10;
 
     private readonly RenderTargetHandle[] colors = new RenderTargetHandle[2];

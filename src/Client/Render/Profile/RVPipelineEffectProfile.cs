@@ -24,7 +24,7 @@ public class RVPipelineEffectProfile : DataAsset
     /// <summary>A factor on each blur level from the second on, the finest first. It also affects the coarser levels, made from that one.</summary>
     public Vector4 bloomWeights = Vector4.One;
 
-    /// <summary>The size of each blur level relative to the previous one, from the second on: 0 for 99 %, 1 for 50 %.</summary>
+    /// <summary>The size of each blur level relative to the previous one, from the second on: between 99 % (at 0) and 50 % (at 1).</summary>
     public Vector4 bloomScale;
     public float bloomScatter = 1;
     public Color bloomTint = Color.White;

@@ -9,7 +9,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Full-screen effects of a camera: shake, radial blur and wave. Also sets the shader globals for the hero's position and movement.</summary>
+/// <summary>Full-screen effects of a camera: shake, radial blur and wave. Also sets shader globals for the hero's position and movement.</summary>
 /// <remarks>The components for blur and wave, and the animation clips that play them, belong to the camera's prefab.</remarks>
 [Exposed]
 public class CameraEffectView : View
@@ -125,7 +125,7 @@ public class CameraEffectView : View
         if (isShake && targetCamera) Shake(targetCamera, Time.DeltaTime);
     }
 
-    /// <summary>Sets the shader globals for the hero's position and movement. By now the position is final for this frame.</summary>
+    /// <summary>Sets the shader globals for the hero's position, by now final, and movement: 1 while moving, then fading to 0.</summary>
     protected override void OnLateFrame()
     {
         if (HeroTransforms.Agent.OrNull() is not { } agent) return;

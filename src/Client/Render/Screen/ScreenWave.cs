@@ -24,7 +24,7 @@ public class ScreenWave : PictureEffect
     /// </summary>
     public Texture? waveTexture;
 
-    /// <summary>A mask of the areas that the wave blurs; null for none.</summary>
+    /// <summary>A mask of the areas that the ring also blurs while it passes them; null for none.</summary>
     public Texture? blurTexture;
 
     private GlobalImageEffectFrameWork? frameWork;

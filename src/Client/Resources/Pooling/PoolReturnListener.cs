@@ -13,7 +13,7 @@ internal sealed class PoolReturnListener : Behaviour
         foreach (var listener in listeners) listener.Released?.Invoke();
     }
 
-    /// <summary>Whether the pooled effect that contains a component is in use: only then has <see cref="Released"/> a subscriber.</summary>
+    /// <summary>Returns whether the pooled effect with a component is in use: while it is, <see cref="Released"/> has a subscriber.</summary>
     public static bool IsHostInUse(Component piece) => piece.GetComponentInParent<PoolReturnListener>(includeInactive: true) is { Released: not null };
 
     protected override void OnDestroy() => Released?.Invoke();
