@@ -13,7 +13,8 @@ local turnDelay = 0.2
 -- The minimum angle between the hero's movement and the camera's view, in degrees, that counts as sideways.
 local minAngle = 12
 
--- The angle between the hero's movement and the camera's view, in degrees, beyond which he backs away and the camera doesn't turn.
+-- The angle between the hero's movement and the camera's view, in degrees, beyond which he counts as walking towards the camera. The camera
+-- then doesn't turn by itself.
 local maxAngle = 120
 
 -- The angle between the hero's movement and the camera's view at which the camera stops turning by itself, in degrees.

@@ -42,7 +42,7 @@ local passages = {
     end,
   },
   vaults = {
-    -- Whether the hero leaves: at the top of the stairs, or in the portal. Height alone doesn't tell, since he can also stand on debris.
+    -- Whether the hero takes an exit: the top of the stairs, or the portal. Height alone doesn't tell, since he can also stand on debris.
     isTaken = function(at)
       return at.Y > 1.2 and distance(at, stairs) < 6 and not hero.body.entity:IsJumping() or portal and Vector3.Distance(at, portal.entity:GetClientPos()) < 0.9
     end,

@@ -5,7 +5,9 @@ namespace com.quorlane.tempra;
 /// <summary>Receives the messages of the performance kit, which are strings.</summary>
 public sealed class TempraCallBackComponent : Behaviour
 {
-    /// <summary>Starts recording with the settings of a message "status|message|drop|bad|poor|fair|milliseconds", like "0|ok|20|15|25|30|3000".</summary>
+    /// <summary>
+    /// Starts recording the frame rate with the settings of a message "status|message|drop|bad|poor|fair|milliseconds", like "0|ok|20|15|25|30|3000".
+    /// </summary>
     /// <remarks>The drop and the limits are in frames per second. With a status below 0, nothing starts, and the second field is logged.</remarks>
     public void TempraStartCallback(string config)
     {

@@ -27,7 +27,9 @@ internal unsafe struct Handle
     /// <summary>The address of the struct's data in this handle.</summary>
     public readonly void* Data => Unsafe.AsPointer(ref Unsafe.AsRef(in data));
 
-    /// <summary>A handle without an object. It replaces a collected handle, which finalizers of other Lua objects may still read.</summary>
+    /// <summary>
+    /// A handle without an object. It replaces a handle finalized by Lua's garbage collector, since finalizers of other objects may still read it.
+    /// </summary>
     public static Handle Empty => Of(0, nothing);
 
     /// <summary>Returns the handle at a positive index of the stack; null when the value there is neither an object nor a struct.</summary>

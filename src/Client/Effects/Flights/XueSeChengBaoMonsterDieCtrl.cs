@@ -11,7 +11,7 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
     [Exposed] public float rightX = 17;
     [Exposed] public float leftX = 12;
 
-    /// <summary>The x coordinate beyond which a creature that flies to the right starts to fall.</summary>
+    /// <summary>The x coordinate beyond which a creature that flies to the right starts to fall, that is, to move along the y axis.</summary>
     [Exposed] public float rightStartFlyY = 16;
     [Exposed] public float leftStartFlyY = 13;
 

@@ -33,8 +33,8 @@ public sealed class MatAlphaOutData
     public float endAlpha;
 
     /// <summary>
-    /// Whether the stage starts at the alpha at which the previous stage started (not ended), instead of at <see cref="startAlpha"/>. The first stage
-    /// starts at the material's alpha. In an <see cref="Framework.EffectXiFengCi"/>, each stage starts at the current alpha instead.
+    /// Whether the stage has the same start alpha as the previous one, instead of <see cref="startAlpha"/>. The first stage starts at the material's
+    /// alpha. In an <see cref="Framework.EffectXiFengCi"/>, each stage starts at the current alpha instead.
     /// </summary>
     public bool isUseCurAlphaAsStartAlpha;
 

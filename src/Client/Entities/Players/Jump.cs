@@ -6,7 +6,7 @@ namespace KX.Entites;
 /// <summary>Moves a jumping character up and down to the ground; the hero also forward, if the jump interrupted its navigation.</summary>
 internal sealed class Jump(EntityPlayer entity)
 {
-    /// <summary>Up to this height above the ground, in metres, a falling character ignores roofs and lands on the ground.</summary>
+    /// <summary>A falling character that is less than this above the ground, in metres, ignores roofs and lands on the ground.</summary>
     private const float MinRoofHeight = 0.5f;
 
     private Vector3 jumpStartNaviSpeed;

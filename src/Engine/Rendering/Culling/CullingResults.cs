@@ -164,8 +164,10 @@ public sealed class CullingResults
         for (Sun = lights.Count - 1; Sun >= 0 && lights[Sun].Light != sun; Sun--) { }
     }
 
-    /// <summary>Removes shadow casters that the camera itself doesn't draw because of their distance or level of detail. Returns the new
-    /// count.</summary>
+    /// <summary>
+    /// Removes shadow casters that the camera itself doesn't draw because of their distance or level of detail, and single-frame draws for other
+    /// cameras. Casters out of view stay. Returns the new count.
+    /// </summary>
     internal int FilterCasters(int[] casters, int count) => filter.ApplyToCasters(Parameters, casters, count);
 
     /// <summary>Writes the lights of each visible object to the <see cref="RenderWorld"/>, once for each call of <see cref="Fill"/>.</summary>

@@ -30,7 +30,7 @@ internal sealed class LodFilter
         return RemoveHidden(slots, count);
     }
 
-    /// <summary>Removes shadow casters that the camera of the last <see cref="Apply"/> doesn't draw. Returns the new count.</summary>
+    /// <summary>Removes shadow casters by the same criteria as the last <see cref="Apply"/>; those out of view stay. Returns the new count.</summary>
     public int ApplyToCasters(in CullingParameters parameters, int[] casters, int count)
     {
         // Apply has checked the distance only of objects in view.
