@@ -212,7 +212,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_weapon_loaded_after_the_end_of_its_effect_is_not_shown_when_the_effect_is_played_again()
+    public void A_weapon_still_loading_when_its_effect_ends_is_not_shown_by_the_next_effect_that_reuses_the_object()
     {
         var player = Create("{ 111 }");
         var template = new GameObject("whirl");

@@ -62,7 +62,7 @@ public sealed class GridTests
         Assert.Equal(expected, Direction8Utility.GetDirectionByAngle(angle));
 
     [Fact]
-    public void Opposite_directions_have_opposite_offsets_and_opposite_points_on_the_unit_square()
+    public void Opposite_directions_have_negated_offsets_and_points_mirrored_through_the_centre_of_the_unit_cell()
     {
         for (var direction = Direction8.Up; direction < Direction8.Max; direction++)
         {

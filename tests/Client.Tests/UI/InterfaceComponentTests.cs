@@ -23,7 +23,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void Tutorial_filter_sends_its_pointer_events_to_its_target_and_ends_a_press_on_it_when_another_target_is_set()
+    public void Tutorial_filter_sends_its_pointer_events_to_its_target_and_releases_a_pressed_target_before_it_sets_another()
     {
         var (first, second) = (AddButton("A"), AddButton("B"));
         var filter = root.GameObject.AddComponent<GuideEventFilter>();

@@ -167,7 +167,7 @@ public sealed class KitUpdateTests : IDisposable
 
     /// <summary>A failed download wraps the error of the file.</summary>
     [Fact]
-    public void A_full_disk_is_reported_as_such_by_the_local_update_kit()
+    public void The_local_update_kit_recognizes_the_exceptions_of_a_full_disk()
     {
         var full = new IOException("No space left on device", 28);
         foreach (var exception in (IOException[])[full, new IOException("The download failed.", full)])
