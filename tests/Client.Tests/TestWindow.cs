@@ -28,6 +28,8 @@ internal sealed class TestWindow : IDisposable
     public void Dispose()
     {
         GraphicsDevice.IsReady = false;
+        // A software renderer that still compiles shaders on its own thread would crash when the process exits after the last test.
+        GraphicsDevice.Finish();
         window!.ReleaseContext();
     }
 }

@@ -67,6 +67,8 @@ public abstract class GraphicsTest : IDisposable
     public virtual void Dispose()
     {
         Scenes.DestroyAll();
+        // A software renderer that still compiles shaders on its own thread would crash when the process exits after the last test.
+        GraphicsDevice.Finish();
         Log.Written -= Listen;
         GC.SuppressFinalize(this);
     }
