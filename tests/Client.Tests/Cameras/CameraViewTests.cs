@@ -198,6 +198,15 @@ public sealed class CameraViewTests : IDisposable
         AssertNear(Vector3.UnitZ, view.Transform.Forward, 0.01f);
     }
 
+    [Fact]
+    public void An_object_that_the_hero_stands_in_does_not_move_the_camera()
+    {
+        view.SetCameraPositionImmediately(default, 6);
+        AddWall(0);
+        GameLoop.RunFrame(0.02);
+        Assert.Equal(6, DistanceToHero(), 0.02f);
+    }
+
     /// <summary>Where the ground rises behind the hero, the camera looks down over it from the same distance.</summary>
     [Fact]
     public void The_camera_rises_above_a_hill_behind_the_hero_and_keeps_its_distance()
