@@ -126,7 +126,7 @@ public sealed class Animator : PosePlayer
 
     [Exposed] public int LayerCount => layers.Length;
 
-    /// <summary>Returns the index of a layer; -1 if there is none of that name, or if the animator was never enabled with its controller.</summary>
+    /// <summary>Returns the index of a layer by name; -1 if there is none, or before the animator is first enabled with its controller.</summary>
     [Exposed] public int GetLayerIndex(string name) => Array.FindIndex(layers, layer => layer.Name == name);
 
     [Exposed] public float GetLayerWeight(int layer) => (uint)layer < (uint)layers.Length ? layers[layer].Weight : 0;
@@ -137,7 +137,9 @@ public sealed class Animator : PosePlayer
         if (layer > 0 && layer < layers.Length) layers[layer].Weight = Math.Clamp(weight, 0, 1);
     }
 
-    /// <summary>Switches to a state without a cross-fade. Does nothing without such a state, or if it was never enabled with its controller.</summary>
+    /// <summary>
+    /// Switches to a state without a cross-fade. Does nothing if there is no such state, or before the animator is first enabled with its controller.
+    /// </summary>
     /// <param name="layer">-1 for the first layer that has such a state.</param>
     /// <param name="share">The start position within the animation, 0 to 1.</param>
     [Exposed] public void Play(string state, int layer = -1, float share = 0) => Play(HashOf(state), layer, share);

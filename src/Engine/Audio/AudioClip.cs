@@ -31,8 +31,8 @@ public sealed class AudioClip : EngineObject
     }
 
     /// <summary>
-    /// Removes a clip that was garbage-collected without being destroyed from <see cref="MemoryInUse"/>. Also runs for clips that were created
-    /// without a constructor, whose fields all have their default values.
+    /// Subtracts the clip's memory from <see cref="MemoryInUse"/> if it is garbage-collected without having been destroyed. Also runs for clips
+    /// that were created without a constructor, whose fields all have their default values.
     /// </summary>
     ~AudioClip() => Release();
 

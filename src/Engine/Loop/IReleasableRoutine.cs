@@ -7,7 +7,7 @@ namespace Engine.Loop;
 /// </summary>
 public interface IReleasableRoutine : IEnumerator
 {
-    /// <summary>Releases the resources of a stopped or failed routine, also global references to it, which would keep it in memory.</summary>
+    /// <summary>Called when the routine is stopped or fails. Releases its resources, and global references that would keep it in memory.</summary>
     void Release(Routine routine);
 
     /// <summary>

@@ -70,7 +70,7 @@ internal static class AgentAvoidance
         }
     }
 
-    /// <summary>Returns the best compromise between a late collision, or none, and little change from the desired velocity.</summary>
+    /// <summary>Returns a velocity that avoids or at least delays collisions, as close to the desired one as that allows.</summary>
     private static Vector3 Avoid(NavigationAgent agent, Vector3 desiredVelocity)
     {
         if (TimeToCollision(agent, desiredVelocity) >= TimeHorizon) return desiredVelocity;

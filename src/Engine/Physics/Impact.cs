@@ -16,7 +16,7 @@ internal struct SweepHits(float length)
 {
     public Impact First = new(length, default, default);
 
-    /// <summary>The nearest hit on an edge of a face whose plane the shape already reaches at its start, beside the face. Ignored if
+    /// <summary>The nearest hit on an edge of a face, if the shape starts beside that face but already touches its plane. Ignored if
     /// <see cref="StartsInside"/> is true: the edge may then be only a seam between two triangles.</summary>
     public Impact Grazed = new(length, default, default);
 

@@ -100,7 +100,7 @@ public static unsafe class Application
     }
 
     /// <summary>Ends the program after this frame.</summary>
-    /// <param name="reason">Who or what asks for it. The log has the first one, so that no client ends without an explanation.</param>
+    /// <param name="reason">Why the program ends, for the log. Only the first reason is logged.</param>
     public static void Quit(string reason)
     {
         if (QuitRequested) return;

@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Engine.Platform;
 
-/// <summary>A request body that reports each part that was sent, so that a slow upload can be told from a stalled one.</summary>
+/// <summary>A request body that reports its upload progress after each part, so that a slow upload can be told from a stalled one.</summary>
 internal sealed class ReportingContent : HttpContent
 {
     private readonly HttpContent body;

@@ -17,7 +17,7 @@ internal static class ShaderWarmUp
     private static int doneBefore;
     private static long start;
 
-    /// <summary>Whether the camera being rendered uses each shader program for at most one draw call, for the warm-up.</summary>
+    /// <summary>Whether the current camera makes at most one draw call with each shader program, for the warm-up.</summary>
     public static bool IsRunning { get; set; }
 
     /// <summary>Whether objects are also drawn with the optional shader features that they don't need yet.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>Computes several bounding boxes (clusters) for a large mesh, to test whether it is occluded: a single box often sticks out.</summary>
+/// <summary>Computes the bounding boxes of parts (clusters) of a large mesh for occlusion culling: a single box often sticks out.</summary>
 internal static class MeshClusters
 {
     /// <summary>

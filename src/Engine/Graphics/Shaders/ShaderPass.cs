@@ -59,7 +59,7 @@ public sealed class ShaderPass
     internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware && !Shader.Tags.ContainsKey("FewPixels") ? Graphics.FlatVaryings.Find(this) : [];
 
     /// <summary>Returns the program for a set of the pass's keywords; null if it doesn't compile.</summary>
-    /// <param name="needed">Without additional lights, their keywords are removed; with an opening, its keyword is added.</param>
+    /// <param name="needed">The features that the object needs. The keywords for additional lights and openings are adjusted to them.</param>
     internal ShaderProgram? GetProgram(ulong keywords, ShaderFeatures needed)
     {
         if (!needed.HasFlag(ShaderFeatures.AdditionalLights)) keywords &= ~AdditionalLightVariants;

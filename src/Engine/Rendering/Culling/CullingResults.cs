@@ -170,7 +170,7 @@ public sealed class CullingResults
     /// </summary>
     internal int FilterCasters(int[] casters, int count) => filter.ApplyToCasters(Parameters, casters, count);
 
-    /// <summary>Writes the lights of each visible object to the <see cref="RenderWorld"/>, once for each call of <see cref="Fill"/>.</summary>
+    /// <summary>Writes to the <see cref="RenderWorld"/> which lights each visible object receives. Runs only once after each <see cref="Fill"/>.</summary>
     internal void WriteLights()
     {
         if (lightsWritten) return;

@@ -28,6 +28,6 @@ public record struct DrawSettings(PassTags Tags, DrawOrder Order)
 
     public LayerMask Layers { get; set; } = LayerMask.All;
 
-    /// <summary>Whether the lights besides the sun are first chosen for each object. Passes without lighting don't need them.</summary>
+    /// <summary>Whether to choose the lights besides the sun for each object before drawing. Passes without lighting don't need them.</summary>
     public bool WithLights { get; set; }
 }

@@ -10,7 +10,7 @@ public sealed class CascadedShadowMap
     private readonly CachedShadowMap[] tiles = [.. Enumerable.Range(0, ShadowGlobals.MaxCascades + 1).Select(static _ => new CachedShadowMap())];
     private readonly DistantShadows distantShadows = new();
 
-    /// <summary>The areas of the tiles since <see cref="Begin"/>. Later cascades leave out the objects inside them.</summary>
+    /// <summary>The areas of the tiles drawn or reserved since <see cref="Begin"/>. Later cascades leave out the objects inside them.</summary>
     private readonly ShadowSplit[] finer = new ShadowSplit[ShadowGlobals.MaxCascades + 1];
     private int drawn;
 
@@ -48,7 +48,7 @@ public sealed class CascadedShadowMap
         tiles[0].Invalidate();
     }
 
-    /// <summary>Draws one cascade. There must be a sun; false when it casts no shadows.</summary>
+    /// <summary>Draws one cascade. Returns false if the sun casts no shadows. The view must have a sun.</summary>
     /// <param name="ratios">Where the cascades end, as fractions of the shadow distance. The last one always ends at 1.</param>
     /// <remarks>The cascade's tile stays bound. Code that draws more into it has to call <see cref="Invalidate"/>.</remarks>
     public bool Draw(RenderContext context, CullingResults seen, int part, int parts, Vector3 ratios, out ShadowSplit split)
