@@ -31,7 +31,8 @@ internal sealed class PackedGame : IDisposable
     /// <summary>Packs what has changed and returns the errors.</summary>
     public string[] Pack()
     {
-        using var packer = new ContentPacker(Path.Combine(folder, "game"), Path.Combine(folder, "packed"), folder, Recipes);
+        // The slash at the end is what shells add when they complete the name of a folder.
+        using var packer = new ContentPacker(Path.Combine(folder, "game"), Path.Combine(folder, "packed/"), folder, Recipes);
         packer.Run();
         Written = packer.Written;
         return [.. packer.Errors.Sorted()];

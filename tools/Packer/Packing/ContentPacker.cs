@@ -22,7 +22,7 @@ internal sealed class ContentPacker : IDisposable
     {
         this.recipes = recipes;
         // First, since another packer may still be running.
-        output = new PackedFolder(Path.GetFullPath(outputFolder));
+        output = new PackedFolder(Path.TrimEndingDirectorySeparator(Path.GetFullPath(outputFolder)));
         folder = new GameFolder(sourceFolder);
         types = new Lazy<CodeTypes>(() => new CodeTypes(codeFolder));
         scripts = new ScriptCheck(folder, codeFolder, Errors);
