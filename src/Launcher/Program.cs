@@ -25,7 +25,7 @@ try
 {
     FolderLock.Take(Folders.Lasting);
     Log.OpenFile(Path.Combine(Folders.Lasting, "log.txt"));
-    // A crash in a native library, such as the graphics driver, leaves nothing in its own log.
+    // A run that crashes in a native library, such as the graphics driver, can't log that itself.
     if (FolderLock.WasAbandoned) Log.Warning("The last run crashed or was killed. Its log is log.txt.last.");
     RequireOpenSsl();
     var update = CodeUpdate.Begin();

@@ -187,7 +187,7 @@ public sealed unsafe class LuaState : IDisposable
         return Lua.Collect(Handle, (int)action, value, 0, 0);
     }
 
-    /// <summary>Returns the running script's call stack, also to another thread; null when none runs within <paramref name="patience"/>.</summary>
+    /// <summary>Returns the running script's call stack; null when none runs within <paramref name="patience"/>. Callable from any thread.</summary>
     public string? DescribeRunningScript(TimeSpan patience) => IsOpen ? StackSampler.Sample(patience) : null;
 
     /// <summary>Closes the state: immediately, or when the running script returns.</summary>

@@ -51,8 +51,8 @@ public sealed record NewVersionInfo(
     string versionStr, ulong needDownloadSize, bool isForce, bool isCurrentNewest, bool isAuditVersion, bool isGrayVersion, bool isNormalVersion)
 {
     /// <summary>
-    /// The message "on_get_new_version" of the publisher's patch core (<see cref="QuivMobile.IQuivLibrary"/>), with custom data of the publisher;
-    /// empty without such a message.
+    /// Custom data of the publisher for this version: the whole message "on_get_new_version" of the patch core
+    /// (<see cref="QuivMobile.IQuivLibrary"/>). Empty without such a message.
     /// </summary>
     public string userDefineStr { get; init; } = "";
 }

@@ -19,7 +19,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
     public void Add(string file, ReadOnlySpan<byte> text)
     {
         names.Modules[file] = null;
-        // Without a file name, since Lua shortens a long one in its message.
+        // Loaded without its file name, since Lua shortens a long one in error messages.
         if (LuaState.Load(state.Handle, text, "=") is { } problem)
         {
             problems.Add(Split(file, problem));
@@ -45,7 +45,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
     /// <summary>Returns the fields that scripts set in the tables that they create.</summary>
     public IEnumerable<TableField> FindFields() => names.Fields.Select(static field => new TableField(field.File, field.Line, ((TableValue)field.Owner).Path, field.Name));
 
-    /// <summary>Returns the names that scripts read, and the strings in all scripts but one, to find the unread table fields of that one.</summary>
+    /// <summary>Returns all names by which a script's table fields may be read: those that scripts read, and all strings in other scripts.</summary>
     public IEnumerable<string> FindNamesFor(string file) => names.Texts.Where(text => text.Value.Count > 1 || !text.Value.Contains(file)).Select(static text => text.Key).Concat(names.Reads);
 
     private string? FindProblem(in NameUse use) => use.Owner switch

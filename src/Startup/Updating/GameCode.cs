@@ -42,7 +42,7 @@ public static class GameCode
     /// </summary>
     internal static int FindVersion() => FindList()?.Version ?? PkgVersion.ReadPackaged().clientVer;
 
-    /// <summary>Whether the files that code shares with the program are the same in both. Otherwise, the code could fail during play.</summary>
+    /// <summary>Whether game code has the same copies of shared files as the program. With others, it could fail during play.</summary>
     internal static bool FitsProgram(SignedList list) => list.Files.AsParallel().All(static file =>
         SafePath.Combine(Folders.Program, file.Key) is var own && (!File.Exists(own) || Digest.Matches(own, file.Value.Digest)));
 

@@ -6,7 +6,7 @@ namespace Crafts.Landscape;
 /// </summary>
 public sealed class SpotHeights
 {
-    /// <summary>Two points closer than this distance in metres are an error, and so are points that are all closer than this to one line.</summary>
+    /// <summary>Below this distance in metres, two points count as equal, and a point counts as lying on a line.</summary>
     private const float MinDistance = 0.01f;
 
     private readonly Vector3[] spots;

@@ -35,8 +35,8 @@ public sealed class MeshBuilder
     public int Bone { get; set; } = -1;
 
     /// <summary>
-    /// Returns the texture coordinates of channel 1 at a position, for all that is added next: on a light map, on the texture of a character's
-    /// face, or as a mask. Null for (0, 0), which beams always get.
+    /// The second texture coordinates (UV channel 1) for each position of what is added next: on a light map, on the texture of a character's face,
+    /// or as a mask. Null for (0, 0), which beams always get.
     /// </summary>
     public Func<Vector3, Vector2>? Uv1 { get; set; }
 

@@ -55,8 +55,10 @@ public sealed class Simplifier
         public int Version;
     }
 
-    /// <summary>Adds one level of detail with two fifths of the triangles, for objects that are tiny on the screen. Returns the same mesh, and
-    /// leaves one with fewer than <see cref="MinTriangles"/> as it is.</summary>
+    /// <summary>
+    /// Adds one level of detail with two fifths of the triangles, for objects that are tiny on the screen. Returns the same mesh. Does nothing
+    /// for a mesh with fewer than <see cref="MinTriangles"/>.
+    /// </summary>
     /// <remarks>Nearer objects keep all triangles: missing ones show sooner on stones and boards than on characters.</remarks>
     public static Mesh AddTinyLod(Mesh mesh)
     {

@@ -21,7 +21,7 @@ internal sealed class ContentPacker : IDisposable
     public ContentPacker(string sourceFolder, string outputFolder, string codeFolder, string recipes)
     {
         this.recipes = recipes;
-        // First, since another packer may still be running.
+        // Waits while another packer uses the output folder, so the source files are searched after that.
         output = new PackedFolder(Path.TrimEndingDirectorySeparator(Path.GetFullPath(outputFolder)));
         folder = new GameFolder(sourceFolder);
         types = new Lazy<CodeTypes>(() => new CodeTypes(codeFolder));
@@ -53,7 +53,7 @@ internal sealed class ContentPacker : IDisposable
         output.WriteErrors(["The last run of the packer was interrupted. Pack the game again."]);
         foreach (var (path, seen) in folder.Stamps.AsParallel().Select(file => (file.Key, LookAt(file.Key, file.Value)))) next.Files.Add(path, seen);
         var rules = BundleRules.Read(folder, Errors);
-        // With an error in the rules it is unknown which packed files belong to which sources, so that all of them are kept.
+        // Keeps all packed files: with an error in the rules, it is unknown which of them belong to which sources.
         if (Errors.Count > 0) return Finish(last);
 
         var placements = folder.Stamps.Keys.ToDictionary(static path => path, rules.PlaceOf);
@@ -72,7 +72,7 @@ internal sealed class ContentPacker : IDisposable
     /// <summary>Saves the errors and the record of this run. False when there are errors.</summary>
     private bool Finish(PackRecord record)
     {
-        // It is unknown whether the old or the new content of a file was packed if it has changed meanwhile.
+        // Marks source files that have changed during the run, so that the next run packs them again.
         foreach (string path in folder.Stamps.Keys.Where(folder.HasChanged)) record.Files[path] = default;
         record.IsSound = Errors.Count == 0;
         output.WriteErrors(Errors.Sorted());
@@ -101,7 +101,7 @@ internal sealed class ContentPacker : IDisposable
     {
         var current = FilesOf(next).ToHashSet();
 
-        // Files with errors were never written, and perhaps not even their folder.
+        // A file whose sources have always had errors was never written, and perhaps not even its folder.
         foreach (string file in FilesOf(last).Concat(output.Unfinished).Where(file => !current.Contains(file) && File.Exists(file))) File.Delete(file);
     }
 

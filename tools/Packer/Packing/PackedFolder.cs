@@ -39,7 +39,7 @@ internal sealed class PackedFolder : IDisposable
 
     public string PathOfBundle(string name) => PathOf(name == AssetStore.BuiltInName ? name : $"{Bundles}/{name}");
 
-    /// <summary>Whether the folder has a file as the last complete run has left it.</summary>
+    /// <summary>Whether a packed file exists and is complete. False for the files of an interrupted run.</summary>
     /// <param name="path">From <see cref="PathOf"/> or <see cref="PathOfBundle"/>.</param>
     public bool Has(string path) => File.Exists(path) && !Unfinished.Contains(path);
 
@@ -59,7 +59,7 @@ internal sealed class PackedFolder : IDisposable
         Interlocked.Increment(ref written);
     }
 
-    /// <summary>Clears the journal, when the record of the run is saved.</summary>
+    /// <summary>Clears the journal. Call it after the record of the run is saved.</summary>
     public void EndRun() => journal.SetLength(0);
 
     public void Dispose() => journal.Dispose();

@@ -37,8 +37,8 @@ public interface IConnector
 
     bool WriteUDP(byte[]? data, int len = -1);
 
-    /// <summary>Sends the first bytes of an array to another server than the connected one; a negative length stands for all. Returns false
-    /// without a connection.</summary>
+    /// <summary>Sends data to another server than the connected one. Returns false without a connection.</summary>
+    /// <param name="len">The number of bytes to send from the start of the array; negative for all.</param>
     bool WriteRoute(byte[]? data, int len, RouteInfoBase routeInfo);
 
     /// <summary>Copies received data into the caller's array. Returns false if there is none, or if the array is too short.</summary>
