@@ -118,8 +118,7 @@ public partial class UIManager
     }
 
     /// <summary>
-    /// Calls <see cref="UIView.OnCreate"/> and <see cref="UIView.OnShow"/> of a panel that was opened, even if it was kept in memory, unless scripts
-    /// have closed it meanwhile.
+    /// Calls <see cref="UIView.OnCreate"/> and <see cref="UIView.OnShow"/> of a new or reopened panel, unless scripts have closed it meanwhile.
     /// </summary>
     private void NotifyOpened(UIView view)
     {

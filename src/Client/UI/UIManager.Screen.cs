@@ -102,8 +102,8 @@ public partial class UIManager
     [Exposed] public void RestoreAllUI() => uiRootCanvas.GameObject.SetActive(true);
 
     /// <summary>
-    /// Disables the canvases of the interface that were active at the very first call, except the layer "Loading", until
-    /// <see cref="ShowChildCanvasAfterLoading"/>.
+    /// Hides the canvases of the interface, except the layer "Loading", until <see cref="ShowChildCanvasAfterLoading"/>. Affects only those that were
+    /// active at the very first call.
     /// </summary>
     [Exposed]
     public void HideChildCanvasInLoading()

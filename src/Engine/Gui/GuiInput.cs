@@ -13,7 +13,7 @@ internal static class GuiInput
     private static bool isTouching;
 
     /// <summary>
-    /// The topmost window under the mouse. Only its controls can be hovered, clicked or scrolled; if it is null, only those outside all windows.
+    /// The topmost window under the mouse. Only its controls react to the mouse; if it is null, only those outside all windows do.
     /// </summary>
     public static GuiWindow? Hovered { get; set; }
 

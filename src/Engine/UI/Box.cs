@@ -15,7 +15,7 @@ public class Box : Graphic
     /// <summary>A factor on <see cref="Graphic.Color"/> at the lower edge, for a vertical gradient that begins with the unchanged colour.</summary>
     [Exposed, Stored] public Color LowerColor { get; set => Change(ref field, value); } = Color.White;
 
-    /// <summary>How far the soft edge of the shadow extends outwards, and equally inwards; 0 for no shadow.</summary>
+    /// <summary>The blur radius: how far the shadow's soft edge extends outwards and inwards; 0 for no shadow.</summary>
     [Exposed, Stored] public float ShadowSize { get; set => Change(ref field, value); }
 
     [Exposed, Stored] public Vector2 ShadowOffset { get; set => Change(ref field, value); }

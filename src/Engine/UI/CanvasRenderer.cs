@@ -7,8 +7,8 @@ namespace Engine.UI;
 internal sealed class CanvasRenderer : Renderer
 {
     /// <summary>
-    /// Bounds in metres around the pivot of a canvas in the world. They are never out of view, but small enough for an exact centre: these canvases
-    /// are sorted by its distance.
+    /// The bounds of a canvas in the world, in metres around its pivot. Large enough that the canvas is never culled, but small enough for an exact
+    /// centre: these canvases are sorted by its distance.
     /// </summary>
     private static readonly Bounds worldBounds = new(new Vector3(-1e5f), new Vector3(1e5f));
 
@@ -18,7 +18,7 @@ internal sealed class CanvasRenderer : Renderer
 
     protected internal override Bounds LocalBounds => IsInWorld ? worldBounds : base.LocalBounds;
 
-    /// <summary>Without the scale of a canvas in the world: its elements may be far from its pivot, as name plates are.</summary>
+    /// <summary>Omits the scale of a canvas in the world, which might make the bounds too small: name plates can be far from its pivot.</summary>
     protected internal override Matrix4x4 BoundsMatrix => IsInWorld ? Matrix4x4.CreateTranslation(Transform.Position) : base.BoundsMatrix;
 
     private bool IsInWorld => materials is { TestsDepth: true };

@@ -31,8 +31,8 @@ internal struct ShakeDetector
     public void Reset(double now) => (startTime, sum, last) = (now, 0, default);
 
     /// <summary>
-    /// Returns true when the squared changes of the acceleration within the time window add up to more than the threshold. The sum then begins
-    /// again at 0.
+    /// Returns whether the device is being shaken: the squared changes of its acceleration within the time window add up to more than the threshold.
+    /// After that, the sum restarts at 0.
     /// </summary>
     /// <param name="acceleration">In multiples of gravity.</param>
     /// <param name="window">The length of the time window in seconds.</param>

@@ -9,8 +9,7 @@ internal sealed class LoopItem
     public RectTransform? Object { get; set; }
 
     /// <summary>
-    /// The index of the entry to which a <see cref="LoopingGrid"/> has assigned the cell, even outside the list; null when the cell has to be
-    /// filled.
+    /// The index of the cell's entry in a <see cref="LoopingGrid"/>, which may be outside the list; null when the cell has to be filled.
     /// </summary>
     public int? RealIndex { get; set; }
 

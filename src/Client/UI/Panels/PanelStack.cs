@@ -31,8 +31,8 @@ internal sealed class PanelStack
     public UIView? Top => FindLastOpen(Normal);
 
     /// <summary>
-    /// The last fixed panel, or else the top of the stack. The only panel that receives the Escape key, unless a message box is open; its scripts may
-    /// pass the key on.
+    /// The panel that receives the Escape key, unless a message box is open: the last fixed panel, or else the top of the stack. Its scripts may pass
+    /// the key on.
     /// </summary>
     public UIView? Foremost => FindLastOpen(Fixed) ?? Top;
 

@@ -111,12 +111,12 @@ public sealed class GuideEventFilter : Behaviour,
 
     // ---- Intercepted events ----------------------------------------------------------------------------------
 
-    /// <summary>Forwards any click to the object that received the press. Raises <see cref="actionClick"/> unless the click ends a drag.</summary>
+    /// <summary>Forwards a click to the object that received the press. Raises <see cref="actionClick"/> unless the click ends a drag.</summary>
     [Exposed]
     public void OnPointerClick(PointerEvent pointer)
     {
         var target = PressTarget;
-        // The end of a drag follows.
+        // After a drag, its end event follows the click.
         isInPress &= isInDrag;
         Forward(target, EventKind.PointerClick, pointer, pointer.IsDragging ? null : actionClick);
     }

@@ -21,7 +21,7 @@ public class NpcTopLogo : TopLogo
         return isNew;
     }
 
-    /// <summary>Copies <see cref="TopLogoDepthSort.mainPlayerLocal"/>, unless that is 0.</summary>
+    /// <summary>Sets the scale to <see cref="TopLogoDepthSort.mainPlayerLocal"/>, unless that is 0.</summary>
     public override void SetLocalScale()
     {
         if (TopLogoDepthSort.instance.mainPlayerLocal is var scale && scale != default) Transform.LocalScale = scale;

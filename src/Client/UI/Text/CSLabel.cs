@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Utility;
 
-/// <summary>A text in the world whose mesh is rebuilt at the end of each frame in which <see cref="CSOutlineLabel.IsApplyFill"/> is set.</summary>
+/// <summary>A text in the world that updates its mesh by itself, in each frame in which <see cref="CSOutlineLabel.IsApplyFill"/> is set.</summary>
 [Exposed]
 public class CSLabel : CSOutlineLabel
 {

@@ -72,7 +72,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
         if (RectTransform.TryFindPoint(pointer.Position, out var point)) onHrefClick?.Invoke(FindLink(point));
     }
 
-    /// <summary>Does nothing, but without it, a parent such as a scroll list would get the press, and the text no click.</summary>
+    /// <summary>Does nothing, but has to exist: otherwise, a parent such as a scroll list would get the press, and the text no click.</summary>
     [Exposed]
     public virtual void OnPointerDown(PointerEvent pointer)
     {

@@ -92,7 +92,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         isWheeling = false;
     }
 
-    /// <summary>Raises <see cref="Moved"/> and calls <see cref="ValueChanged"/> immediately. Both still follow at the end of the frame.</summary>
+    /// <summary>Raises <see cref="Moved"/> and calls <see cref="ValueChanged"/> immediately, in addition to the end of the frame.</summary>
     [Exposed]
     public void TellMoved()
     {
@@ -102,7 +102,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
 
     // ---- Input -----------------------------------------------------------------------------------------------
 
-    /// <summary>Stops content that still moves. A press on a control inside is sent to that control, but stops the content, too.</summary>
+    /// <summary>Stops the scrolling content. Not called for a press on a control inside, which also stops the content.</summary>
     [Exposed]
     public virtual void OnPointerDown(PointerEvent pointer) => StopMovement();
 

@@ -19,8 +19,7 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
 
     [Exposed] public Action? actionPress { get; set; }
 
-    /// <summary>Called when a press ends: on release, wherever the pointer is, when a list around the button is dragged, and when the component is
-    /// disabled.</summary>
+    /// <summary>Called when a press ends: the pointer is released anywhere, a surrounding list is dragged, or the component is disabled.</summary>
     [Exposed] public Action? actionRelease { get; set; }
 
     /// <summary>Called once when the button has been pressed for a second. The release still counts as a click.</summary>

@@ -11,7 +11,7 @@ public class UITab : UIButton
     /// <summary>Whether a click turns the tab on. If not, a click calls <see cref="UIButton.actionClick"/> instead.</summary>
     [Exposed, Stored] public bool autoSwitch { get; set; } = true;
 
-    /// <summary>The object that contains the tabs of the group, at any depth. Each of them must refer to it here; null for the parent.</summary>
+    /// <summary>The root object of the tab group, above its tabs; null for the parent. Of the tabs with the same root, at most one is on.</summary>
     [Exposed, Stored] public Transform? group { get; set; }
 
     public override void ClearListeners()

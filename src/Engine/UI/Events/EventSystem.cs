@@ -85,7 +85,7 @@ public sealed class EventSystem : Behaviour
         else if (Mouse.Delta != default) IsByTouch = false;
         if (IsByTouch) ProcessTouches();
         else ProcessMouse();
-        // Otherwise, Return would press a button of a hidden panel.
+        // A hidden control loses the focus. Otherwise, Return would press it.
         if (Selected.OrNull() is { } selected && (!selected.ActiveInHierarchy || selected.Transform.WorldScale == Vector3.Zero)) Select(null);
         keys.Process();
     }

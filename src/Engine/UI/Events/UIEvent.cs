@@ -4,7 +4,7 @@ namespace Engine.UI.Events;
 [Exposed]
 public class UIEvent
 {
-    /// <summary>Whether a handler has marked the event as handled, for the handlers that are called after it. They get it nevertheless.</summary>
+    /// <summary>Whether a handler has marked the event as handled. The handlers after it still get the event, and can check this.</summary>
     [Exposed] public bool IsUsed { get; private set; }
 
     [Exposed]

@@ -20,7 +20,8 @@ public static class LayoutSystem
         if (start is not null) marked.Add(start);
     }
 
-    /// <summary>Immediately updates the layout of an object, and of the unbroken chains of layout groups and size fitters below it.</summary>
+    /// <summary>Immediately updates the layout of an object and, recursively, of its children. Skips children without a layout group or size fitter,
+    /// and everything below them.</summary>
     public static void RebuildNow(RectTransform root)
     {
         marked.Remove(root);

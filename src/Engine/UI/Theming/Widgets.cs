@@ -52,8 +52,8 @@ public static class Widgets
         return group;
     }
 
-    /// <summary>Sets the sizes that an object requests from its layout group. A width or height without a flexible one is fixed, unless the group
-    /// expands its children. Apart from that, null changes nothing.</summary>
+    /// <summary>Sets the size that an object requests from its layout group. A width or height is fixed, unless a flexible one is also given or the
+    /// group expands its children. Apart from that, null leaves a value unchanged.</summary>
     public static T Sized<T>(T rect, float? width = null, float? height = null, float? flexibleWidth = null, float? flexibleHeight = null) where T : Component
     {
         var element = rect.GameObject.GetOrAddComponent<LayoutElement>();
