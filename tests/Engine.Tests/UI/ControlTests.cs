@@ -400,8 +400,19 @@ public sealed class ControlTests : GraphicsTest
         InputFeed.Release(MouseButton.Left);
         Run(30);
         Assert.True(list.Content.AnchoredPosition.Y > pulled + 50);
-        // On a row, then on the scroll bar.
-        foreach (float x in (ReadOnlySpan<float>)[400, 544])
+        // On a row, on the scroll bar, and on a nested list.
+        AssertStopsAt(400);
+        AssertStopsAt(544);
+        for (int i = 0; i < list.Content.ChildCount; i++) list.Content.GetChild(i).GameObject.AddComponent<ScrollView>();
+        AssertStopsAt(400);
+
+        list.NormalizedPosition = Vector2.Zero;
+        list.Content.AnchoredPosition += new Vector2(0, 120);
+        list.StopMovement();
+        Run(90);
+        Assert.Equal(0, list.NormalizedPosition.Y, 0.001f);
+
+        void AssertStopsAt(float x)
         {
             list.Velocity = new Vector2(0, 900);
             InputFeed.Press(MouseButton.Left, new Vector2(x, 300));
@@ -412,12 +423,6 @@ public sealed class ControlTests : GraphicsTest
             InputFeed.Release(MouseButton.Left);
             Run(1);
         }
-
-        list.NormalizedPosition = Vector2.Zero;
-        list.Content.AnchoredPosition += new Vector2(0, 120);
-        list.StopMovement();
-        Run(90);
-        Assert.Equal(0, list.NormalizedPosition.Y, 0.001f);
     }
 
     /// <summary>The destroyed element can't forward the end of the drag, so the list has to detect it by itself.</summary>

@@ -92,8 +92,8 @@ internal sealed class PointerTracker(EventSystem system, int pointerId)
         Pointer.PressTime = now;
         Pointer.LastPressed = Pointer.Pressed = pressed;
         Pointer.Dragged = UIEvents.FindHandler(hit, EventKind.Drag);
-        // Otherwise, a button in a list that is still scrolling would move away before the release. Also applies to the list's scroll bar.
-        hit.OrNull()?.GetComponentInParent<ScrollView>().OrNull()?.StopMovement();
+        // Stop all lists around the pressed element. Otherwise, it would move away before the release.
+        for (var at = hit.OrNull()?.Transform; at is not null; at = at.Parent) at.GetComponent<ScrollView>().OrNull()?.StopMovement();
         UIEvents.Send(pressed, EventKind.PointerDown, Pointer);
     }
 
