@@ -16,7 +16,7 @@ internal sealed class BundleFolder(string folder, Func<string, ResFilesInfo?> fi
 
     public void CheckFile(string path)
     {
-        if (find(Path.GetRelativePath(folder, path))?.MarkIfDamaged(path) != true) return;
+        if (find(Path.GetRelativePath(folder, path).Replace('\\', '/'))?.MarkIfDamaged(path) != true) return;
         Log.Warning($"{path} is damaged. The next start downloads it again.");
         save();
     }
