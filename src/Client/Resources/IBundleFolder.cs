@@ -7,6 +7,6 @@ public interface IBundleFolder
 {
     bool TryFind(string bundle, [NotNullWhen(true)] out string? path);
 
-    /// <summary>Checks a file that couldn't be read. If it is a damaged one of this folder, the next start downloads it again.</summary>
+    /// <summary>Checks an unreadable file for damage, if it belongs to this folder. The next start downloads a damaged one again.</summary>
     void CheckFile(string path);
 }

@@ -7,7 +7,7 @@ namespace KX.SceneEntry;
 // Message boxes for the boot and the updaters, before the interface can open panels.
 public partial class InitSceneEntry
 {
-    /// <summary>For this many seconds after a click on the right button, <see cref="ShowMessageBox"/> shows no box but calls onRight.</summary>
+    /// <summary>The seconds after a click on the right button in which <see cref="ShowMessageBox"/> calls onRight without showing a box.</summary>
     private const double RepeatTime = 2;
 
     private static MessageBox? msgObject;

@@ -63,8 +63,8 @@ public class AppFacade : FrameworkFacade
     }
 
     /// <summary>
-    /// Makes the scripts receive the messages of these names, instead of the views. Those from
-    /// <see cref="Facade.LuaSendMessageCommand(string)"/> then reach nobody.
+    /// Delivers the messages with these names to the scripts, instead of to the views. Those that scripts send with
+    /// <see cref="Facade.LuaSendMessageCommand(string)"/> are then not delivered at all.
     /// </summary>
     [Exposed]
     public void RegisterLuaCommand(string[] cmdNames)

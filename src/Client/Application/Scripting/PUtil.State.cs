@@ -12,7 +12,7 @@ namespace KX.Utility;
 // Script access to the state of other modules. C# code uses those modules directly.
 public static partial class PUtil
 {
-    /// <summary>Subscribes to the end of the game, to reset the values that this class stores itself.</summary>
+    /// <summary>When the game ends, resets the values that this class stores.</summary>
     static PUtil() => Facade.Over += static () =>
     {
         (androidUdid, serverConfigVer, isConnectServer, downloadCheckMD5) = ("", "", 0, true);

@@ -16,9 +16,7 @@ public static partial class PUtil
     /// <summary>Returns the arguments, or the elements of the table if the only argument is one.</summary>
     private static object?[] ValuesIn(object?[] args) => args is [LuaTable list] ? [.. Enumerable.Range(1, list.Length).Select(i => list.Get<object>(i))] : args;
 
-    /// <summary>
-    /// Escapes every byte of a text, even letters, as "%" and its hexadecimal value without a leading zero. Web servers misread those below 16.
-    /// </summary>
+    /// <summary>Percent-encodes every byte of a text for a URL, even letters. Bytes below 16 get only one digit, which web servers misread.</summary>
     [Exposed]
     public static string UrlEncode(string str)
     {

@@ -10,6 +10,6 @@ public interface IMessage
     /// <summary>Whether the delivery stops. Set by a view to keep the message from the remaining views.</summary>
     bool handled { get; set; }
 
-    /// <summary>Whether the message is kept from the scripts, because they sent it.</summary>
+    /// <summary>Whether a script sent the message. It is then not delivered to scripts.</summary>
     bool callFromLua { get; set; }
 }

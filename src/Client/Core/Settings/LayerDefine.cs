@@ -41,7 +41,7 @@ public static class LayerDefine
 
     public const int DynamicColliderLayers = 1 << LAYER_BOSS;
 
-    /// <summary>Layers of walls that no skill moves its caster past, not even a teleport skill when a path leads around them.</summary>
+    /// <summary>Layers of walls that block every skill that moves its caster, even a teleport when a path leads around the wall.</summary>
     public const int NotMoveWallLayers = (1 << LYAER_STATIC_NOT_PASS_WALL) | (1 << LAYER_DYNAMIC_WALL);
 
     /// <summary>

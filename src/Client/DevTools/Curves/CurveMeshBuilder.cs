@@ -18,7 +18,7 @@ public sealed class CurveMeshBuilder : Behaviour
 
     [Exposed, Stored] public List<Vector2> nodeList { get; set; } = [];
 
-    /// <summary>Selects the part of the wave effect that gets the paths: any of 0 to 3 the first part, any of 4 to 7 the second, and so on.</summary>
+    /// <summary>Selects the part of the wave effect that gets the paths: 0 to 3 for the first part, 4 to 7 for the second, and so on.</summary>
     [Exposed, Stored] public int PositionIndex { get; set; }
 
     /// <summary>Whether the curve is displayed.</summary>

@@ -7,6 +7,6 @@ public record struct FigureLook
     public Color charactorLightColor;
     public float charactorLightIntensity;
 
-    /// <summary>Returns the same colour and intensity as the type that is applied to lights.</summary>
+    /// <summary>Converts the values to a <see cref="SunLook"/>, which can be applied to any light.</summary>
     internal readonly SunLook ToSunLook() => new() { sceneLightColor = charactorLightColor, sceneLightIntensity = charactorLightIntensity };
 }

@@ -2,14 +2,14 @@ using Engine.Rendering;
 
 namespace KX;
 
-/// <summary>The lighting layers of a single light. Each light has its own, so that its overrides and transitions don't affect other lights.</summary>
+/// <summary>The colour, intensity and direction of one light, with overrides and transitions that don't affect other lights.</summary>
 internal sealed class LightLayers(LitScene scene, Light light)
 {
     private readonly LitScene scene = scene with { Light = light };
     private readonly LightingLayer<SunLook> look = new();
     private readonly LightingLayer<SunDirection> direction = new();
 
-    /// <summary>The values for the next <see cref="ApplyOverride"/>; null for those of the scene.</summary>
+    /// <summary>The override that <see cref="ApplyOverride"/> will apply; null for the values of the scene.</summary>
     private (SunLook? Look, SunDirection? Direction) next;
 
     public bool IsIdle => look.IsIdle && direction.IsIdle;
@@ -22,7 +22,7 @@ internal sealed class LightLayers(LitScene scene, Light light)
         direction.SetScene(scene, newDirection, seconds);
     }
 
-    /// <summary>Adds an override for the next <see cref="ApplyOverride"/>. It replaces those values of earlier ones that it sets.</summary>
+    /// <summary>Adds an override, for <see cref="ApplyOverride"/> to apply. Its values replace those of earlier ones; null keeps them.</summary>
     public void AddOverride(in SunLook? newLook, in SunDirection? newDirection) => next = (newLook ?? next.Look, newDirection ?? next.Direction);
 
     /// <summary>Blends to the overrides that were added since the last call; without any, back to the values of the scene.</summary>

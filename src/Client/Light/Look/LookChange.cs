@@ -16,15 +16,12 @@ public struct LookChange
     internal SkyLook? Sky;
     internal AreaLighting? AreaLighting;
 
-    /// <summary>The light that an override changes as the sun; null for that of the override before it or, without one, the scene's sun.</summary>
+    /// <summary>The light to override as the sun. Null for that of the previous override or, without one, the scene's sun.</summary>
     [BareReference] public Light? SunLight;
-    /// <summary>The light for characters, which <see cref="Figures"/> changes; null for that of the override before it, if any.</summary>
+    /// <summary>The light for characters, which <see cref="Figures"/> overrides. Null for that of the previous override, if any.</summary>
     [BareReference] public Light? FigureLight;
 
-    /// <summary>
-    /// Returns this change with the values of ambient light, fog, height fog and sky that <paramref name="top"/> sets. All others stay those of this
-    /// change.
-    /// </summary>
+    /// <summary>Returns this change with its ambient light, fog, height fog and sky replaced by those that <paramref name="top"/> sets.</summary>
     internal readonly LookChange CombineWith(in LookChange top) => this with
     {
         Ambient = top.Ambient ?? Ambient,

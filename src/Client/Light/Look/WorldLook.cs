@@ -28,7 +28,7 @@ public static class WorldLook
     static WorldLook() => GameLoop.Add(FramePhase.AfterFrame, Update);
 
     /// <summary>Sets the lighting of the scene itself, as the time of day does. Overridden parts change only when the override ends.</summary>
-    /// <remarks>Always changes the scene's own sun, and no light for characters.</remarks>
+    /// <remarks>Values for the sun apply to the scene's own sun. Those for the light for characters are ignored.</remarks>
     /// <param name="seconds">The duration of the transition.</param>
     public static void SetScene(in LookChange look, float seconds)
     {

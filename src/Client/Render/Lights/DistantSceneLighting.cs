@@ -5,7 +5,7 @@ namespace CustomPipeline;
 /// <summary>Keeps distant objects, such as the sky and mountains, in undimmed light while the hero is in a dark lighting area.</summary>
 internal static class DistantSceneLighting
 {
-    /// <summary>Smaller factors in <see cref="AreaFactors"/> count as this one, since the undimmed light is restored by dividing by them.</summary>
+    /// <summary>The minimum for <see cref="AreaFactors"/>, since the undimmed light is restored by dividing by them.</summary>
     private const float MinFactor = 0.01f;
 
     private static readonly PropertyId[] sunColors = ["_MainLightColor", "_SunColor"];

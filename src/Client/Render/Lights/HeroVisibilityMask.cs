@@ -29,7 +29,7 @@ internal static class HeroVisibilityMask
     /// <param name="pixels">The size of the rendered image in pixels.</param>
     public static void Publish(in ContextStatus status, Vector2 pixels) => ShaderGlobals.SetVector(id, Find(status, pixels));
 
-    /// <summary>Returns up to which distance objects are cut open to show the hero, in metres along the view direction; 0 without a hero.</summary>
+    /// <summary>Returns the distance along the view direction up to which objects are cut open to show the hero, in metres; 0 without one.</summary>
     public static float EndDistance(Camera camera) => Hero.OrNull() is { } hero ? EndDistance(-Vector3.Transform(hero.Position, camera.ViewMatrix).Z) : 0;
 
     /// <summary>Returns how far from the camera the opening ends: shortly before the hero, but at least at three quarters of the distance.</summary>

@@ -16,7 +16,7 @@ public class PointLightEx : Behaviour
 
     private static readonly List<PointLightEx> enabledLights = [];
 
-    /// <summary>The light that the shaders use: of the enabled ones, the one that was enabled last. Null if none is enabled.</summary>
+    /// <summary>The light that the shaders use: the most recently enabled one; null if none is enabled.</summary>
     public static PointLightEx? pointLight => enabledLights.Count > 0 ? enabledLights[^1] : null;
 
     private Light? point;

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Sets the opacity of opaque renderers. Below 1, their own copies of the materials are blended, in another render queue.</summary>
+/// <summary>Fades opaque renderers. Below full opacity, their own copies of the materials use blending and another render queue.</summary>
 /// <param name="source">The factor on the material's colour while it is blended.</param>
 /// <param name="target">The factor on the colour behind it.</param>
 /// <param name="queue">The render queue while it is blended.</param>

@@ -7,9 +7,7 @@ namespace CustomPipeline;
 /// <summary>Renders the cameras one after the other: culls, runs the passes in their order, and manages the shared render targets.</summary>
 public sealed class ScriptableRender : IDisposable
 {
-    /// <summary>
-    /// At low quality levels, the depth is copied only if the camera needs it, or the shader of an object within this distance, in metres, reads it.
-    /// </summary>
+    /// <summary>At low quality levels, the depth is copied for objects within this distance, in metres, if their shader reads it.</summary>
     private const float DepthReach = 60;
 
     private static readonly PropertyId linearTarget = "_LinearTarget";

@@ -9,7 +9,7 @@ namespace CustomPipeline;
 /// </remarks>
 internal sealed class SharedCameraTarget(CommandBuffer commands)
 {
-    /// <summary>The number of images whose render targets can have different names. The index of an image's first camera selects the names.</summary>
+    /// <summary>The number of different names for the render targets of images. Further images use the same names again.</summary>
     public const int NamedSets = 10;
 
     private readonly RenderTargetHandle[] colors = new RenderTargetHandle[2];

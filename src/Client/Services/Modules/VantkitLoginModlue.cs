@@ -25,7 +25,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     /// <summary>Whether the last login request was an automatic one.</summary>
     private bool isAutomatic;
 
-    /// <summary>Whether a login requested after the last automatic one is pending or has succeeded. The answer to the automatic one is ignored then.</summary>
+    /// <summary>Whether to ignore the answer to the last automatic login, because a later login is pending or has succeeded.</summary>
     private bool isAutomaticReplaced;
 
     /// <summary>The account of the last login that succeeded.</summary>

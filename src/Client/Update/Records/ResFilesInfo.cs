@@ -25,8 +25,8 @@ public class ResFilesInfo
         SafePath.TryCombine(folder, name, out string? path) && new FileInfo(path) is { Exists: true } file && (size == 0 || file.Length == size);
 
     /// <summary>
-    /// Compares the content of the installed file with its digest. If they differ or the disk can't read the file, sets <see cref="size"/> to -1, so
-    /// that the next start finds no complete file, and returns true.
+    /// Marks the installed file as damaged if its content doesn't match the digest or the disk can't read it, so that the next start downloads it
+    /// again. Returns whether it is damaged.
     /// </summary>
     internal bool MarkIfDamaged(string path)
     {
@@ -40,6 +40,7 @@ public class ResFilesInfo
             if (!FileProblem.IsDamage(exception)) return false;
         }
 
+        // No file has this size, so the check at the next start finds it incomplete.
         size = -1;
         return true;
     }

@@ -6,8 +6,8 @@ using Startup;
 namespace KX.Manager;
 
 /// <summary>
-/// The folder with the installed scripts. Except by the download kit, it is replaced atomically: an interrupted update leaves the old scripts or
-/// the new ones.
+/// The folder with the installed scripts. It is replaced atomically: an interrupted update leaves either the old scripts or the new ones. Only
+/// updates by the download kit are not atomic.
 /// </summary>
 internal sealed class ScriptInstallation
 {
