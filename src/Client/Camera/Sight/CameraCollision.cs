@@ -59,9 +59,8 @@ internal sealed class CameraCollision(ViewValues view)
     private static float FreeDistance(Vector3 from, Vector3 way, float length)
     {
         float free = MathF.Min(FreeDistance(from, way, length, cameraRadius, walls), FreeDistance(from, way, length, OverWater, water));
-        // The sphere doesn't hit a wall that it touches from the beginning, when the hero is nearer to the wall than its radius. The distance is 0
-        // for an object that the hero stands in, which doesn't count.
-        return PhysicsWorld.Raycast(from, way, free + cameraRadius, walls, out var hit) && hit.Distance > 0 ? MathF.Min(free, MathF.Max(0, hit.Distance - cameraRadius)) : free;
+        // A sphere cast ignores walls that the sphere overlaps at its start, when the hero is closer to them than its radius. A raycast finds them.
+        return PhysicsWorld.Raycast(from, way, free + cameraRadius, walls, out var hit) ? MathF.Min(free, MathF.Max(0, hit.Distance - cameraRadius)) : free;
     }
 
     private static float FreeDistance(Vector3 from, Vector3 way, float length, float radius, LayerMask layers) =>
