@@ -210,8 +210,8 @@ public class CameraView : View
         Mathx.Angle(Vector3.Transform(Vector3.UnitZ, shot.Rotation), Vector3.Transform(Vector3.UnitZ, Aim.targetRotation)) > 4;
 
     /// <summary>
-    /// Moves the camera smoothly to a pitch and yaw, in degrees, and to a distance from its target. The pitch has no effect if the view mode fixes
-    /// it, and a roll never has.
+    /// Moves the camera smoothly to a pitch and yaw, in degrees, and to a distance from its target. Ignores the roll, and also the pitch if the view
+    /// mode fixes it.
     /// </summary>
     public void SetCameraPosition(Vector3 angle, float distance) => Aim.Set(angle, distance);
 

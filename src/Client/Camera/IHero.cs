@@ -26,7 +26,7 @@ public interface IHero
 
     bool isFly { get; }
 
-    /// <summary>Whether the camera's direction steers the hero in the selected flight mode, not the stick. Also set outside a flight.</summary>
+    /// <summary>Whether the camera's direction steers the hero in the selected flight mode, not the stick. Can be true outside a flight.</summary>
     bool IsAutoFly();
 
     /// <summary>Whether the hero flies in the mode in which tilting the device turns the camera.</summary>

@@ -21,6 +21,6 @@ public interface IWalker
     /// <summary>Layers on which the entity can stand.</summary>
     int GetMapHeightColliderLayer();
 
-    /// <summary>Layers of walls that no skill moves its user past, not even a teleport skill when a path leads around them.</summary>
+    /// <summary>Layers of walls that stop every skill that moves its user, even a teleport skill when a path leads around them.</summary>
     int GetNotMoveWall();
 }

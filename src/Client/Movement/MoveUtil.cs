@@ -7,7 +7,7 @@ using KX.Manager;
 namespace KX.Utility;
 
 /// <summary>Collision of moving entities: checks whether a step is free, and shortens or redirects it at obstacles.</summary>
-/// <remarks>Called in most steps of moving entities, so nothing here allocates.</remarks>
+/// <remarks>Called for most steps of moving entities, so nothing here allocates.</remarks>
 public static class MoveUtil
 {
     /// <summary>The steepest slope that can be walked, in degrees. A steeper surface is a wall.</summary>

@@ -12,7 +12,7 @@ internal sealed class SmoothTurn(CameraGoal aim, ViewValues view, Follow follow)
 
     /// <summary>Continues the turn for one frame.</summary>
     /// <param name="ahead">The direction towards which the camera turns. Only its yaw counts.</param>
-    /// <param name="angle">The deviation in degrees, which determines the speed.</param>
+    /// <param name="angle">The angle between the camera's direction and the final one, in degrees. It determines the speed.</param>
     public void Turn(ref CameraShot shot, in CameraFrame frame, Vector3 ahead, float angle)
     {
         time += frame.Seconds;

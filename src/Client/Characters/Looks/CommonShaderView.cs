@@ -49,7 +49,7 @@ public class CommonShaderView : EntityView
 
     public long entityID => entityId;
 
-    /// <summary>Whether renderers get their own material copies. Not for models that are only displayed, nor for NPCs until they dissolve.</summary>
+    /// <summary>Whether renderers get their own material copies. False for models that are only displayed, and NPCs until they dissolve.</summary>
     public bool needRegisterRenderer { get; private set; }
 
     private static RenderManager Manager => Facade.GetManager<RenderManager>();

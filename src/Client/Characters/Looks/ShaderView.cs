@@ -263,8 +263,8 @@ public class ShaderView : EntityView
     }
 
     /// <summary>
-    /// Returns the shader parameters of the dissolving edge. Each point of the model disappears at its own progress, from 0 to 1. At the edge, this
-    /// value is from X to Y. The value * Z + W is 0 at X and -1 at Y.
+    /// Returns the shader parameters of the dissolving edge. Each point of the model disappears at its own threshold, from 0 to 1. Points with a
+    /// threshold from X to Y belong to the edge. Threshold * Z + W is 0 at X and -1 at Y.
     /// </summary>
     public Vector4 GetDissolveParam() => new(dissolveAmount, dissolveAmount + DISSOLVE_EDGE, -1 / DISSOLVE_EDGE, dissolveAmount / DISSOLVE_EDGE);
 

@@ -21,7 +21,8 @@ public sealed record AvatarPart(string key, int physiqueId, int modelId = 0)
     public string? effect { get; init; }
 
     /// <summary>
-    /// Whether the character is reduced because of many players: no more of its body parts are loaded, and its shadow is a flat quad without bones.
+    /// Whether the character is simplified because there are many players: no further body parts are loaded, and its shadow is a flat quad without
+    /// bones.
     /// </summary>
     public bool isInlimitPlayerNum { get; init; }
 

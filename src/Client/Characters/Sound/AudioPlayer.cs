@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Plays sounds on an object that isn't an entity, such as the background music.</summary>
+/// <summary>Plays sounds that don't belong to an entity, such as the background music.</summary>
 [Exposed]
 public class AudioPlayer : Behaviour
 {

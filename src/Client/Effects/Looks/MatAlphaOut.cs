@@ -48,7 +48,7 @@ public sealed class MatAlphaOutData
     private float Share(float alpha) => isAlpha255 ? alpha / 255 : alpha;
 }
 
-/// <summary>Fades its object's renderer, the weapon trails on it and below, or both, each time it is enabled: once to 0, or in stages.</summary>
+/// <summary>Fades an effect each time it is enabled: to 0, or in stages. Fades its object's renderer, the weapon trails below, or both.</summary>
 public class MatAlphaOut : Behaviour
 {
     public float fadeStartTime = 0.8f;

@@ -7,7 +7,7 @@ namespace KX.Game;
 [Exposed]
 public class LunethUvAnimation : Behaviour
 {
-    /// <summary>With a <see cref="fDurationTime"/>, scroll speeds are per thirtieth of a second. This factor converts them.</summary>
+    /// <summary>Converts scroll speeds to units per second. With a <see cref="fDurationTime"/>, they are stored per thirtieth of a second.</summary>
     private const float Steps = 30;
 
     public float fTilingX = 1;

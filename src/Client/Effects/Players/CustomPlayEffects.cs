@@ -31,8 +31,8 @@ public class CustomPlayEffects : WaitAgaindUpdate
     public bool isUI;
 
     /// <summary>
-    /// The layers by which an <see cref="isUI"/> billboard without a canvas chooses among several cameras: it turns to one that renders them all. 0
-    /// for the billboard's own layer.
+    /// The layers that a camera must render so that an <see cref="isUI"/> billboard without a canvas turns to it; 0 for the billboard's own layer.
+    /// Not used if there is only one camera.
     /// </summary>
     public LayerMask uiLayerMask;
 

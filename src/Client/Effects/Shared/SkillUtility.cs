@@ -102,7 +102,7 @@ public static class SkillUtility
     }
 
     /// <summary>
-    /// Sets the size of a skill range indicator, and aligns it with its parent again, from a table with "area" (the indicator), "type", "arg1" and
+    /// Sets the size of a skill range indicator, and aligns it with its parent again. The table contains "area" (the indicator), "type", "arg1" and
     /// "arg2". Cuts off the fractions of both arguments.
     /// </summary>
     [Exposed]

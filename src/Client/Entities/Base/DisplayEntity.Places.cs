@@ -35,8 +35,8 @@ public partial class DisplayEntity
     public float[] GetLocalToWorldOffset(float x, float y, float z) =>
         Floats(positionAgent ? positionAgent.TransformPoint(new Vector3(x, y, z)) - positionAgent.Position : default);
 
-    /// <summary>Returns how high the entity's head is above its position; 0 without the bone.</summary>
-    /// <param name="isDamageNumber">True for the head itself, above which damage numbers appear; false for the point at which it is hit.</param>
+    /// <summary>Returns how high the bone for damage numbers or hit effects is above the entity's position; 0 without the bone.</summary>
+    /// <param name="isDamageNumber">True for damage numbers, false for hit effects.</param>
     [Exposed]
     public float GetHitHeight(bool isDamageNumber) =>
         GetBone(isDamageNumber ? SkeletonView.HEAD_NODE_NAME : "HP_head_hit").OrNull() is { } bone ? bone.Position.Y - GetClientPos().Y : 0;

@@ -122,7 +122,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 
     /// <summary>Changes to an animation, unless one whose name contains <paramref name="kind"/> is playing already.</summary>
     /// <param name="movement">The name of the animation.</param>
-    /// <param name="over">The duration for <see cref="MAnimator.Crossfade"/>; 0 for none. The animation "spawn" always ends without one.</param>
+    /// <param name="over">The duration of the cross-fade (<see cref="MAnimator.Crossfade"/>); 0 for none. "spawn" always ends without one.</param>
     public void ChangeTo(string kind, string movement, float over)
     {
         if (animator.Playing.Contains(kind)) return;

@@ -3,7 +3,7 @@ namespace KX.Entites;
 /// <summary>The behaviour tree of swarm monsters. Each step runs the first node whose condition is met.</summary>
 internal static class MonsterTree
 {
-    /// <summary>The duration that is passed to <see cref="MAnimator.Crossfade"/>.</summary>
+    /// <summary>The duration of a cross-fade between two animations, as for <see cref="MAnimator.Crossfade"/>.</summary>
     private const float CrossFadeSeconds = 0.3f;
 
     private const float TooNear = 2;
