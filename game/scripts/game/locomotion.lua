@@ -57,7 +57,7 @@ transitions.RIDING = {
       body.horse = locomotion.createHorse(-1000 - body.id, { x, y, z, yaw })
     end
     interpolation.stop(body.horse)
-    body.isRide, body.fastest, body.horse.rider, body.horse.isRunning = true, Horse.fastest, body, true
+    body.isRide, body.fastest, body.horse.rider, body.horse.mustFinishRide = true, Horse.fastest, body, true
     seat(body)
     body:sound "People/Mount"
   end,

@@ -86,8 +86,8 @@ end
 
 function Player:moveTo(place, speed)
   local horse = self.horse
-  if horse and not horse.rider and horse.isRunning then
-    horse.isRunning = false
+  if horse and not horse.rider and horse.mustFinishRide then
+    horse.mustFinishRide = false
     finishRide(horse, place)
   end
   Other.moveTo(self, place, speed)

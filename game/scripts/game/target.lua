@@ -5,12 +5,14 @@ local actor = require "game.actor"
 local fight = require "game.fight"
 local hero = require "game.hero"
 local hud = require "ui.hud"
+local skills = require "game.skills"
 
 -- The distance from the hero at which a target is lost, in metres.
 local maxDistance = 30
 
--- The distance from the hero at which hits on others replace a selected target, in metres: no skill reaches farther.
-local maxSkillRange = 16
+-- The longest range of a player's skill, in metres. Beyond it, hits on others replace a selected target.
+local maxSkillRange = 0
+for _, skill in ipairs(skills.all) do maxSkillRange = math.max(maxSkillRange, skill.range) end
 
 local target = {
   --- The table of the entity that is the hero's target; nil without one.
