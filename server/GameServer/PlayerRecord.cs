@@ -11,8 +11,8 @@ namespace GameServer;
 internal sealed class PlayerRecord(IPAddress address, Limits limits)
 {
     /// <summary>
-    /// The keys that identify a returning player. The first is the encryption key of the latest connection. The second, if any, is the one that
-    /// the client sent with its last login, known or not: it sends that again if the answer to the login got lost.
+    /// The keys that identify a returning player. The first is the encryption key of the latest connection. The second, if any, is the key that
+    /// the client sent with its last login, even if it was unknown: the client repeats the login with it if the answer got lost.
     /// </summary>
     private string[] reconnectKeys = [];
 

@@ -96,8 +96,8 @@ internal sealed class Server : IDisposable
     // ---- Connections -----------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Writes a log line about a connection, or only counts it if the rate limit of the player, or the common one before the login, is reached:
-    /// clients must not fill the disk.
+    /// Writes a log line about a connection. Beyond a rate limit, lines are only counted: clients must not fill the disk. Each player has a limit;
+    /// connections before the login share one.
     /// </summary>
     private void Log(Session session, string line)
     {

@@ -234,7 +234,7 @@ internal sealed class Valley
 
     private void Stop(Entity entity, Stop stop)
     {
-        // Not a position that the client sent before it received the defeat: it moved on until then.
+        // The position where a defeated player came to lie. A report without IsDown was sent before the client received the defeat.
         bool isFinal = stop.IsDown && entity is { Character.IsDown: true, MayReportFinalPosition: true };
         if (isFinal) entity.MayReportFinalPosition = false;
         if (!TryMove(entity, stop.Place, isFinal)) return;

@@ -14,8 +14,8 @@ function messages.on(name, listener)
   events[name]:Add(listener)
 end
 
---- Sends a message to the C# code. If scripts are subscribed to it, it reaches neither them nor the C# code. Returns false only if nobody is
---- subscribed.
+--- Sends a message to its subscribers in the C# code. It reaches nobody if scripts are subscribed to it, too. Returns false if there is no
+--- subscriber at all.
 function messages.send(name, body)
   return app:LuaSendMessageCommand(name, body)
 end

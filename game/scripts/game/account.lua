@@ -18,8 +18,8 @@ local account = {
   noticesLoaded = Event(),
 }
 
--- The guest login that has no answer yet, and the one to start after it; nil without one. Answers don't say which login they belong to, so only
--- one guest login is sent at a time.
+-- The pending guest login, and the next one, which starts after its answer; nil for none. Only one is sent at a time, since answers don't say
+-- which login they belong to.
 local pending, nextLogin
 
 local function start(login)
@@ -27,7 +27,7 @@ local function start(login)
   game:OnLoginByPlatform("Guest", login.name)
 end
 
---- Calls a callback of the answered login, or starts the next one, which has replaced it.
+--- Handles the answer to the pending login: calls its callback, or starts the login that has replaced it.
 --- @param result "success" or "failure"
 local function finish(result)
   local answered = pending or {}

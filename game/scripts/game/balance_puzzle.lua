@@ -25,7 +25,7 @@ local slopeAcceleration = 7
 -- The fraction of its speed that the ball keeps after rolling for a second.
 local speedRetention = 0.55
 
--- The ball's restitution: the fraction of its speed towards the kerb around the slab with which it bounces back.
+-- The ball's restitution: its speed after bouncing off the kerb around the slab, as a fraction of its speed towards the kerb.
 local bounce = 0.4
 
 -- The maximum distance between the ball and the hollow in the slab, in metres, at which the ball is caught.

@@ -59,7 +59,7 @@ local fight = {
 
 -- ---- Skills ----
 
--- The time at which the current cast of an entity ends, by the entity's table. After its hit, another cast can already replace it.
+-- The time at which the current cast of an entity ends, by the entity's table. The next cast can begin earlier, after the hit.
 local castingUntil = {}
 
 -- The time at which an entity leaves combat, by the entity's table.
@@ -126,9 +126,9 @@ function fight.remainingCooldown(skill)
   return math.max(0, (chargesFullAt[skill.id] or 0) - Time.GameTime - (skill.charges - 1) * skill.cooldown)
 end
 
---- Returns the target of a skill: fight.target if the player has selected it and it is in range, or else the nearest creature in range, where
---- 20° to the side of the hero's heading count as 1 m; or nil. For a healing skill, returns an injured or defeated player instead, or the hero
---- himself if there is none.
+--- Returns the target of a skill, or nil: the target that the player has selected, if it is in range, or else the nearest creature. A creature to
+--- the side of the hero's heading counts as farther away, by 1 m for every 20°. For a healing skill, returns an injured or defeated player, or
+--- the hero himself if there is none.
 local function findTarget(skill)
   local heals = skill.damage < 0
   local x, _, z, yaw = hero.body.entity:GetCurrentPositionXYZ()
@@ -163,7 +163,7 @@ local function aim(skill, target)
   return place
 end
 
---- Whether a skill has no target in range, but fight.target is farther away. If so, turns the hero towards it, and notifies the player.
+--- Whether the hero's target is too far away for a skill that has no other target. If so, turns him towards it, and notifies the player.
 --- Always false for skills that heal or move the hero.
 --- @param target the result of findTarget for the skill
 local function isTooFar(skill, target)

@@ -109,15 +109,15 @@ function Hero:canStickFly()
   return true
 end
 
---- Called when the player has clicked a point on the ground. Gives the hero his full speed, and in the water lets him head for the point.
---- Always returns true, so that the client looks for a path, too.
+--- Called when the player clicks a point on the ground. Returns whether the client may look for a path to it, which is always true.
+--- Sets the hero to his full speed. In the water, where no path begins, he moves straight towards the point.
 function Hero:checkMoveState(_, point)
   self:setSpeed(fastest(self))
   if point then movement_input.headFor(point) end
   return true
 end
 
---- Returns the settings for all damage numbers: collisionY, by how much a new number pushes recent ones up, in units of the interface.
+--- Returns the settings for damage numbers. collisionY is the distance by which a new number pushes recent ones up, in units of the interface.
 function Hero:getDamageNumberConfig()
   return { collisionY = 34 }
 end

@@ -64,8 +64,8 @@ function mirror.close()
   scenes.open(home)
 end
 
---- Closes the character editor if the title would follow, and enters the valley instead. Called after a login: the player now occupies a
---- place on the server that others wait for.
+--- Closes the character editor and enters the valley, if the editor would otherwise return to the title. Called after a login: the player now
+--- occupies a place on the server that others wait for.
 function mirror.hurry()
   if home ~= "login" then return end
   home, isUrgent = "world", true

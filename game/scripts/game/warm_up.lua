@@ -8,7 +8,7 @@ local messages = require "core.messages"
 local name_plates = require "ui.name_plates"
 local scenes = require "scene.scenes"
 
--- The preference that stores the driver version of the last thorough warm-up. That isn't repeated, since the driver caches the shaders.
+-- The preference that stores the driver version of the last thorough warm-up. The driver caches the shaders, so that one is enough.
 local prefs, key = KX.Utility.PrefsUtil, "VELMORA_DRIVER"
 
 -- The duration of the effects on the warm-up's dummy entities, in seconds: they shall outlast the loading screen.

@@ -12,7 +12,7 @@ internal sealed class CombatState
     /// <summary>The world time until which the last use of a skill can still hit a swarm, by the skill's id.</summary>
     private readonly Dictionary<uint, double> swarmHitDeadlines = [];
 
-    /// <summary>The world time from which any next skill can be used: the hit or the end of the last one, whichever comes first.</summary>
+    /// <summary>The world time from which another skill can be used: when the last one hits or ends, whichever comes first.</summary>
     private double readyAt;
 
     /// <summary>
