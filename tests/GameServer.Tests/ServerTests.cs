@@ -212,14 +212,14 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void Clients_that_flood_the_server_or_stay_silent_are_disconnected()
     {
-        Restart(Limits.Load() with { IdleTimeout = 0.3, MessagesPerSecond = 10 });
+        Restart(Limits.Load() with { IdleTimeout = 0.3, MessagesPerSecond = 1 });
         using var silent = new TestClient(server);
         Assert.Equal(Kick.Types.Reason.Silence, silent.Read<Kick>().Reason);
         Assert.True(silent.IsHungUpOn());
 
         using var loud = new TestClient(server);
-        for (int i = 0; i < 30; i++) loud.Send(new Ping());
-        for (int i = 0; i < 29; i++) loud.Read<Ping>();
+        for (int i = 0; i < 3; i++) loud.Send(new Ping());
+        for (int i = 0; i < 2; i++) loud.Read<Ping>();
         Assert.Equal(Kick.Types.Reason.TooManyMessages, loud.Read<Kick>().Reason);
 
         using var wordy = new TestClient(server);

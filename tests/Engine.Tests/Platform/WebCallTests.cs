@@ -165,7 +165,11 @@ public sealed class WebCallTests : IDisposable
                 byte[] part = new byte[1 << 20];
                 int length = 0;
                 for (int count; (count = await request.InputStream.ReadAtLeastAsync(part, part.Length, throwOnEndOfStream: false)) > 0; length += count)
-                    await Task.Delay(50);
+                {
+                    // The last part is read without delays. It is already in the socket's buffers, so the client waits for the answer.
+                    if (length < 24 << 20) await Task.Delay(50);
+                }
+
                 answer = Encoding.UTF8.GetBytes(length.ToString());
                 break;
             case "/large":
