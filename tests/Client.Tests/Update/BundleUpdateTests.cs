@@ -47,11 +47,12 @@ public sealed class BundleUpdateTests : IDisposable
         game.PublishBundles(PatchTime.Login, ("lamp", "1"), ("bundles", "2"), ("bridge", "2"));
         Assert.True(game.Start());
 
-        // These files are no real bundles, but the published ones.
-        int requests = game.Server.Requests.Count(static path => path.EndsWith("bridge"));
+        // This file can't be read as a bundle, but isn't damaged: it has the published content.
+        int requests = game.Server.Requests.Count(static path => path.EndsWith("/bundles"));
+        Assert.NotEqual(0, requests);
         Assert.Null(game.Open("bundles"));
         Assert.True(game.Start());
-        Assert.Equal(requests, game.Server.Requests.Count(static path => path.EndsWith("bridge")));
+        Assert.Equal(requests, game.Server.Requests.Count(static path => path.EndsWith("/bundles")));
 
         File.WriteAllText(game.Handler.GetBundlePath("bridge", out _), "3");
         Assert.Null(game.Open("bridge"));
