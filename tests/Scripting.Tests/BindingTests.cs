@@ -100,7 +100,7 @@ public sealed class BindingTests : IDisposable
     public void Overload_is_selected_by_the_argument_types(string call, string expected) =>
         Assert.Equal(expected, lua.DoString($"local s = Scripting.Tests.Sample() return {call}")?[0]);
 
-    /// <summary>The overload for objects is still selected. With nil, it would be the one for strings.</summary>
+    /// <summary>A destroyed object still selects the overload for objects, while nil would select the one for strings.</summary>
     /// <param name="isReleased">Whether Lua's handle has already lost the object.</param>
     [Theory]
     [InlineData(false)]

@@ -182,7 +182,8 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal(6, DistanceToHero(), 0.02f);
     }
 
-    /// <summary>The wall's surface is 0.5 in front of its centre. A leap can end nearer to it than the radius of the camera's collision.</summary>
+    /// <summary>After a leap, the hero can be nearer to a wall than the collision radius of the camera.</summary>
+    /// <param name="wall">Z of the wall's centre. Its surface is 0.5 nearer to the hero.</param>
     [Theory]
     [InlineData(-1)]
     [InlineData(-0.6f)]

@@ -52,7 +52,8 @@ public sealed class ServerTests : IDisposable
             server.on("WorldEntered", function(world) tell("hello", world.self.name) server.send("Chat", { text = "山谷" }) end)
             server.on("Chat", function(chat) tell(chat.name, "says", chat.text) end)
 
-            -- A hero who moves while his client reconnects reports his position in any frame. The server accepts nothing before the session key.
+            -- Tries to send a position in each frame until the connection is open, like a moving hero during a reconnect. The server would
+            -- close a connection whose first message isn't the session key.
             local isOpen = false
             OnFrame:Add(function() if not isOpen then server.send "Stop" end end)
 

@@ -96,7 +96,7 @@ public sealed class ParticleTests : GraphicsTest
         }
     }
 
-    /// <summary>The object's scale multiplies both, whether particles are carried (simulated in local space) or not.</summary>
+    /// <summary>The object's scale multiplies the speed and the bounds. Particles are simulated in local space if IsCarried is set.</summary>
     [Fact]
     public void Particles_of_a_scaled_object_have_the_same_speed_and_bounds_in_local_and_world_space()
     {
