@@ -45,20 +45,22 @@ public static class InputFeed
         Touches.Move(MouseFinger, position, 1);
     }
 
-    public static void Press(MouseButton button, Vector2 position)
+    [Exposed]
+    public static void PressMouse(MouseButton button, Vector2 position)
     {
         MoveMouse(position);
         Mouse.Press(button);
         if (button == MouseButton.Left && Touches.IncludeMouse) Touches.Begin(MouseFinger, position, 1);
     }
 
-    public static void Release(MouseButton button)
+    [Exposed]
+    public static void ReleaseMouse(MouseButton button)
     {
         Mouse.Release(button);
         if (button == MouseButton.Left) Touches.End(MouseFinger, TouchPhase.Ended);
     }
 
-    public static void Scroll(Vector2 notches) => Mouse.Scroll(notches);
+    [Exposed] public static void Scroll(Vector2 notches) => Mouse.Scroll(notches);
 
     // ---- Touches ---------------------------------------------------------------------------------------------
 

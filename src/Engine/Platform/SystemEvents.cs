@@ -48,11 +48,11 @@ internal static unsafe class SystemEvents
                 InputFeed.MoveMouse(window.ToPixels(happened.motion.x, happened.motion.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN:
-                InputFeed.Press(Button(happened.button.button), window.ToPixels(happened.button.x, happened.button.y));
+                InputFeed.PressMouse(Button(happened.button.button), window.ToPixels(happened.button.x, happened.button.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
                 InputFeed.MoveMouse(window.ToPixels(happened.button.x, happened.button.y));
-                InputFeed.Release(Button(happened.button.button));
+                InputFeed.ReleaseMouse(Button(happened.button.button));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 InputFeed.Scroll(new Vector2(happened.wheel.x, happened.wheel.y));

@@ -154,9 +154,9 @@ public sealed class BootTests(PackedGame packed) : IDisposable
 
     private static void PressAt(Vector2 point)
     {
-        InputFeed.Press(MouseButton.Left, point);
+        InputFeed.PressMouse(MouseButton.Left, point);
         GameLoop.RunFrame(0.02);
-        InputFeed.Release(MouseButton.Left);
+        InputFeed.ReleaseMouse(MouseButton.Left);
         GameLoop.RunFrame(0.02);
     }
 

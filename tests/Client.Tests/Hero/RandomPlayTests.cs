@@ -189,9 +189,9 @@ public sealed class RandomPlayTests : IDisposable
                 return $"{key}";
             case 5:
                 var point = new Vector2(chance.Next(400, 934), chance.Next(150, 500));
-                InputFeed.Press(MouseButton.Left, point);
+                InputFeed.PressMouse(MouseButton.Left, point);
                 GameLoop.RunFrame(0.02);
-                InputFeed.Release(MouseButton.Left);
+                InputFeed.ReleaseMouse(MouseButton.Left);
                 return $"click {point}";
             default:
                 string what = events[chance.Next(events.Length)];

@@ -30,8 +30,8 @@ public sealed class ImmediateTests : GraphicsTest
         Assert.Equal(1, tool.Clicks);
 
         // A quick click begins and ends between two frames.
-        InputFeed.Press(MouseButton.Left, At(300, 95));
-        InputFeed.Release(MouseButton.Left);
+        InputFeed.PressMouse(MouseButton.Left, At(300, 95));
+        InputFeed.ReleaseMouse(MouseButton.Left);
         Run(2);
         Assert.True(TextEntry.Field.Contains(At(300, 95)));
         InputFeed.Press(Key.Home);
@@ -39,11 +39,11 @@ public sealed class ImmediateTests : GraphicsTest
         Run(1);
         Assert.Equal("Sir Aldwin 林", tool.HeroName);
 
-        InputFeed.Press(MouseButton.Left, At(60, 30));
+        InputFeed.PressMouse(MouseButton.Left, At(60, 30));
         Run(1);
         InputFeed.MoveMouse(At(160, 80));
         Run(1);
-        InputFeed.Release(MouseButton.Left);
+        InputFeed.ReleaseMouse(MouseButton.Left);
         Run(2);
         Assert.Equal(new Vector2(120, 70), tool.ControlsPlace.Min);
         Click(480, 230);
@@ -163,9 +163,9 @@ public sealed class ImmediateTests : GraphicsTest
 
     private static void Click(float x, float y)
     {
-        InputFeed.Press(MouseButton.Left, At(x, y));
+        InputFeed.PressMouse(MouseButton.Left, At(x, y));
         Run(2);
-        InputFeed.Release(MouseButton.Left);
+        InputFeed.ReleaseMouse(MouseButton.Left);
         Run(2);
     }
 

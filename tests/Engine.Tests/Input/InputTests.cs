@@ -78,13 +78,13 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void The_mouse_is_reported_as_a_touch_only_if_IncludeMouse_is_set()
     {
-        InputFeed.Press(MouseButton.Left, new Vector2(5, 5));
+        InputFeed.PressMouse(MouseButton.Left, new Vector2(5, 5));
         GameLoop.RunFrame(0.01);
         Assert.Equal(0, Touches.Count);
-        InputFeed.Release(MouseButton.Left);
+        InputFeed.ReleaseMouse(MouseButton.Left);
 
         Touches.IncludeMouse = true;
-        InputFeed.Press(MouseButton.Left, new Vector2(5, 5));
+        InputFeed.PressMouse(MouseButton.Left, new Vector2(5, 5));
         GameLoop.RunFrame(0.01);
         InputFeed.MoveMouse(new Vector2(8, 5));
         GameLoop.RunFrame(0.01);

@@ -272,8 +272,8 @@ public sealed class ControlTests : GraphicsTest
     {
         var (button, heard) = AddRecordedButton();
         Press(button, 0);
-        InputFeed.Release(MouseButton.Left);
-        InputFeed.Press(MouseButton.Left, Mouse.Position);
+        InputFeed.ReleaseMouse(MouseButton.Left);
+        InputFeed.PressMouse(MouseButton.Left, Mouse.Position);
         Run(1);
         Assert.Equal(["press", "release", "click", "press"], heard);
         Release();
@@ -387,7 +387,7 @@ public sealed class ControlTests : GraphicsTest
         Run(3);
         Assert.Equal(new Vector2(0, 1), list.NormalizedPosition);
 
-        InputFeed.Press(MouseButton.Left, new Vector2(400, 300));
+        InputFeed.PressMouse(MouseButton.Left, new Vector2(400, 300));
         Run(2);
         for (int i = 1; i <= 5; i++)
         {
@@ -397,7 +397,7 @@ public sealed class ControlTests : GraphicsTest
 
         float pulled = list.Content!.AnchoredPosition.Y;
         Assert.InRange(pulled, 80, 101);
-        InputFeed.Release(MouseButton.Left);
+        InputFeed.ReleaseMouse(MouseButton.Left);
         Run(30);
         Assert.True(list.Content.AnchoredPosition.Y > pulled + 50);
         // On a row, on the scroll bar, and on a nested list.
@@ -415,12 +415,12 @@ public sealed class ControlTests : GraphicsTest
         void AssertStopsAt(float x)
         {
             list.Velocity = new Vector2(0, 900);
-            InputFeed.Press(MouseButton.Left, new Vector2(x, 300));
+            InputFeed.PressMouse(MouseButton.Left, new Vector2(x, 300));
             Run(1);
             float stopped = list.Content.AnchoredPosition.Y;
             Run(10);
             Assert.Equal(stopped, list.Content.AnchoredPosition.Y);
-            InputFeed.Release(MouseButton.Left);
+            InputFeed.ReleaseMouse(MouseButton.Left);
             Run(1);
         }
     }
@@ -436,24 +436,24 @@ public sealed class ControlTests : GraphicsTest
         pad.SizeDelta = new Vector2(300, 200);
         pad.GameObject.AddComponent<DragForwarder>().List = list;
         Run(3);
-        InputFeed.Press(MouseButton.Left, new Vector2(400, 300));
+        InputFeed.PressMouse(MouseButton.Left, new Vector2(400, 300));
         Run(2);
         InputFeed.MoveMouse(new Vector2(400, 350));
         Run(2);
         EngineObject.DestroyNow(pad.GameObject);
-        InputFeed.Release(MouseButton.Left);
+        InputFeed.ReleaseMouse(MouseButton.Left);
         Run(90);
 
         float before = list.Content!.AnchoredPosition.Y;
         InputFeed.Scroll(new Vector2(0, -1));
         Run(60);
         Assert.Equal(before + list.ScrollSensitivity, list.Content.AnchoredPosition.Y, 0.1f);
-        InputFeed.Press(MouseButton.Left, new Vector2(400, 250));
+        InputFeed.PressMouse(MouseButton.Left, new Vector2(400, 250));
         Run(2);
         InputFeed.MoveMouse(new Vector2(400, 270));
         Run(1);
         Assert.InRange(list.Content.AnchoredPosition.Y, before + list.ScrollSensitivity, before + list.ScrollSensitivity + 21);
-        InputFeed.Release(MouseButton.Left);
+        InputFeed.ReleaseMouse(MouseButton.Left);
     }
 
     [Fact]
@@ -552,13 +552,13 @@ public sealed class ControlTests : GraphicsTest
     {
         Run(2);
         var place = target.Transform.TransformPoint(new Vector3(((RectTransform)target.Transform).Rect.Center + new Vector2(aside, 0), 0));
-        InputFeed.Press(MouseButton.Left, new Vector2(place.X, place.Y));
+        InputFeed.PressMouse(MouseButton.Left, new Vector2(place.X, place.Y));
         Run(2);
     }
 
     private static void Release()
     {
-        InputFeed.Release(MouseButton.Left);
+        InputFeed.ReleaseMouse(MouseButton.Left);
         Run(2);
     }
 
