@@ -88,6 +88,41 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
+    public void Cooldowns_that_a_skill_slots_callbacks_start_are_kept()
+    {
+        var slot = MakeSlot<SkillSlot>();
+        slot.SetSlotInfo(1, true, useSkillInRelease: false);
+        slot.SetSkillCdInfo(10, true);
+        var (mask, ends, presses) = (slot.Transform.Find("Mask")!.GetComponent<Image>()!, 0, 0);
+
+        // The skill starts its cooldown when it is cast.
+        slot.actionUseSkill = () => slot.SetSkillNt(ServerClock.Now + 5);
+        slot.actionPressFx = () => presses++;
+        UIEvents.Send(slot.GameObject, EventKind.PointerDown, new PointerEvent());
+        Assert.Equal(1, presses);
+
+        slot.actionCDReset = () => slot.SetSkillNt(ServerClock.Now + 5);
+        slot.SetSkillNt(0);
+        Assert.Equal(0.5f, mask.FillAmount, 0.05f);
+
+        // The end of the cooldown starts an evolved skill, whose own end doesn't count as one.
+        slot.actionCDEnd = () =>
+        {
+            ends++;
+            slot.SetEvolutionSkillCdInfo(10, true);
+            slot.SetEvolutionSkillNt(ServerClock.Now + 10);
+        };
+        foreach (double left in (double[])[1, 0, 0])
+        {
+            ServerClock.Now += 10;
+            GameLoop.RunFrame(0.05);
+            Assert.Equal(left, mask.FillAmount, 0.05f);
+        }
+
+        Assert.Equal(1, ends);
+    }
+
+    [Fact]
     public void A_click_on_a_slot_with_a_touch_area_casts_its_skill_unless_the_slot_is_blocked()
     {
         var slot = MakeSlot<TouchPan>().GameObject.AddComponent<SkillSlot>();

@@ -56,6 +56,14 @@ public sealed class InterfaceComponentTests : IDisposable
         filter.OnPointerUp(tap);
         filter.OnPointerClick(tap);
         Assert.Equal("A pressed, down, A, click", string.Join(", ", heard));
+
+        // The released target sets the next one itself.
+        second.actionRelease = () => filter.SetGuideTarget(first.GameObject);
+        (filter.actionPointUp, filter.actionPointDown, filter.actionClick) = (null, null, null);
+        filter.InvokePointDown();
+        filter.ReleaseGuideTarget();
+        filter.InvokePointClick();
+        Assert.Equal("A", heard[^1]);
     }
 
     [Theory]

@@ -64,6 +64,7 @@ public sealed class RichTextTests : IDisposable
         Assert.Equal("8", first.Sprite.Name);
 
         text.Text = "<quad name=coin size=50% width=1 />";
+        GameLoop.RunFrame(0.01);
         Assert.Equal(("coin", Vector3.One, Vector3.Zero), (first.Sprite.Name, first.RectTransform.LocalScale, text.Transform.GetChild(1).LocalScale));
         asked.Clear();
         text.Text = "<#Icons/coin>";
@@ -71,6 +72,37 @@ public sealed class RichTextTests : IDisposable
         asked.Clear();
         EngineObject.DestroyNow(text.GameObject);
         Assert.Equal(["-Icons", "-"], asked);
+    }
+
+    [Fact]
+    public void Images_in_truncated_lines_are_hidden()
+    {
+        (text.Truncate, text.RectTransform.SizeDelta) = (true, new Vector2(400, 30));
+        text.Text = "<#one>\nsecond\nthird <#two>";
+        GameLoop.RunFrame(0.01);
+        Assert.Equal((Vector3.One, Vector3.Zero), (text.Transform.GetChild(0).LocalScale, text.Transform.GetChild(1).LocalScale));
+    }
+
+    [Fact]
+    public void The_callbacks_for_atlases_and_sprites_may_refresh_and_change_the_text()
+    {
+        text.customAddAtlas = atlas =>
+        {
+            asked.Add($"+{atlas}");
+            text.SetVerticesDirty();
+        };
+        var getSprite = text.customGetSprite!;
+        text.customGetSprite = (name, atlas) =>
+        {
+            if (name == "old") text.Text = "<#Icons/1:2><#Icons/new>";
+            return getSprite(name, atlas);
+        };
+        text.Text = "<#Icons/old>";
+        Assert.Equal(["+Icons", "Icons/old", "Icons/1", "Icons/2", "Icons/new"], asked);
+        for (int i = 0; i < 2; i++) GameLoop.RunFrame(0.11);
+        Assert.Equal(("1", "new"), (ImageAt(0).Sprite!.Name, ImageAt(1).Sprite!.Name));
+
+        Image ImageAt(int index) => text.Transform.GetChild(index).GetComponent<Image>()!;
     }
 
     [Fact]

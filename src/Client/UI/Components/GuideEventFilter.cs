@@ -70,10 +70,11 @@ public sealed class GuideEventFilter : Behaviour,
     [Exposed]
     public void ReleaseGuideTarget()
     {
-        if (!guideTarget) return;
-        EndPress(isHeld: true);
-        // A callback may remove the target as well, or set the next one.
+        var released = guideTarget;
+        if (!released) return;
+        // Before the callbacks, which may set the next target: that of the button, or the filter's own one.
         guideTarget = null;
+        EndPress(released, isHeld: true);
         actionPointUp?.Invoke();
     }
 
@@ -162,7 +163,7 @@ public sealed class GuideEventFilter : Behaviour,
 
     [Exposed] public void OnMove(MoveEvent move) => Forward(EventKind.Move, move, actionMove);
 
-    protected override void OnDisable() => EndPress(isHeld);
+    protected override void OnDisable() => EndPress(guideTarget, isHeld);
 
     private GameObject? PressTarget => isInPress ? pressedTarget : guideTarget;
 
@@ -174,12 +175,12 @@ public sealed class GuideEventFilter : Behaviour,
 
     /// <summary>Ends a press when the target is removed or the filter disabled: sends the target the end of its drag, if any.</summary>
     /// <param name="isHeld">Whether to send a pointer-up event, too.</param>
-    private void EndPress(bool isHeld)
+    private void EndPress(GameObject? target, bool isHeld)
     {
         var dragged = isInDrag ? pressedTarget : null;
         if (this.isHeld || isInDrag) pressedTarget = null;
         this.isHeld = false;
-        if (isHeld) UIEvents.Send(guideTarget, EventKind.PointerUp, pressing);
+        if (isHeld) UIEvents.Send(target, EventKind.PointerUp, pressing);
         UIEvents.Send(dragged, EventKind.EndDrag, pressing);
     }
 

@@ -82,13 +82,10 @@ public class SkillSlot : View
     [Exposed]
     public void SetSkillNt(double nt)
     {
-        if (nt < MinEndTime)
-        {
-            if (skillNt > MinEndTime) actionCDReset?.Invoke();
-            ClearCd();
-        }
-
+        bool isReset = nt < MinEndTime && skillNt > MinEndTime;
+        if (nt < MinEndTime) ClearCd();
         StartCooldown(nt);
+        if (isReset) actionCDReset?.Invoke();
     }
 
     /// <summary>Opens or closes the time window in which the skill can be used again. Opening it ends the current cooldown.</summary>
@@ -204,20 +201,15 @@ public class SkillSlot : View
 
     private void OnPress()
     {
-        if (ban) return;
-        if (useSkillInRelease)
-        {
-            if (aiming) return;
-            (aiming, isPressInside) = (this, true);
-        }
-        else
-        {
-            actionUseSkill?.Invoke();
-        }
-
+        if (ban || (useSkillInRelease && aiming)) return;
+        if (useSkillInRelease) (aiming, isPressInside) = (this, true);
+        // The skill may start its cooldown at once, and may hide the slot, which releases it.
+        bool wasReady = !inCd;
         isPressing = true;
+        if (!useSkillInRelease) actionUseSkill?.Invoke();
+        if (!isPressing) return;
         CallHero("skillBtnDown", slotId);
-        if (!inCd) actionPressFx?.Invoke();
+        if (wasReady) actionPressFx?.Invoke();
     }
 
     /// <summary>Handles the release of the button. Casts an aimed skill if the finger is still on the slot and the button is enabled.</summary>
@@ -232,15 +224,12 @@ public class SkillSlot : View
 
     private void OnRelease(bool uses)
     {
-        if (aiming == this)
-        {
-            aiming = null;
-            // The slot may have got a skill meanwhile that is cast on press.
-            if (uses && useSkillInRelease && !ban) actionUseSkill?.Invoke();
-        }
-
-        CallHero("hideSkillCircle", true);
+        bool wasAiming = aiming == this;
+        if (wasAiming) aiming = null;
         isPressing = false;
+        // The slot may have got a skill meanwhile that is cast on press.
+        if (wasAiming && uses && useSkillInRelease && !ban) actionUseSkill?.Invoke();
+        CallHero("hideSkillCircle", true);
         CallHero("skillBtnUp", slotId);
     }
 
@@ -289,8 +278,9 @@ public class SkillSlot : View
     private void EndCd()
     {
         ClearCd();
-        if (!isDurationTime) actionCDEnd?.Invoke();
+        bool wasCooldown = !isDurationTime;
         isDurationTime = false;
+        if (wasCooldown) actionCDEnd?.Invoke();
     }
 
     private void UpdateQte()

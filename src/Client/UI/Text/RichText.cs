@@ -48,6 +48,10 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
 
     private float time;
     private int frame;
+    private bool isUpdatingImages;
+
+    /// <summary>The number of images for which the laid out text has a place. Further ones are in truncated lines.</summary>
+    private int placedImages;
 
     [Exposed] public CustomAddAtlas? customAddAtlas { get; set; }
 
@@ -103,12 +107,15 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     public override void MarkMeshDirty()
     {
         base.MarkMeshDirty();
-        if (IsActiveAndEnabled) ShowPictures();
+        if (IsActiveAndEnabled && !isUpdatingImages) UpdateImages();
     }
 
     protected override void BuildMesh(UIMesh mesh)
     {
+        placedImages = 0;
         base.BuildMesh(mesh);
+        for (int i = 0; i < images.Count; i++)
+            if (images[i]) images[i].RectTransform.LocalScale = i < placedImages && markup.Pictures[i].Name.Length > 0 ? Vector3.One : Vector3.Zero;
         foreach (var (color, from, to) in markup.Underlines) AddUnderline(mesh, from, to, color ?? (Color32)Color);
     }
 
@@ -121,6 +128,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
             if (markup.Pictures[i].TextIndex != textIndex || !images[i]) continue;
             images[i].RectTransform.SizeDelta = room.Size;
             images[i].RectTransform.LocalPosition = new Vector3(room.Center, 0);
+            placedImages = i + 1;
         }
     }
 
@@ -143,9 +151,25 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
         (customAddAtlas, customClearAtlas, customGetSprite) = (null, null, null);
     }
 
-    private void ShowPictures()
+    /// <summary>Shows the images of the current text, also if the callbacks for atlases and sprites change it.</summary>
+    private void UpdateImages()
     {
-        markup.Read(Text, FontSize);
+        isUpdatingImages = true;
+        try
+        {
+            string text;
+            do ShowImages(text = Text);
+            while (text != Text);
+        }
+        finally
+        {
+            isUpdatingImages = false;
+        }
+    }
+
+    private void ShowImages(string text)
+    {
+        markup.Read(text, FontSize);
         var pictures = markup.Pictures;
         animations.Clear();
         if (pictures.Count == 0 && images.Count == 0) return;
@@ -162,12 +186,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
             shownAtlases.Add(null);
         }
 
-        for (int i = 0; i < images.Count; i++)
-        {
-            bool isShown = i < pictures.Count && pictures[i].Name.Length > 0;
-            images[i].RectTransform.LocalScale = isShown ? Vector3.One : Vector3.Zero;
-            if (i < pictures.Count) Show(i, pictures[i]);
-        }
+        for (int i = 0; i < images.Count && i < pictures.Count; i++) Show(i, pictures[i]);
     }
 
     private void Show(int at, in PictureInfo picture)
@@ -195,8 +214,8 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     {
         if (!atlases.Contains(atlas))
         {
-            customAddAtlas?.Invoke(atlas);
             atlases.Add(atlas);
+            customAddAtlas?.Invoke(atlas);
         }
 
         return customGetSprite?.Invoke(name, atlas);
