@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.UI.Controls;
 using Engine.UI.Layout;
 
 namespace Engine.UI;
@@ -53,6 +54,7 @@ internal static class CanvasRegistry
         // Callbacks during layout and mesh building may add canvases.
         for (int i = 0; i < canvases.Count; i++) canvases[i].FitToScreen();
         LayoutSystem.Run();
+        InputField.UpdateFocused();
         for (int i = 0; i < canvases.Count; i++)
             if (canvases[i].IsDrawnAlone) canvases[i].Update();
     }

@@ -4,6 +4,7 @@ using Engine.Tests.Graphics;
 using Engine.UI;
 using Engine.UI.Controls;
 using Engine.UI.Events;
+using Engine.UI.Layout;
 using Engine.UI.Theming;
 using Engine.UI.Tweens;
 
@@ -319,6 +320,31 @@ public sealed class ControlTests : GraphicsTest
         field.RectTransform.AnchoredPosition += new Vector2(0, 100);
         Run(2);
         Assert.Equal(field.RectTransform.FindScreenRect(), TextEntry.Field);
+    }
+
+    [Fact]
+    public void The_text_of_a_focused_input_field_stays_beside_an_icon_that_a_layout_places()
+    {
+        var field = Widgets.Input(canvas, "ab", "");
+        var (text, view) = (field.TextLabel!.RectTransform, (RectTransform)field.TextLabel.Transform.Parent!);
+        view.GameObject.AddComponent<HorizontalLayoutGroup>();
+        var size = text.GameObject.AddComponent<LayoutElement>();
+        (size.PreferredWidth, size.FlexibleWidth) = (0, 1);
+        var icon = new GameObject("icon", typeof(RectTransform), typeof(Box), typeof(LayoutElement));
+        icon.GetComponent<LayoutElement>()!.MinWidth = 40;
+        icon.Transform.SetParent(view, keepWorldPlacement: false);
+        icon.Transform.SiblingIndex = 0;
+        // It gets the focus before its first layout.
+        Press(field, 0);
+        Release();
+        Run(2);
+        Assert.Equal(40, text.RectIn(view).X - view.Rect.X, 0.1f);
+        InputFeed.Type(new string('w', 100));
+        Run(2);
+        float end = text.RectIn(view).X;
+        InputFeed.Type("w");
+        Run(1);
+        Assert.InRange(text.RectIn(view).X, end - 30, end - 1);
     }
 
     [Fact]

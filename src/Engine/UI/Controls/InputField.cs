@@ -15,6 +15,8 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     private const float CaretWidth = 1.5f;
     private const char Bullet = '•';
 
+    private static InputField? focused;
+
     private readonly TextEditor editor = new();
 
     // The boxes behind the selected text. Stored, so that a copied field finds the boxes that were copied with it.
@@ -27,6 +29,9 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
 
     /// <summary>The label's anchored x position while its text fits into the field.</summary>
     private float homeX;
+
+    /// <summary>The anchored x position to which the field has last scrolled the label.</summary>
+    private float scrolledX = float.NaN;
 
     public InputField() => editor.Validate = (text, index, added) => ValidateInput is { } validate ? validate(text, index, added) : added;
 
@@ -118,6 +123,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         base.OnSelect(data);
         if (!IsInteractable) return;
         IsFocused = true;
+        focused = this;
         // All text is selected, so that typing replaces it. A click then moves the caret.
         editor.SelectAll();
         TextEntry.Begin(RectTransform.FindScreenRect());
@@ -195,16 +201,18 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         else if (TextEntry.Composition != shownComposition) ShowText();
     }
 
-    protected internal override void OnLateFrame()
+    /// <summary>Scrolls the text of the focused field to its caret. Called after the layout, which may move the label with each typed character.</summary>
+    internal static void UpdateFocused()
     {
-        ShowCaret();
-        if (IsFocused) TextEntry.Begin(RectTransform.FindScreenRect());
+        if (!focused) return;
+        focused!.ShowCaret();
+        TextEntry.Begin(focused.RectTransform.FindScreenRect());
     }
 
     protected internal override void OnEnable()
     {
         base.OnEnable();
-        if (TextLabel.OrNull() is { } label) homeX = label.RectTransform.AnchoredPosition.X;
+        HideCaret();
         ShowText();
     }
 
@@ -219,8 +227,10 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     {
         if (!IsFocused) return;
         IsFocused = false;
+        if (focused == this) focused = null;
         TextEntry.End();
-        if (TextLabel.OrNull() is { } label) Shift(label, 0);
+        HideCaret();
+        if (TextLabel.OrNull() is { } label) ScrollTo(label, offset: 0);
         ShowText();
         EndEdit?.Invoke(Text);
     }
@@ -268,14 +278,6 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     private void ShowCaret()
     {
         if (TextLabel.OrNull() is not { } label) return;
-        if (!IsFocused)
-        {
-            caret.OrNull()?.GameObject.SetActive(false);
-            underline.OrNull()?.GameObject.SetActive(false);
-            foreach (var box in selectionBoxes) box.GameObject.SetActive(false);
-            return;
-        }
-
         // The label updates its layout when it is drawn, but the caret needs the positions now.
         _ = label.UpdatedLayout;
         int start = editor.Caret, end = start + TextEntry.CompositionCaret;
@@ -284,6 +286,13 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         bool isBlinkedOut = (Time.UnscaledTime - lastChange) % (BlinkTime * 2) > BlinkTime;
         ShowSpan(ref caret, label, end, end, CaretColor, !isBlinkedOut, CaretWidth);
         ShowSpan(ref underline, label, start, start + shownComposition.Length, CaretColor, shownComposition.Length > 0, 1);
+    }
+
+    private void HideCaret()
+    {
+        caret.OrNull()?.GameObject.SetActive(false);
+        underline.OrNull()?.GameObject.SetActive(false);
+        foreach (var box in selectionBoxes) box.OrNull()?.GameObject.SetActive(false);
     }
 
     private void ShowSelection(Label label)
@@ -342,14 +351,27 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         if (IsMultiLine) return;
         var rect = label.RectTransform;
         float room = rect.Rect.Width - CaretWidth, x = label.Layout.GetCaretX(index);
-        float offset = rect.AnchoredPosition.X - homeX;
+        float offset = GetScroll(label);
         if (x + offset > room) offset = room - x;
         if (x + offset < 0) offset = -x;
         if (label.Layout.Width <= room) offset = 0;
-        Shift(label, offset);
+        ScrollTo(label, offset);
     }
 
-    private void Shift(Label label, float offset) => label.RectTransform.AnchoredPosition = label.RectTransform.AnchoredPosition with { X = homeX + offset };
+    private void ScrollTo(Label label, float offset)
+    {
+        _ = GetScroll(label);
+        scrolledX = homeX + offset;
+        label.RectTransform.AnchoredPosition = label.RectTransform.AnchoredPosition with { X = scrolledX };
+    }
+
+    /// <summary>Returns the label's distance from where it is while its text fits: 0 if a layout has placed it since it was scrolled.</summary>
+    private float GetScroll(Label label)
+    {
+        float x = label.RectTransform.AnchoredPosition.X;
+        if (x != scrolledX) homeX = x;
+        return x - homeX;
+    }
 
     private bool TryFindIndex(PointerEvent pointer, out int index, out bool isAtLineEnd)
     {
