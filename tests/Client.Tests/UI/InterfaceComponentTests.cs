@@ -127,7 +127,7 @@ public sealed class InterfaceComponentTests : IDisposable
     {
         var (red, white) = (new Color32(255, 0, 0), new Color32(255, 255, 255));
         root.GameObject.SetActive(false);
-        var paper = MakeRect(root, 60, 40);
+        var paper = MakeRect(root, 0, 0);
         paper.GameObject.Name = "PaintBoard";
         paper.GameObject.AddComponent<Image>();
         MakeRect(root, 40, 30).GameObject.Name = "Background";
@@ -135,6 +135,9 @@ public sealed class InterfaceComponentTests : IDisposable
         var board = root.GameObject.AddComponent<PaintBoard>();
         (board.paintColor, board.showColor, board.showPic, board.brushSize) = (red, white, shown, 0);
         root.GameObject.SetActive(true);
+        // The first layout sets the size of the board.
+        paper.SizeDelta = new Vector2(60, 40);
+        GameLoop.RunFrame(0.02);
 
         board.DrawLine(new Vector2(0, 20), new Vector2(59, 20));
         Assert.Equal(0, CountPainted(paper));

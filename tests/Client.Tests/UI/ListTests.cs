@@ -314,7 +314,10 @@ public sealed class ListTests : IDisposable
         {
             var item = MakeRect(content, 0, 40);
             (item.GameObject.Name, item.GameObject.AddComponent<LayoutElement>().PreferredWidth) = ($"{i}", 70 + (i * 10));
-            strip.AddItemTemplate(GameObject.Instantiate(item.GameObject));
+            // Templates are often inactive children of the content.
+            var template = GameObject.Instantiate(item.GameObject, content);
+            template.SetActive(false);
+            strip.AddItemTemplate(template);
         }
 
         GameLoop.RunFrame(0.02);
@@ -381,6 +384,25 @@ public sealed class ListTests : IDisposable
             (of ?? drum).GetComponentsInChildren(labels);
             return string.Join(' ', labels.Select(static label => label.Text));
         }
+    }
+
+    [Fact]
+    public void A_number_picker_shrinks_the_numbers_beside_its_marker_even_if_a_layout_sets_its_size_after_its_range()
+    {
+        var drum = MakeRect(scroll.RectTransform, 0, 0);
+        var column = MakeRect(drum, 50, 200);
+        column.GameObject.AddComponent<VerticalLayoutGroup>().ChildAlignment = Alignment.MiddleCenter;
+        var picker = drum.GameObject.AddComponent<UIScrollSelect>();
+        (picker.contentRect, picker.targetRect, picker.itemText, picker.itemNum) = (column, MakeRect(drum, 10, 10), MakeRect(column, 50, 0).GameObject.AddComponent<Label>(), 3);
+        picker.curve_scale = AnimationCurve.Linear(0, 0, 1, 1);
+        picker.SetRange(1, 3, 2, 1);
+        drum.SizeDelta = new Vector2(50, 200);
+        for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.02);
+        var labels = new List<Label>();
+        picker.GetComponentsInChildren(labels);
+        Assert.Equal(1, labels[1].Transform.LocalScale.X, 0.01f);
+        Assert.InRange(labels[0].Transform.LocalScale.X, 0.5f, 0.95f);
+        Assert.Equal(labels[0].Transform.LocalScale.X, labels[2].Transform.LocalScale.X, 0.01f);
     }
 
     [Theory]

@@ -18,12 +18,19 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
     private static readonly Color32 clearColor = new(0, 0, 0, 0);
 
     private RectTransform board = null!;
+    private RectTransform frame = null!;
     private Color32[] pixels = [];
-    private Texture2D paintTexture = null!;
-    private Texture2D showTexture = null!;
+    private Texture2D? paintTexture;
+    private Texture2D? showTexture;
     private int? currentPointer;
     private Vector2 lastPos;
     private bool hasChanged;
+
+    /// <summary>Whether nothing has been drawn or shown yet, so that the textures can still be replaced.</summary>
+    private bool isUnused = true;
+
+    /// <summary>The sizes for which the textures were created.</summary>
+    private (Vector2 Board, Vector2 Frame) created;
 
     /// <summary>The image that shows the drawing after a call of <see cref="SetShowPic"/>.</summary>
     [Exposed] public Image? showPic;
@@ -44,9 +51,11 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
     /// <summary>Raised when a stroke ends: the pointer is released or leaves the board, or the board is disabled.</summary>
     [Exposed] public Action? actionRelease { get; set; }
 
-    private int paintWidth => paintTexture.Width;
+    private (Vector2 Board, Vector2 Frame) Sizes => (board.Rect.Size, frame.Rect.Size);
 
-    private int paintHeight => paintTexture.Height;
+    private int paintWidth => paintTexture!.Width;
+
+    private int paintHeight => paintTexture!.Height;
 
     // ---- Painting --------------------------------------------------------------------------------------------
 
@@ -72,7 +81,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
             }
         }
 
-        hasChanged = true;
+        (hasChanged, isUnused) = (true, false);
     }
 
     [Exposed] public void DrawCircle(Vector2 pos) => DrawCircle((int)pos.X, (int)pos.Y);
@@ -141,7 +150,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
     {
         pixel = default;
         if (!board.TryFindPoint(pointer.Position, out var point) || !board.Rect.Contains(point)) return false;
-        pixel = point - board.Rect.Min;
+        pixel = (point - board.Rect.Min) / board.Rect.Size * new Vector2(paintWidth, paintHeight);
         return true;
     }
 
@@ -153,16 +162,16 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
     {
         for (int i = 0; i < pixels.Length; i++)
             if (pixels[i].A != 0) pixels[i] = showColor;
-        hasChanged = true;
-        CopyMiddle(showTexture);
-        if (showPic) showPic!.Sprite = Wrap(showTexture);
+        (hasChanged, isUnused) = (true, false);
+        CopyMiddle(showTexture!);
+        if (showPic) showPic!.Sprite = Wrap(showTexture!);
     }
 
     /// <summary>Saves the centre of the board as "MakeWish/MakeWishPic.png" in the player's data folder.</summary>
     [Exposed]
     public void GetPaintPicToPNG()
     {
-        var texture = new Texture2D(showTexture.Width, showTexture.Height);
+        var texture = new Texture2D(showTexture!.Width, showTexture.Height);
         CopyMiddle(texture);
         PictureFiles.Save(texture, Path.Combine(Folders.Lasting, "MakeWish", "MakeWishPic.png"));
     }
@@ -170,9 +179,19 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
     protected override void OnAdded()
     {
         board = (RectTransform)Transform.Find("PaintBoard")!;
-        var middle = ((RectTransform)Transform.Find("Background")!).Rect.Size;
-        paintTexture = new Texture2D((int)board.Rect.Width, (int)board.Rect.Height);
-        showTexture = new Texture2D(Math.Min((int)middle.X, paintWidth), Math.Min((int)middle.Y, paintHeight));
+        frame = (RectTransform)Transform.Find("Background")!;
+        CreateTextures();
+    }
+
+    /// <summary>Creates the textures in the size of the board and its background.</summary>
+    private void CreateTextures()
+    {
+        Destroy(paintTexture);
+        Destroy(showTexture);
+        created = Sizes;
+        var (whole, middle) = created;
+        paintTexture = new Texture2D(Math.Max(1, (int)whole.X), Math.Max(1, (int)whole.Y));
+        showTexture = new Texture2D(Math.Clamp((int)middle.X, 1, paintWidth), Math.Clamp((int)middle.Y, 1, paintHeight));
         pixels = new Color32[paintWidth * paintHeight];
         board.GetComponent<Image>()!.Sprite = Wrap(paintTexture);
         ClearBoard();
@@ -180,7 +199,9 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
 
     protected override void OnLateFrame()
     {
-        if (hasChanged) paintTexture.SetPixels(pixels);
+        // A layout sets the size of a new board. A drawing is stretched when the size changes.
+        if (isUnused && created != Sizes) CreateTextures();
+        if (hasChanged) paintTexture!.SetPixels(pixels);
         hasChanged = false;
     }
 

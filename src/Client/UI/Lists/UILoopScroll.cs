@@ -30,10 +30,15 @@ public abstract class UILoopScroll : ScrollView
         if (template) itemTemplates.Add(template!);
     }
 
-    /// <summary>Starts to add and remove items. The existing children count as the first ones.</summary>
+    /// <summary>
+    /// Starts to add and remove items. The existing children count as the first ones, except for inactive templates, which are moved out of the
+    /// content.
+    /// </summary>
     [Exposed]
     public void Init()
     {
+        foreach (var template in itemTemplates)
+            if (template && !template.ActiveSelf && template.Transform.Parent == Content) PutAside(template);
         (itemTypeStart, itemTypeEnd) = (0, Math.Max(0, Content!.ChildCount - 1));
         init = true;
     }
@@ -98,8 +103,17 @@ public abstract class UILoopScroll : ScrollView
         else StepBack(ref itemTypeEnd);
         var anchor = Content!.GetChild(at == 0 ? Content.ChildCount - 1 : 0);
         var position = anchor.Position;
-        DestroyNow(Content.GetChild(at).GameObject);
+        var item = Content.GetChild(at).GameObject;
+        if (itemTemplates.Contains(item)) PutAside(item);
+        else DestroyNow(item);
         KeepInPlace(anchor, position);
+    }
+
+    /// <summary>Hides a template beside the content, where it is kept for further copies.</summary>
+    private void PutAside(GameObject template)
+    {
+        template.SetActive(false);
+        template.Transform.SetParent(Transform, keepWorldPlacement: false);
     }
 
     private void StepBack(ref int type) => type = type > 0 ? type - 1 : itemTemplates.Count - 1;

@@ -21,7 +21,12 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     private int selectIndex;
     private int showNum;
+
+    /// <summary>The height of a label and the space below it.</summary>
     private float itemHeight;
+
+    /// <summary>The heights of the view and of a label for which the labels were last placed. A layout may change both.</summary>
+    private (float View, float Label) laidOut;
     private float oldDragPos;
 
     /// <summary>The distance of the column from its rest position, in interface units. Decreases to 0 by itself.</summary>
@@ -49,7 +54,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
     [Exposed] public Color selectColor = Color.White;
     [Exposed] public Color otherColor = Color.Black;
 
-    private float Height => ((RectTransform)contentRect!.Parent!).Rect.Height;
+    private (float View, float Label) Heights => showNum == 0 ? default : (((RectTransform)contentRect!.Parent!).Rect.Height, textList[0].RectTransform.Rect.Height);
 
     // ---- For scripts -----------------------------------------------------------------------------------------
 
@@ -115,7 +120,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     protected override void OnFrame()
     {
-        if (restOffset == 0) return;
+        if (restOffset == 0 && laidOut == Heights) return;
         restOffset = MathF.Abs(restOffset) < 0.5f ? 0 : restOffset * MathF.Exp(-SnapSpeed * Time.UnscaledDeltaTime);
         UpdateLayout();
     }
@@ -128,7 +133,6 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
         showNum = Math.Min(itemNum, numList.Count);
         for (int i = 0; i < textList.Count; i++) textList[i].GameObject.SetActive(i < showNum);
         itemText!.GameObject.SetActive(false);
-        itemHeight = itemText.RectTransform.Rect.Height + (contentRect!.GetComponent<VerticalLayoutGroup>()?.Spacing ?? 0);
         LayoutSystem.RebuildNow(contentRect);
     }
 
@@ -142,12 +146,14 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     private void UpdateLayout()
     {
+        laidOut = Heights;
+        itemHeight = laidOut.Label + (contentRect!.GetComponent<VerticalLayoutGroup>()?.Spacing ?? 0);
         float rest = showNum % 2 == 0 ? -itemHeight / 2 : 0;
         contentRect!.AnchoredPosition = contentRect.AnchoredPosition with { Y = rest + restOffset };
         float marker = targetRect!.LocalPosition.Y;
         for (int i = 0; i < showNum; i++)
         {
-            float distance = MathF.Abs(targetRect.Parent!.InverseTransformPoint(textList[i].Transform.Position).Y - marker), fraction = distance / Height;
+            float distance = MathF.Abs(targetRect.Parent!.InverseTransformPoint(textList[i].Transform.Position).Y - marker), fraction = distance / MathF.Max(1, laidOut.View);
             textList[i].Color = distance < itemHeight / 2 ? selectColor : otherColor.WithAlpha(1 - MathF.Abs(curve_color.Evaluate(fraction)));
             textList[i].Transform.LocalScale = new Vector3(1 - MathF.Abs(curve_scale.Evaluate(fraction)));
         }
