@@ -16,11 +16,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// </summary>
     private const float Tolerance = 0.1f;
 
-    /// <summary>
-    /// The maximum number of times that a call of <see cref="Request"/> applies changes. Stops a callback that requests another change each
-    /// time.
-    /// </summary>
-    private const int MaxChangesPerCall = 64;
+    private readonly RequestLoop changes;
 
     /// <summary>The entries that have an object. Stored, so that a copy of the list keeps them.</summary>
     [Stored] private List<LoopItem> live = [];
@@ -34,7 +30,6 @@ public sealed class GridAndLoopAdapt : Behaviour
     // Changes that are requested, but not applied yet: by callbacks during another change, or before the list was first active.
     private Change requested;
     private int? requestedTop;
-    private bool isChanging;
 
     /// <summary>Whether a script has cleared the list, and has not requested any entries since.</summary>
     private bool isEmptied;
@@ -47,6 +42,8 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// <see cref="ScrollRestrictor.startCorner"/>.
     /// </summary>
     [Stored] private bool bringsRestrictor;
+
+    public GridAndLoopAdapt() => changes = new RequestLoop(this, ApplyNext);
 
     /// <summary>The changes to the list that <see cref="Request"/> can apply.</summary>
     [Flags]
@@ -155,7 +152,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     [Exposed]
     public void ResetTopRealIndex(int realIndex)
     {
-        if (isChanging) requestedTop = realIndex;
+        if (changes.IsRunning) requestedTop = realIndex;
         else topRealIndex = realIndex;
     }
 
@@ -256,26 +253,14 @@ public sealed class GridAndLoopAdapt : Behaviour
     private void Request(Change change)
     {
         requested |= change;
-        if (isChanging || !scroll) return;
-        isChanging = true;
-        try
-        {
-            for (int i = 0; requested != Change.None; i++)
-            {
-                var now = requested;
-                requested = Change.None;
-                if (i < MaxChangesPerCall) Apply(now);
-                else GameLog.LogError($"{Name}: a callback requests another change each time.");
-            }
-        }
-        finally
-        {
-            isChanging = false;
-        }
+        if (scroll) changes.Run();
     }
 
-    private void Apply(Change change)
+    private bool ApplyNext()
     {
+        if (requested == Change.None) return false;
+        var change = requested;
+        requested = Change.None;
         if (change.HasFlag(Change.Clear)) RemoveAll();
         (topRealIndex, requestedTop) = (requestedTop ?? topRealIndex, null);
         bool hadItems = live.Count > 0;
@@ -285,6 +270,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         if (change.HasFlag(Change.GoToStart)) GoToStart();
         for (int i = 1; i < live.Count && change != Change.Wrap; i++) Append(i);
         if ((change & (Change.GoToStart | Change.Wrap)) != 0) Wrap();
+        return true;
     }
 
     private void UpdateItems()

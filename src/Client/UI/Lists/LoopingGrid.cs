@@ -14,17 +14,13 @@ namespace KX.Utility;
 [Exposed]
 public abstract class LoopingGrid : Behaviour
 {
-    /// <summary>
-    /// The maximum number of times that a call of <see cref="Arrange"/> assigns the cells. Stops a callback that requests another refresh
-    /// each time.
-    /// </summary>
-    private const int MaxRunsPerCall = 64;
-
-    private bool isArranging;
+    private readonly RequestLoop changes;
     private bool isArrangeRequested;
 
     /// <summary>The initial position of the content. Stored, so that a copy of a scrolled list can be reset to it.</summary>
     [Stored] private Vector2? startPos;
+
+    protected LoopingGrid() => changes = new RequestLoop(this, ArrangeNext);
 
     /// <summary>Fills a cell. Gets its object, its index, and the index of the entry to show.</summary>
     [Exposed] public Action<GameObject, int, int>? onInitializeItem { get; set; }
@@ -161,26 +157,13 @@ public abstract class LoopingGrid : Behaviour
         }
 
         isArrangeRequested = true;
-        if (isArranging) return;
-        isArranging = true;
-        try
-        {
-            for (int i = 0; isArrangeRequested && i < MaxRunsPerCall; i++)
-            {
-                isArrangeRequested = false;
-                ArrangeOnce();
-            }
-
-            if (isArrangeRequested) GameLog.LogError($"{Name}: onInitializeItem requests another refresh each time.");
-        }
-        finally
-        {
-            isArranging = false;
-        }
+        changes.Run();
     }
 
-    private void ArrangeOnce()
+    private bool ArrangeNext()
     {
+        if (!isArrangeRequested) return false;
+        isArrangeRequested = false;
         var grid = Grid;
         Content.Pivot = grid.Origin;
         var (start, end) = FindView(grid);
@@ -198,6 +181,8 @@ public abstract class LoopingGrid : Behaviour
             item.Show(exists && (!cullContent || (position > start - Pitch && position < end + Pitch)));
             if (isNew && exists) onInitializeItem?.Invoke(item.Object!.GameObject, i, entry);
         }
+
+        return true;
     }
 
     /// <summary>Returns the index of the cell that shows an entry: the entry's index modulo the number of cells. Never negative.</summary>
