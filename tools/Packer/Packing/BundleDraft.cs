@@ -109,7 +109,8 @@ internal sealed class BundleDraft(PackingContext context, string name)
         if (!targets.TryGetValue(target, out var link))
         {
             // The target is in no file: it was generated on the way, such as the mesh of a recipe or an inline material.
-            source.Add($"{owner}~{(target.Name.Length > 0 ? target.Name : "part")}{Assets.Count}", target);
+            // Its name ends with the name that it was given, which it gets back when it is loaded.
+            source.Add($"{owner}~{Assets.Count}/{(target.Name.Length > 0 ? target.Name : "part")}", target);
             link = targets[target];
         }
 
