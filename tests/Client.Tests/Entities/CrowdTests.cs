@@ -59,6 +59,33 @@ public sealed class CrowdTests : IDisposable
         Assert.Empty(problems);
     }
 
+    /// <summary>The frames are shorter than the fixed steps in which the swarm is simulated.</summary>
+    [Fact]
+    public void A_swarm_monster_rises_runs_evenly_and_goes_on_running_after_a_hit()
+    {
+        AppFacade.luaManager.DoString("crowd.AddLuaMowData(36, function(news) runner = news.obj end) spawn(1, 20, 0)");
+        var monster = ((GameObject)AppFacade.luaManager.DoString("return runner")![0]!).GetComponent<MAnimator>()!;
+        Assert.Equal("spawn", monster.Playing);
+        Run(2);
+        float before = monster.Transform.Position.X;
+        for (int i = 0; i < 20; i++)
+        {
+            GameLoop.RunFrame(0.005);
+            Assert.InRange(before - monster.Transform.Position.X, 0.02f, 0.03f);
+            before = monster.Transform.Position.X;
+        }
+
+        AppFacade.luaManager.DoString("crowd.BroadcastLuaTable(37, { id = 1, skillId = 1 })");
+        Assert.Equal("hit", monster.Playing);
+        Run(0.6f);
+        Assert.Equal("run", monster.Playing);
+
+        static void Run(float seconds)
+        {
+            for (float time = 0; time < seconds; time += 0.02f) GameLoop.RunFrame(0.02);
+        }
+    }
+
     [Fact]
     public void Swarm_monsters_stop_at_walls_when_they_charge_at_the_hero_and_when_they_step_back()
     {

@@ -79,20 +79,20 @@ public sealed class MAnimator : Behaviour
         Messager.BroadcastMeshAnimator(CrowdMessage.Gone, gbid);
     }
 
-    /// <summary>Starts an animation without a transition. An unknown one changes nothing.</summary>
+    /// <summary>Starts an animation without a transition. An unknown one changes nothing, and is logged.</summary>
     public void Play(string name)
     {
-        if (!clips.TryGetValue(name, out var clip)) return;
+        if (Find(name) is not { } clip) return;
         EndFade();
         Begin(clip);
         Show(0);
     }
 
-    /// <summary>Cross-fades to an animation. An unknown one changes nothing.</summary>
+    /// <summary>Cross-fades to an animation. An unknown one changes nothing, and is logged.</summary>
     /// <param name="duration">In seconds at 30 updates per second. More updates shorten the cross-fade.</param>
     public void Crossfade(string name, float duration)
     {
-        if (!clips.TryGetValue(name, out var clip)) return;
+        if (Find(name) is not { } clip) return;
         var shown = meshFilter!.Mesh!.Vertices;
         if (fromFrame.Length != shown.Length) fromFrame = new Vector3[shown.Length];
         shown.CopyTo(fromFrame);
@@ -117,6 +117,13 @@ public sealed class MAnimator : Behaviour
         if (frame < current.frameCount - 1) return;
         if (loop(current.Name)) (currentFrame, lastFrameTime) = (0, time);
         OnAnimationFinished?.Invoke(current.Name);
+    }
+
+    private MAnimationData? Find(string name)
+    {
+        if (clips.TryGetValue(name, out var clip)) return clip;
+        if (meshes is not null) MissingNames.Report("animation", name, meshes.Name);
+        return null;
     }
 
     private void Begin(MAnimationData clip) => (current, currentFrame, lastFrameTime) = (clip, 0, Time.GameTime);

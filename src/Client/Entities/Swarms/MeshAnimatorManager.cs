@@ -108,14 +108,20 @@ public sealed class MeshAnimatorManager : Behaviour
         {
             if (i >= monsters.Count) continue;
             var monster = monsters[i];
+            monster.BeginStep();
             monster.data.animator.UpdateTick(now);
             if (monster.hitting || monster.died) continue;
             monster.LookAt(hero, 2 * step);
             DetectNeighbours(i, monster.data);
             (monster.data.deltaTime, monster.data.distance) = (step, Vector3.Distance(hero, monster.data.place));
             MonsterTree.Root.Update(monster.data);
-            monster.PlaceModel();
+            monster.MoveToGround();
         }
+    }
+
+    protected override void OnFrame()
+    {
+        foreach (var monster in monsters) monster.PlaceModel(Time.StepFraction);
     }
 
     private void DetectNeighbours(int index, MonsterData data)

@@ -6,10 +6,21 @@ internal sealed class Monster
     public readonly GameObject obj;
     public readonly MonsterData data;
 
+    /// <summary>The position and yaw at the beginning of the current fixed step.</summary>
+    private Vector3 lastPlace;
+    private float lastYaw;
+
+    /// <summary>The animation that the last reaction to a hit has interrupted.</summary>
+    private string interrupted = "";
+
     public Monster(GameObject obj, MonsterData data)
     {
         (this.obj, this.data) = (obj, data);
-        PlaceModel();
+        // The spawn animation begins in the next fixed step. Until then, its first pose hides the monster.
+        data.animator.Play("spawn");
+        MoveToGround();
+        BeginStep();
+        PlaceModel(1);
     }
 
     public bool hitting { get; private set; }
@@ -20,6 +31,7 @@ internal sealed class Monster
     /// <param name="n">The last digit of the skill's id, which selects the animation: 0 a strong one, 1 to 6 a weak one, 7 to 9 a medium one.</param>
     public void Hit(int n)
     {
+        if (!hitting) interrupted = data.animator.Playing;
         hitting = true;
         Play("hit", n);
     }
@@ -39,17 +51,25 @@ internal sealed class Monster
         data.Face(data.yaw + (missing * fraction));
     }
 
-    /// <summary>Moves the monster to the height of the ground, and applies its position and yaw to its model.</summary>
-    public void PlaceModel()
+    /// <summary>Remembers the position and yaw from which <see cref="PlaceModel"/> interpolates.</summary>
+    public void BeginStep() => (lastPlace, lastYaw) = (data.place, data.yaw);
+
+    public void MoveToGround()
     {
         if (MapCfgMgr.current.OrNull() is { } map) data.place.Y = map.GetHeight(data.place.X, data.place.Y, data.place.Z);
-        obj.Transform.SetPositionAndRotation(data.place, Mathx.AngleAxis(data.yaw, Vector3.UnitY));
+    }
+
+    /// <summary>Applies the monster's position and yaw to its model, interpolated between the last two fixed steps.</summary>
+    /// <param name="fraction">0 for the last step but one, 1 for the last one.</param>
+    public void PlaceModel(float fraction)
+    {
+        float yaw = lastYaw + ((data.yaw - lastYaw) * fraction);
+        obj.Transform.SetPositionAndRotation(Vector3.Lerp(lastPlace, data.place, fraction), Mathx.AngleAxis(yaw, Vector3.UnitY));
     }
 
     private void Play(string what, int n)
     {
         if (KX.Core.HeroTransforms.Agent.OrNull() is { } hero) LookAt(hero.Position, 1);
-        PlaceModel();
         data.animator.speed = data.attr.speed;
         data.animator.Play(n switch { 0 => $"{what}2", < 7 => what, _ => $"{what}1" });
         data.animator.OnAnimationFinished = Finished;
@@ -64,7 +84,8 @@ internal sealed class Monster
             return;
         }
 
-        data.animator.Play("idle3");
+        // The behaviour tree continues its action, and expects that action's animation. An attack isn't repeated.
+        data.animator.Play(MAnimator.loop(interrupted) ? interrupted : "idle3");
         hitting = false;
     }
 }

@@ -63,7 +63,12 @@ internal static class MonsterTree
     {
         protected override void OnEnter(MonsterData data) => data.speed = data.attr.nokSpeed;
 
-        protected override bool OnUpdate(MonsterData data) => data.Move(data.Forward * -data.speed);
+        protected override bool OnUpdate(MonsterData data)
+        {
+            // The last animation goes on, unless it is over: a bite that was interrupted, or the spawn animation.
+            if (data.animator.Progress >= 1 && !MAnimator.loop(data.animator.Playing)) data.ChangeTo("walk", CrossFadeSeconds);
+            return data.Move(data.Forward * -data.speed);
+        }
     }
 
     /// <summary>Backs off after an attack.</summary>

@@ -14,6 +14,9 @@ internal sealed class PoseMeshCache
 
     private PoseMeshCache(Mesh baseMesh) => this.baseMesh = baseMesh;
 
+    /// <summary>The name of the base mesh, for log messages.</summary>
+    public string Name => baseMesh.Name;
+
     /// <summary>Returns the cache that all models with this base mesh share. Each model calls <see cref="Release"/> at its end.</summary>
     public static PoseMeshCache Acquire(Mesh baseMesh)
     {
