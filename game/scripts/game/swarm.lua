@@ -20,7 +20,7 @@ local created, attacks = 36, 42
 local behavior = {
   warngDis = 30, fightDisMin = 21, fightDisMax = 27, nokSpeed = 2, forwardSpeed = 5, speed = 20,
   backTimeMin = 6, backTimeMax = 14, backSpeedMin = 2, backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20,
-  moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 4, blockAngle = 40,
+  moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 8, blockAngle = 40,
 }
 
 -- Seconds from the start of a swarm member's bite until it deals damage, and its maximum distance to the hero at that time, in metres.
@@ -38,8 +38,11 @@ local soundInterval, lastSound = 0.09, 0
 -- The swarms by id, and their members by their ids in the simulation.
 local swarms, members = {}, {}
 
--- The hero's last damaging skill in this scene, with the position that it is aimed at and the time of its hit; nil before the first one.
-local pendingHit
+-- The hero's damaging skills whose hit is still to come, each with the position that it is aimed at and the time of its hit.
+local pendingHits = {}
+
+-- The hero's last damaging skill, which determines how defeated members fall.
+local lastSkill
 
 -- The time at which each current bite deals damage, by the id of the biting swarm member.
 local biting = {}
@@ -72,7 +75,7 @@ local function fall(id)
   local member = members[id]
   playSound(member)
   members[id] = nil
-  simulation.BroadcastLuaTable(die, { id = id, skillId = pendingHit and pendingHit.skill.id or 1 })
+  simulation.BroadcastLuaTable(die, { id = id, skillId = lastSkill and lastSkill.id or 1 })
   KX.AppFacade.entityManager:StartRoutine(function()
     coroutine.yield(WaitSeconds(removeDelay))
     simulation.BroadcastLuaTable(remove, { id = id })
@@ -145,7 +148,11 @@ local function choose(skill, place)
       if skill.cone > 0 then
         local aside = math.abs((math.deg(math.atan(offset.X, offset.Z)) - yaw + 540) % 360 - 180)
         if distance < skill.range and aside <= skill.cone / 2 then add(id)
-        elseif distance < skill.range + 1 then simulation.BroadcastLuaTable(hit, { id = id, skillId = skill.id }) end
+        elseif distance < skill.range + 1 then
+          -- The hit reaction interrupts a bite.
+          biting[id] = nil
+          simulation.BroadcastLuaTable(hit, { id = id, skillId = skill.id })
+        end
       elseif Vector3.Distance(member.object.Transform.Position, aimed) < skill.radius then
         add(id)
       end
@@ -157,10 +164,14 @@ end
 local function update()
   populate()
   local now = Time.GameTime
-  if pendingHit and not pendingHit.isDone and now > pendingHit.at then
-    pendingHit.isDone = true
-    for flock, hits in pairs(choose(pendingHit.skill, pendingHit.place)) do
-      server.send("SwarmBlow", { swarm = flock.id, skill = pendingHit.skill.id, members = hits })
+  for i = #pendingHits, 1, -1 do
+    local pending = pendingHits[i]
+    if now > pending.at then
+      table.remove(pendingHits, i)
+      lastSkill = pending.skill
+      for flock, hits in pairs(choose(pending.skill, pending.place)) do
+        server.send("SwarmBlow", { swarm = flock.id, skill = pending.skill.id, members = hits })
+      end
     end
   end
   for id, at in pairs(biting) do
@@ -176,7 +187,7 @@ end
 
 local function clear()
   simulation.BroadcastLuaTable(leave, {})
-  swarms, members, biting, pendingHit = {}, {}, {}, nil
+  swarms, members, biting, pendingHits = {}, {}, {}, {}
 end
 
 local swarm = {}
@@ -206,7 +217,7 @@ function swarm.start()
     playSound(members[id])
   end)
   fight.heroCastStarted:Add(function(skill, place)
-    if skill.damage > 0 then pendingHit = { skill = skill, place = place, at = Time.GameTime + skill.hitDelay } end
+    if skill.damage > 0 then table.insert(pendingHits, { skill = skill, place = place, at = Time.GameTime + skill.hitDelay }) end
   end)
   session.on("Swarm", onNews)
   session.entered:Add(clear)

@@ -9,8 +9,8 @@ internal sealed class CombatState
     /// <summary>The world time at which all charges of a skill are available again, by the skill's id.</summary>
     private readonly Dictionary<uint, double> chargesFullAt = [];
 
-    /// <summary>The world time until which the last use of a skill can still hit a swarm, by the skill's id.</summary>
-    private readonly Dictionary<uint, double> swarmHitDeadlines = [];
+    /// <summary>The uses of skills that can still hit a swarm: the skill's id, and the world time until which it can.</summary>
+    private readonly List<(uint Skill, double End)> swarmHits = [];
 
     /// <summary>The world time from which another skill can be used: when the last one hits or ends, whichever comes first.</summary>
     private double readyAt;
@@ -33,10 +33,17 @@ internal sealed class CombatState
     {
         chargesFullAt[skill.Id] = Math.Max(chargesFullAt.GetValueOrDefault(skill.Id), now) + skill.Cooldown;
         readyAt = Math.Max(readyAt, now) + Math.Min(skill.HitDelay, skill.Duration);
-        swarmHitDeadlines[skill.Id] = now + skill.HitDelay + SwarmHitGrace;
+        swarmHits.RemoveAll(hit => hit.End < now);
+        swarmHits.Add((skill.Id, now + skill.HitDelay + SwarmHitGrace));
         (LastCombatAt, BusyUntil) = (now, now + skill.Duration);
     }
 
-    /// <summary>Returns whether the last use of a skill can still hit a swarm. True only once for each use.</summary>
-    public bool TryHitSwarm(Skill skill, double now) => swarmHitDeadlines.Remove(skill.Id, out double end) && now <= end;
+    /// <summary>Returns whether a recent use of a skill can still hit a swarm. True only once for each use.</summary>
+    public bool TryHitSwarm(Skill skill, double now)
+    {
+        int place = swarmHits.FindIndex(hit => hit.Skill == skill.Id && now <= hit.End);
+        if (place < 0) return false;
+        swarmHits.RemoveAt(place);
+        return true;
+    }
 }
