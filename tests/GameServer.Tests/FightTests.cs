@@ -73,7 +73,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void A_defeated_creature_respawns_with_full_health()
+    public void A_defeated_creature_respawns_with_full_health_and_is_announced_as_spawning()
     {
         Start(damage: 1, aggroRange: 0);
         using var ada = new TestClient(server);
@@ -82,7 +82,8 @@ public sealed class FightTests : IDisposable
         ada.Await<Blow>(blow => blow.Character == ada.Id);
         Strike(ada, Wisps, creature);
         ada.Await<Fall>();
-        Assert.Equal(60u, ada.Await<Appear>(appear => appear.Character.Kind == 301).Character.Health);
+        var respawned = ada.Await<Appear>(appear => appear.Character.Kind == 301).Character;
+        Assert.Equal((60u, true), (respawned.Health, respawned.IsSpawning));
     }
 
     [Fact]

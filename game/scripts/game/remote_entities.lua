@@ -96,6 +96,15 @@ end
 local Creature = actor.kind(Other)
 Creature.delayDie, Creature.dissolveDuration = 4800, 1.6
 
+--- Plays the spawn animation of a creature that has just spawned: it rises out of the ground.
+function Creature:onModelLoaded()
+  Other.onModelLoaded(self)
+  if not self.isSpawning then return end
+  self.isSpawning = false
+  self.entity:SetAnimatorTrigger("born", true)
+  self.entity:RevertDissolveInvisible()
+end
+
 -- ---- Messages of the server ----
 
 --- Applies the received gait of a player (on foot, riding or flying), a number of the protocol's enum Gait. An unknown one counts as on foot.
@@ -119,6 +128,7 @@ local function spawn(message)
   else
     body.kind = combat_config.creatures[kind]
     body.name = body.kind.title
+    body.isSpawning = message.is_spawning
     body = actor.create("Monster", body, Creature)
   end
   if message.speed > 0 then body:moveTo(place, message.speed) end

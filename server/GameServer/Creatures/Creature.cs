@@ -11,6 +11,9 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     /// <summary>Seconds until a defeated creature despawns.</summary>
     private const double CorpseSeconds = 5;
 
+    /// <summary>Seconds for which clients show the spawn animation. Until then, the creature neither moves nor attacks.</summary>
+    private const double SpawnSeconds = 2;
+
     /// <summary>Seconds between two position updates that players receive while the creature moves.</summary>
     private const double MoveReportInterval = 0.2;
 
@@ -41,7 +44,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         [.. kind.AllPhases.Select(phase => (phase.HealthBelow, phase.Speed, Array.ConvertAll(phase.Skills, name => context.Config.Skills[name])))];
 
     private Entity? entity;
-    private double defeatedAt, lastMoveReport;
+    private double spawnedAt, defeatedAt, lastMoveReport;
     private bool isReturning;
 
     public event Action? Defeated;
@@ -56,6 +59,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
 
     public void Think()
     {
+        if (entity is not null) entity.Character.IsSpawning = world.Now < spawnedAt + SpawnSeconds;
         if (entity is null)
         {
             if (!IsDay && (defeatedAt == 0 || (world.Now > defeatedAt + kind.RespawnSeconds && !IsRespawnBlocked))) Spawn();
@@ -72,7 +76,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         {
             context.Combat.Damage(entity, (int)entity.Character.Health);
         }
-        else if (world.Now >= entity.CombatState.BusyUntil)
+        else if (!entity.Character.IsSpawning && world.Now >= entity.CombatState.BusyUntil)
         {
             UpdateBehaviour(entity);
         }
@@ -82,8 +86,9 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     {
         var place = home.Clone();
         place.Y = ground.HeightAt(home.Spot, home.Y);
-        entity = new Entity(new Character { Id = world.CreateId(), Kind = kind.Id, Place = place, Health = (uint)kind.Health, MostHealth = (uint)kind.Health }) { InstanceId = instanceId };
-        (defeatedAt, isReturning) = (0, false);
+        var character = new Character { Id = world.CreateId(), Kind = kind.Id, Place = place, Health = (uint)kind.Health, MostHealth = (uint)kind.Health, IsSpawning = true };
+        entity = new Entity(character) { InstanceId = instanceId };
+        (spawnedAt, defeatedAt, isReturning) = (world.Now, 0, false);
         world.Add(entity);
     }
 
