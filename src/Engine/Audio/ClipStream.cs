@@ -20,7 +20,7 @@ internal sealed class ClipStream(byte[] file)
     /// Decodes at least <paramref name="needed"/> sample frames of the clip, beginning at <paramref name="from"/>. After the end of the clip, they
     /// are silent.
     /// </summary>
-    /// <remarks>A damaged file is logged, and its rest is silent: an exception on the audio thread would end the program.</remarks>
+    /// <remarks>A damaged file is logged, and its rest is silent: an exception on the mixer's thread would end the program.</remarks>
     public void Load(int from, int needed)
     {
         int channels = reader.Channels, discarded = from - First;

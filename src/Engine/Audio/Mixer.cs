@@ -5,28 +5,21 @@ using static SDL.SDL3;
 
 namespace Engine.Audio;
 
-/// <summary>Mixes all voices into one stereo stream, on the thread of the sound device.</summary>
+/// <summary>Mixes the voices for the sound device, on a thread of its own.</summary>
 internal static unsafe class Mixer
 {
-    private const int Rate = 48000;
+    /// <summary>The time between two checks of the queues, in milliseconds.</summary>
+    private const int Interval = 3;
 
-    /// <summary>The maximum number of voices at the same time.</summary>
-    private const int MaxVoices = 64;
-
-    /// <summary>
-    /// Settings of the compressor, which keeps several hits at once from getting too loud. Peaks above the threshold are reduced: with a strength of
-    /// 1 to the threshold, with 0 not at all.
-    /// </summary>
-    private const float Threshold = 0.3f, Strength = 0.7f, ReleaseSeconds = 0.2f;
-
-    private static readonly Voice[] voices = [.. Enumerable.Range(0, MaxVoices).Select(static _ => new Voice())];
-
-    /// <summary>The peak level to which the compressor reacts: the recent maximum, which decays over <see cref="ReleaseSeconds"/>.</summary>
-    private static float envelope;
-
-    private static float[] buffer = new float[4096];
-    private static SDL_AudioStream* stream;
+    private static Thread? thread;
     private static bool isStarted;
+    private static volatile bool isStopping;
+
+    /// <summary>The queue of most sounds: short, so that they are heard at once.</summary>
+    internal static MixerQueue Effects { get; } = new(0.016, 56);
+
+    /// <summary>The queue of music and ambience. It outlasts the longest garbage collections, those of a scene change, which take up to 130 ms.</summary>
+    private static MixerQueue Background { get; } = new(0.25, 8);
 
     /// <summary>Whether the mix has a consumer: the sound device, or a test.</summary>
     internal static bool IsHeard { get; set; }
@@ -37,60 +30,49 @@ internal static unsafe class Mixer
         if (isStarted) return;
         isStarted = true;
         DisableLibraryOutput();
-        if (Application.Options.Headless || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+        // The sample frames that the device takes at a time. They are part of the latency, too.
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512"u8);
+        if (Application.Options.Headless || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) || !Effects.Open() || !Background.Open())
         {
             Log.Info($"The game has no sound: {(Application.Options.Headless ? "it runs without a display" : SDL_GetError())}.");
             return;
         }
 
-        var wanted = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Rate };
-        stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &wanted, &Fill, 0);
-        if (stream == null)
-        {
-            Log.Info($"The game has no sound: {SDL_GetError()}.");
-            return;
-        }
-
         IsHeard = true;
         Application.Ended += Stop;
-        SDL_ResumeAudioStreamDevice(stream);
+        thread = new Thread(Run) { Name = nameof(Mixer), IsBackground = true };
+        thread.Start();
     }
 
     /// <summary>Plays a clip on a free voice, silently until <see cref="Voice.Set"/>. Returns null without a sound device or a free voice.</summary>
     /// <param name="start">The start position in the clip, in seconds.</param>
-    public static Voice? StartVoice(AudioClip clip, double start, bool loops)
+    /// <param name="isBackground">Whether the sound may be heard 0.25 s later, so that garbage collections don't interrupt it.</param>
+    public static Voice? StartVoice(AudioClip clip, double start, bool loops, bool isBackground)
     {
         Start();
-        if (!IsHeard) return null;
-        foreach (var voice in voices)
-        {
-            if (!voice.IsFree) continue;
-            voice.Begin(clip, start, loops);
-            return voice;
-        }
-
-        return null;
+        var voice = IsHeard ? (isBackground ? Background : Effects).FindFreeVoice() : null;
+        voice?.Begin(clip, start, loops);
+        return voice;
     }
 
-    /// <summary>Fills a buffer with the next samples of the mix, alternately left and right.</summary>
-    internal static void Mix(Span<float> into)
+    /// <summary>Closes the sound device for good.</summary>
+    internal static void Stop()
     {
-        into.Clear();
-        foreach (var voice in voices) voice.AddTo(into, Rate);
-        Compress(into);
-        foreach (ref float value in into) value = SoftClip(value);
+        IsHeard = false;
+        isStopping = true;
+        thread?.Join();
+        Effects.Close();
+        Background.Close();
     }
 
-    private static void Compress(Span<float> into)
+    private static void Run()
     {
-        float fading = MathF.Exp(-1 / (ReleaseSeconds * Rate));
-        for (int i = 0; i + 1 < into.Length; i += 2)
+        SDL_SetCurrentThreadPriority(SDL_ThreadPriority.SDL_THREAD_PRIORITY_TIME_CRITICAL);
+        while (!isStopping)
         {
-            envelope = MathF.Max(MathF.Max(MathF.Abs(into[i]), MathF.Abs(into[i + 1])), envelope * fading);
-            if (envelope <= Threshold) continue;
-            float gain = MathF.Pow(Threshold / envelope, Strength);
-            into[i] *= gain;
-            into[i + 1] *= gain;
+            Effects.Refill();
+            Background.Refill();
+            Thread.Sleep(Interval);
         }
     }
 
@@ -104,32 +86,5 @@ internal static unsafe class Mixer
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void Ignore()
     {
-    }
-
-    /// <summary>Closes the sound device for good.</summary>
-    internal static void Stop()
-    {
-        IsHeard = false;
-        SDL_DestroyAudioStream(stream);
-        stream = null;
-    }
-
-    /// <summary>The callback of the sound device, on its own thread: mixes and delivers <paramref name="needed"/> bytes of samples.</summary>
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Fill(nint userData, SDL_AudioStream* target, int needed, int total)
-    {
-        int count = needed / sizeof(float) & ~1;
-        if (count <= 0) return;
-        if (buffer.Length < count) buffer = new float[count];
-        Mix(buffer.AsSpan(0, count));
-        fixed (float* values = buffer) SDL_PutAudioStreamData(target, (nint)values, count * sizeof(float));
-    }
-
-    /// <summary>A soft limiter: levels above 0.7 approach 1 gradually instead of being clipped.</summary>
-    private static float SoftClip(float value)
-    {
-        const float knee = 0.7f;
-        float size = MathF.Abs(value);
-        return size <= knee ? value : MathF.CopySign(knee + ((1 - knee) * MathF.Tanh((size - knee) / (1 - knee))), value);
     }
 }

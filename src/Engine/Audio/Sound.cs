@@ -11,6 +11,9 @@ public sealed class Sound
     /// <summary>The volume below which a sound counts as inaudible and gets no voice.</summary>
     private const float Silence = 1e-3f;
 
+    /// <summary>The length of a clip in seconds from which a sound without a position counts as music or ambience.</summary>
+    private const float BackgroundLength = 5;
+
     private readonly SoundEvent source;
     private readonly SoundBus bus;
     private readonly float[] values;
@@ -180,7 +183,7 @@ public sealed class Sound
             return;
         }
 
-        voice ??= Mixer.StartVoice(clip!, playbackTime, source.Loops && source.Pause.Y <= 0);
+        voice ??= Mixer.StartVoice(clip!, playbackTime, source.Loops && source.Pause.Y <= 0, isBackground: !source.Is3D && clip!.Length > BackgroundLength);
         voice?.Set(gain, side, pitch * Curve(static parameter => parameter.Pitch));
     }
 

@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>The playback of a clip in the mixer. The game sets volume, panning and speed; the audio thread renders it.</summary>
+/// <summary>The playback of a clip in the mixer. The game sets volume, panning and speed; the mixer's thread renders it.</summary>
 /// <remarks>
 /// While a voice is free, the game sets it up. Then the mixer owns it until it has faded out: the game only sets volumes and speed, or releases it.
 /// </remarks>
@@ -46,7 +46,7 @@ internal sealed class Voice
     /// <summary>Fades out over one buffer, then frees the voice. The owner must call this once, even if the clip has ended.</summary>
     public void Release() => Interlocked.CompareExchange(ref phase, FadingOut, Playing);
 
-    // ---- Audio thread ----------------------------------------------------------------------------------------
+    // ---- Mixer thread ----------------------------------------------------------------------------------------
 
     /// <summary>Adds the next samples of the voice to the mix, an interleaved stereo buffer.</summary>
     /// <param name="mixerRate">The sample rate of the mix in hertz.</param>

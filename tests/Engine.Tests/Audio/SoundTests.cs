@@ -166,7 +166,7 @@ public sealed class SoundTests : IDisposable
         var knock = Sounds.Create(new SoundEvent { Volume = 0.4f, Choices = [new() { Clips = [new AudioClip([30000, .. new short[12000]], 12000)] }] });
         knock.Start();
         GameLoop.RunFrame(0.3);
-        Mixer.Mix(stretch);
+        Mixer.Effects.Mix(stretch);
         Assert.True(stretch[0] > 0.2f, "The knock is its first value.");
         knock.Stop(fadesOut: false);
 
@@ -187,7 +187,7 @@ public sealed class SoundTests : IDisposable
             for (int i = 0; i < 2; i++)
             {
                 GameLoop.RunFrame(0.1);
-                Mixer.Mix(stretch);
+                Mixer.Effects.Mix(stretch);
             }
 
             Assert.Equal(strength, stretch[^1], 0.01f);
@@ -210,7 +210,7 @@ public sealed class SoundTests : IDisposable
         {
             Run(frames);
             // The previous volume fades out within one buffer.
-            for (int i = 0; i < 2; i++) Mixer.Mix(stretch);
+            for (int i = 0; i < 2; i++) Mixer.Effects.Mix(stretch);
             return stretch[^1] > 0.1f;
         }
     }
@@ -225,11 +225,11 @@ public sealed class SoundTests : IDisposable
         var blows = Enumerable.Range(0, count).Select(static _ => Sounds.Create(new SoundEvent { Volume = 0.5f, Choices = [new() { Clips = [Tone(1)] }] })).ToArray();
         foreach (var blow in blows) blow.Start();
         GameLoop.RunFrame(0.02);
-        Mixer.Mix(stretch);
+        Mixer.Effects.Mix(stretch);
         Assert.Equal(strength, stretch[^1], 0.01f);
         foreach (var blow in blows) blow.Stop(fadesOut: false);
         // Until the compressor has released.
-        for (int i = 0; i < 60; i++) Mixer.Mix(stretch);
+        for (int i = 0; i < 60; i++) Mixer.Effects.Mix(stretch);
         Mixer.IsHeard = false;
     }
 
@@ -261,7 +261,7 @@ public sealed class SoundTests : IDisposable
         static void AssertStrength(float seconds, float strength) => Assert.InRange(strength * MathF.Sqrt(2) * 24, seconds - 0.2f, seconds + 0.9f);
     }
 
-    /// <summary>Decoding runs on the thread of the sound device, where an exception would end the program.</summary>
+    /// <summary>Decoding runs on the mixer's thread, where an exception would end the program.</summary>
     [Fact]
     public void A_streamed_clip_is_silent_after_damaged_data_and_throws_no_exception()
     {
