@@ -118,7 +118,7 @@ public sealed class Sound
         }
     }
 
-    internal void Update(float seconds, Transform? listener)
+    internal void Update(float seconds, Transform? listener, Vector3 right)
     {
         if (State is SoundState.Stopped or SoundState.Sustaining) return;
         // The time since the last frame passed before the sound started.
@@ -126,7 +126,7 @@ public sealed class Sound
         Fade(seconds);
         Follow();
         if (State != SoundState.Stopped) Advance(seconds);
-        if (State != SoundState.Stopped) UpdateVoice(listener);
+        if (State != SoundState.Stopped) UpdateVoice(listener, right);
     }
 
     private void Fade(float seconds)
@@ -172,11 +172,11 @@ public sealed class Sound
         }
     }
 
-    private void UpdateVoice(Transform? listener)
+    private void UpdateVoice(Transform? listener, Vector3 right)
     {
         float gain = source.Volume * fade * bus.Gain * Curve(static parameter => parameter.Volume);
         float side = 0;
-        if (source.Is3D) gain *= listener ? SoundPropagation.GetVolume(Position, listener!, source.Near, source.Far, out side) : 0;
+        if (source.Is3D) gain *= listener ? SoundPropagation.GetVolume(Position, listener!.Position, right, source.Near, source.Far, out side) : 0;
         if (gain < Silence || playbackTime < 0 || !clip)
         {
             ReleaseVoice();

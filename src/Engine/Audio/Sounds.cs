@@ -85,11 +85,14 @@ public static class Sounds
         foreach (var bus in buses.Values) bus.Level = 1;
         for (int i = 0; i < playing.Count; i++) playing[i].ApplyDucking();
         // Without a listener, sounds are heard from the main camera.
-        var listener = (SoundListener.Current.OrNull() ?? (Behaviour?)Camera.Main)?.Transform;
+        var camera = Camera.Main.OrNull()?.Transform;
+        var listener = SoundListener.Current.OrNull()?.Transform ?? camera;
+        // Left and right are those of the image: the listener may be an entity that faces the camera.
+        var right = (camera ?? listener)?.Right ?? Vector3.UnitX;
         int kept = 0;
         for (int i = 0; i < playing.Count; i++)
         {
-            playing[i].Update(Time.UnscaledDeltaTime, listener);
+            playing[i].Update(Time.UnscaledDeltaTime, listener, right);
             if (playing[i].State != SoundState.Stopped) playing[kept++] = playing[i];
         }
 

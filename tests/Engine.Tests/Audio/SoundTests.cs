@@ -100,11 +100,32 @@ public sealed class SoundTests : IDisposable
     [Fact]
     public void Sounds_fade_with_distance_and_pan_to_their_side()
     {
-        var ear = new GameObject("Ear").Transform;
-        Assert.Equal(1, SoundPropagation.GetVolume(new Vector3(1, 0, 0), ear, 2, 20, out float side));
-        Assert.Equal(1, side);
-        float near = SoundPropagation.GetVolume(new Vector3(-5, 0, 0), ear, 2, 20, out side), far = SoundPropagation.GetVolume(new Vector3(0, 0, 12), ear, 2, 20, out _);
-        Assert.True(side < 0 && near > far && far > 0 && SoundPropagation.GetVolume(new Vector3(0, 0, 21), ear, 2, 20, out _) == 0);
+        Assert.Equal((1, 1), Hear(1, 0));
+        var (near, side) = Hear(-5, 0);
+        Assert.True(side < 0 && near > Hear(0, 12).Volume && Hear(0, 12).Volume > 0 && Hear(0, 21).Volume == 0);
+
+        static (float Volume, float Side) Hear(float x, float z) =>
+            (SoundPropagation.GetVolume(new Vector3(x, 0, z), Vector3.Zero, Vector3.UnitX, 2, 20, out float side), side);
+    }
+
+    [Fact]
+    public void A_sound_on_the_right_of_the_image_is_heard_on_the_right_by_a_listener_who_faces_the_camera()
+    {
+        Mixer.IsHeard = true;
+        float[] stretch = new float[960];
+        new GameObject("Camera") { Tag = Camera.MainTag }.AddComponent<Camera>();
+        var hero = new GameObject("Hero");
+        hero.AddComponent<SoundListener>();
+        hero.Transform.Position = new Vector3(0, 0, 5);
+        hero.Transform.EulerAngles = new Vector3(0, 180, 0);
+        var brook = Sounds.Create(new SoundEvent { Is3D = true, Volume = 0.4f, Choices = [new() { Clips = [Tone(1)] }] });
+        brook.Position = new Vector3(1, 0, 5);
+        brook.Start();
+        GameLoop.RunFrame(0.1);
+        Mixer.Effects.Mix(stretch);
+        Assert.True(stretch[^1] > 0.1f && stretch[^2] < 0.01f, $"left {stretch[^2]}, right {stretch[^1]}");
+        brook.Stop(fadesOut: false);
+        Mixer.IsHeard = false;
     }
 
     [Fact]
