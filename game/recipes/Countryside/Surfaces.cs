@@ -11,7 +11,7 @@ public sealed class Surfaces : Recipe<Texture2D>
     /// <summary>Height of the ground below which the water is deep enough to swim. The surface of the lake is at height 0.</summary>
     private const float SwimmingHeight = -0.4f;
 
-    private static readonly Color32 grass = new(0, 255, 0), stone = new(255, 0, 0), sand = new(255, 235, 4), ocean = new(0, 0, 255), wood = new(255, 0, 255);
+    private static readonly Color32 grass = new(0, 255, 0), stone = new(255, 0, 0), sand = new(255, 235, 4), ocean = new(0, 0, 255), wood = new(255, 0, 255), slate = new(255, 255, 255);
 
     /// <summary>The path of the landscape's .land file, a <see cref="LandPlan"/>.</summary>
     public string Plan = "";
@@ -40,7 +40,8 @@ public sealed class Surfaces : Recipe<Texture2D>
         {
             GroundKind.Meadow => grass,
             GroundKind.Rock => stone,
-            GroundKind.Water when height < SwimmingHeight => ocean,
+            // Slate is the bed of shallow water.
+            GroundKind.Water => height < SwimmingHeight ? ocean : slate,
             _ => sand,
         };
     }

@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Rendering.Particles;
 using KX.Core;
 using Scripting;
 
@@ -30,6 +31,10 @@ public class FootstepsManager : View
     private static readonly Dictionary<int, string> color2MaterialDic = colorDic.ToDictionary(static pair => Quantize(pair.Value), static pair => pair.Key);
 
     private readonly Dictionary<string, Footsteps> footstepsDic = [];
+
+    /// <summary>The effects by the paths of their prefabs. All entities share the particle system of an effect.</summary>
+    private readonly Dictionary<string, ParticleSystem?> effects = [];
+
     private Texture2D? tex;
     private Vector2 minCoor, maxCoor;
     private string? curFootstepSound;
@@ -80,6 +85,18 @@ public class FootstepsManager : View
         if (!footstepsDic.TryGetValue(GetMaterial(x, z) ?? NoMaterial, out var found)) return null;
         if (curFootstepSound is not null) found.sound = curFootstepSound;
         return found;
+    }
+
+    /// <summary>Shows the effect of a footstep at a world position: emits the bursts of its particle system.</summary>
+    /// <param name="path">The path of the effect's prefab; empty for none.</param>
+    internal void ShowEffect(string path, Vector3 place)
+    {
+        if (path.Length == 0) return;
+        if (!effects.TryGetValue(path, out var effect) || effect is { IsDestroyed: true })
+            effect = effects[path] = Facade.GetManager<ResourcesManager>().SpawnGameObject("footstep effect", path).OrNull()?.GetComponent<ParticleSystem>();
+        if (!effect) return;
+        effect!.Transform.Position = place;
+        foreach (var burst in effect.Bursts) effect.Emit(burst.Count);
     }
 
     public string? GetMaterial(float x, float z)

@@ -13,6 +13,9 @@ public partial class DisplayEntity
     private Bite? bite;
     private bool clientAnimMove;
 
+    /// <summary>The distance of a footstep's effect from the middle of the body, in metres.</summary>
+    private const float FootDistance = 0.1f;
+
     // ---- Effects ---------------------------------------------------------------------------------------------
 
     [Exposed]
@@ -131,14 +134,20 @@ public partial class DisplayEntity
 
     [Exposed] public void PlayLevel(string audio) => audioView.OrNull()?.IsPlayUpLevel(audio, positionAgent!);
 
-    /// <summary>Plays the footstep sound of the ground, and passes the foot to <see cref="onPlaySteps"/>. Does nothing on unknown ground.</summary>
+    /// <summary>
+    /// Plays the sound and the effect of a footstep on the ground, and passes the foot to <see cref="onPlaySteps"/>. Does nothing on unknown ground.
+    /// </summary>
+    /// <param name="foot">"left" or "right".</param>
     [Exposed]
     public void PlayFootsteps(string foot)
     {
         if (!audioView || !positionAgent) return;
         var place = positionAgent.Position;
-        if (Facade.GetManager<FootstepsManager>().OrNull()?.getFootstepInfo(place.X, place.Z) is not { } ground) return;
+        var footsteps = Facade.GetManager<FootstepsManager>();
+        if (footsteps.OrNull()?.getFootstepInfo(place.X, place.Z) is not { } ground) return;
         audioView.PlayAudioAt(ground.sound, place, ground.surface);
+        bool isLeft = foot == "left";
+        footsteps.ShowEffect(isLeft ? ground.leftFx : ground.rightFx, place + (positionAgent.Right * (isLeft ? -FootDistance : FootDistance)));
         onPlaySteps?.Invoke(foot);
     }
 
