@@ -64,7 +64,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void A_flight_sound_that_is_set_after_a_flight_plays_in_the_next_one()
+    public void A_flight_sound_that_is_set_after_a_flight_plays_in_the_next_one_and_fades_out()
     {
         var flyer = view.GameObject.AddComponent<CombatEntity>();
         (flyer.audioView, flyer.positionAgent) = (view, view.Transform);
@@ -74,6 +74,9 @@ public sealed class AudioTests : IDisposable
         flyer.PlayFlySound();
         Run(0.1);
         Assert.Equal(["Hum"], Playing);
+        flyer.StopFlySound();
+        Run(0.2);
+        Assert.Equal(SoundState.Stopping, Assert.Single(Sounds.Playing).State);
     }
 
     [Fact]

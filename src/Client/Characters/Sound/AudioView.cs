@@ -93,6 +93,9 @@ public class AudioView : View
         bool IsMeant(AudioData one) => id == (isTrigger ? one.audioIdtrigger : one.audioId);
     }
 
+    /// <summary>Fades out one sound.</summary>
+    internal void FadeOut(int id) => audios.Find(one => one.audioId == id)?.Stop(fadesOut: true);
+
     public void StopAllMusic()
     {
         foreach (var one in audios) one.Stop(fadesOut: true);

@@ -24,7 +24,7 @@ internal sealed class FlySound(CombatEntity entity)
 
     public void Stop()
     {
-        if (flySoundId != 0) entity.StopAudioById(flySoundId);
+        if (flySoundId != 0) entity.audioView.OrNull()?.FadeOut(flySoundId);
         (flySoundId, isBoost) = (0, null);
     }
 }
