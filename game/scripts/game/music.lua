@@ -45,7 +45,8 @@ end
 
 function music.start()
   fight.damaged:Add(function(entity, amount, by)
-    if amount > 0 and by and (entity == hero.body or by == hero.body) then combatEnds = Time.GameTime + combatSeconds end
+    -- The members of a swarm are no entities, so their bites have no attacker.
+    if amount > 0 and hero.body and (entity == hero.body or by == hero.body) then combatEnds = Time.GameTime + combatSeconds end
   end)
   fight.defeated:Add(function(entity)
     if entity == hero.body or entity.kind and entity.kind.name == "keeper" then combatEnds = 0 end
