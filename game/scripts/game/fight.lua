@@ -20,6 +20,9 @@ local hitStop = 0.07
 -- The initial horizontal speed of the knockback from the final hit, in m/s.
 local knockbackSpeed = 9
 
+-- The fraction of the hero's health from which a hit shakes the camera strongly.
+local heavyHit = 0.12
+
 -- An entity leaves combat this many seconds after its last cast or the last hit that it took.
 local combatTimeout = 8
 
@@ -250,6 +253,7 @@ local function onBlow(message)
       body.health = hurt.health
       if message.skill > 0 then flash(body, hurt.amount) end
       if hurt.amount > 0 then
+        if body == hero.body then messages.send("CAMERA_SHAKE", hurt.amount < heavyHit * body.mostHealth and "hit" or "heavy_blow") end
         playHitReaction(body, by)
         showPhase(body, before)
       end
