@@ -50,11 +50,13 @@ public partial class UIManager
         // The panel on top stays until a synchronously loaded one is on the stack, so that whatever its scripts then open is above both.
         bool opensNow = loadType == GameConst.UI_LOAD_SYNC;
         if (panels.FindFixed(name)) GameLog.LogError($"fixedList contain this panel {name}");
-        else if (!panels.TryRaise(name, openType)) Load(opensNow ? null : panels.CloseOrHideTop(openType));
+        else if (!panels.TryRaise(name, openType)) Load();
 
-        void Load(UIView? hiddenPanel)
+        void Load()
         {
-            OpenPanel(new UIInfo(name, Arrive, openType, layer, OfferAnotherTry, () => panels.RestoreHidden(hiddenPanel)), loadType);
+            var request = new object();
+            if (!opensNow) panels.CloseOrHideTop(request, openType);
+            OpenPanel(new UIInfo(name, Arrive, openType, layer, OfferAnotherTry, () => panels.ShowHiddenBy(request)), loadType);
 
             void Arrive(UIView view, int openType, string layer)
             {
@@ -63,19 +65,19 @@ public partial class UIManager
                     // It was requested again before it was loaded.
                     interfacePool.Release(view.GameObject);
                     panels.TryRaise(name, openType);
-                    panels.RestoreHidden(hiddenPanel);
+                    panels.ShowHiddenBy(request);
                     return;
                 }
 
                 // For an asynchronously loaded panel, the one on top was closed at the request.
                 panels.Add(view, openType == GameConst.UI_OPEN_DESTROY && !opensNow ? GameConst.UI_OPEN_DONOTHING : openType);
-                panels.RestoreHidden(hiddenPanel);
+                panels.ShowHiddenBy(request);
                 NotifyOpened(view);
             }
 
             void OfferAnotherTry()
             {
-                panels.RestoreHidden(hiddenPanel);
+                panels.ShowHiddenBy(request);
                 MessageBox.ReportMissing(name, () => OpenNormalPanel(name, openType, loadType, layer));
             }
         }
@@ -167,8 +169,8 @@ public partial class UIManager
     }
 
     /// <summary>
-    /// Removes a panel from the open ones, and releases it or keeps it in memory. Called while the panel closes, by its scripts or by
-    /// <see cref="UIView.OnDestroyUI"/>.
+    /// Removes a panel from the open ones, releases it or keeps it in memory, and shows the panel that it hid. Called while the panel closes, by its
+    /// scripts or by <see cref="UIView.OnDestroyUI"/>.
     /// </summary>
     [Exposed]
     public void DestroyUIView(UIView? view)
@@ -176,6 +178,7 @@ public partial class UIManager
         if (!view) return;
         panels.Remove(view);
         loader.Remove(view);
+        panels.ShowHiddenBy(view);
     }
 
     // ---- Sorting order ---------------------------------------------------------------------------------------

@@ -67,11 +67,12 @@ public sealed class PanelStackTests : IDisposable
     private void Open(string name, int openType)
     {
         if (stack.TryRaise(name, openType)) return;
-        var hiddenPanel = stack.CloseOrHideTop(openType);
+        var request = new object();
+        stack.CloseOrHideTop(request, openType);
         var panel = new GameObject(name).AddComponent<Panel>();
         panel.Stack = stack;
         stack.Add(panel, openType);
-        stack.RestoreHidden(hiddenPanel);
+        stack.ShowHiddenBy(request);
     }
 
     private sealed class Panel : UIView

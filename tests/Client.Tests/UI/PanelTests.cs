@@ -36,13 +36,14 @@ public sealed class PanelTests : IDisposable
 
         function act()
           depth = depth + 1
-          local choice, panels = math.random(14), manager:GetNormalList()
+          local choice, panels = math.random(15), manager:GetNormalList()
           if choice <= 8 then manager:OpenUIPanel(names[math.random(#names)], math.random(3), math.random(2), "Common")
           elseif choice <= 10 then manager:CloseTopPanel()
           elseif choice == 11 and #panels > 0 then manager:CloseUIPanel(panels[math.random(#panels)], false)
           elseif choice == 12 then manager:HideAllUI()
           elseif choice == 13 then manager:RestoreAllUI()
-          elseif choice == 14 and math.random(4) == 1 then manager:CloseAllUIPanel()
+          elseif choice == 14 then manager:DestroyUIView(panels[math.random(#panels + 1)])
+          elseif math.random(4) == 1 then manager:CloseAllUIPanel()
           end
           depth = depth - 1
         end

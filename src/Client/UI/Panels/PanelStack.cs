@@ -10,14 +10,8 @@ internal sealed class PanelStack
     /// <summary>The panel that covers the screen while a scene is loaded. It stays open when all panels are closed.</summary>
     private const string LOADING_NAME = "loading_panel";
 
-    /// <summary>Maps a panel to the one that it hid when it was opened.</summary>
-    private readonly Dictionary<UIView, UIView> hiddenPanelOf = [];
-
-    /// <summary>The panels that were hidden for another one, which may still be loading.</summary>
-    private readonly HashSet<UIView> hiddenPanels = [];
-
-    /// <summary>The panels that were hidden for others that are still loading.</summary>
-    private readonly List<UIView> hiddenForLoading = [];
+    /// <summary>Maps each hidden panel to what hides it: an open panel, or the request for one that is still loading.</summary>
+    private readonly Dictionary<UIView, object> hiders = [];
 
     /// <summary>The panels whose <see cref="UIView.OnDestroyUI"/> is running. They already count as closed.</summary>
     private readonly List<UIView> closing = [];
@@ -53,67 +47,46 @@ internal sealed class PanelStack
     {
         if (FindNormal(name) is not { } panel) return false;
         if (panel != Top) Add(panel, openType);
-        else if (!hiddenPanels.Contains(panel)) return true;
-        if (Contains(panel)) Show(panel);
+        else if (!hiders.Remove(panel)) return true;
+        if (Contains(panel) && !hiders.ContainsKey(panel)) panel.Show();
         return true;
     }
 
     /// <summary>Closes or hides the top panel before another one is loaded. Also closes the panel that the top panel had hidden.</summary>
+    /// <param name="request">Identifies the load. Call <see cref="ShowHiddenBy"/> with it at the end of the load, even a failed or cancelled one.</param>
     /// <param name="openType">UI_OPEN_DESTROY closes the top, UI_OPEN_HIDE hides it; others change nothing.</param>
-    /// <returns>The panel that was hidden, for <see cref="RestoreHidden"/>; otherwise null.</returns>
-    public UIView? CloseOrHideTop(int openType)
-    {
-        if (openType is not (GameConst.UI_OPEN_DESTROY or GameConst.UI_OPEN_HIDE) || Top is not { } top) return null;
-        hiddenPanelOf.Remove(top, out var below);
-        if (openType == GameConst.UI_OPEN_HIDE) hiddenForLoading.Add(top);
-        if (below) Close(below, false);
-        if (openType == GameConst.UI_OPEN_DESTROY)
-        {
-            Close(top, false);
-            return null;
-        }
-
-        Hide(top);
-        return top;
-    }
-
-    /// <summary>
-    /// Shows the panel again that <see cref="CloseOrHideTop"/> hid before a load, unless another panel hides it now. Called after every load, even a
-    /// failed or cancelled one.
-    /// </summary>
-    /// <param name="hiddenPanel">The result of <see cref="CloseOrHideTop"/>; null has no effect.</param>
-    public void RestoreHidden(UIView? hiddenPanel)
-    {
-        if (hiddenForLoading.Remove(hiddenPanel!) && IsOpen(hiddenPanel!) && hiddenPanels.Contains(hiddenPanel!) && !hiddenForLoading.Contains(hiddenPanel!) && !hiddenPanelOf.ContainsValue(hiddenPanel!)) Show(hiddenPanel!);
-    }
+    public void CloseOrHideTop(object request, int openType) => CloseOrHide(Top, request, openType);
 
     /// <summary>Puts a panel on top of the stack, or moves it there. Closes the panel that it had hidden before.</summary>
     /// <param name="openType">
     /// UI_OPEN_DESTROY closes the former top, UI_OPEN_HIDE hides it; others leave it open. The first two also close the panel that it had hidden.
     /// </param>
-    /// <remarks>Scripts are called only after the stack is complete, since they may open and close panels.</remarks>
     public void Add(UIView panel, int openType)
     {
-        hiddenPanelOf.Remove(panel, out var own);
-        RemoveLinks(panel);
+        hiders.Remove(panel);
         Normal.Remove(panel);
-        var top = openType is GameConst.UI_OPEN_DESTROY or GameConst.UI_OPEN_HIDE ? Top : null;
-        UIView? below = null;
-        if (top)
-        {
-            hiddenPanelOf.Remove(top, out below);
-            RemoveLinks(top);
-            if (openType == GameConst.UI_OPEN_HIDE) hiddenPanelOf[panel] = top;
-        }
-
+        var top = Top;
         Normal.Add(panel);
         MoveToFront(panel);
+        CloseOrHide(top, panel, openType);
+    }
 
-        // Panels that these two had hidden before are closed.
-        if (own) Close(own, false);
-        if (below) Close(below, false);
+    /// <summary>Closes or hides the former top panel, and closes what it or the new hider had hidden before.</summary>
+    /// <remarks>Scripts are called only after the stack is complete, since they may open and close panels.</remarks>
+    private void CloseOrHide(UIView? top, object hider, int openType)
+    {
+        if (openType is not (GameConst.UI_OPEN_DESTROY or GameConst.UI_OPEN_HIDE)) top = null;
+        UIView[] obsolete = [.. hiders.Keys.Where(panel => hiders[panel] == hider || hiders[panel].Equals(top))];
+        if (top && openType == GameConst.UI_OPEN_HIDE)
+        {
+            bool wasVisible = !hiders.ContainsKey(top);
+            hiders[top] = hider;
+            if (wasVisible) top.HideUI(false);
+        }
+
+        foreach (var panel in obsolete)
+            if (hiders.ContainsKey(panel)) Close(panel, false);
         if (top && openType == GameConst.UI_OPEN_DESTROY) Close(top, false);
-        else if (top && hiddenPanelOf.GetValueOrDefault(panel) == top) Hide(top);
     }
 
     /// <summary>Draws a panel in front of the other normal ones on its layer.</summary>
@@ -144,7 +117,7 @@ internal sealed class PanelStack
         closing.Add(panel);
         try
         {
-            if (hiddenPanelOf.Remove(panel, out var below) && below) Show(below);
+            ShowHiddenBy(panel);
             panel.OnDestroyUI(force);
         }
         finally
@@ -159,11 +132,13 @@ internal sealed class PanelStack
 
     public void CloseFixed() => CloseAll(Fixed);
 
-    /// <summary>Removes a closed panel from the stack of normal panels or the list of fixed ones.</summary>
+    /// <summary>
+    /// Removes a panel from the stack of normal panels or the list of fixed ones. Call <see cref="ShowHiddenBy"/> afterwards, since scripts can remove
+    /// a panel without closing it first.
+    /// </summary>
     public void Remove(UIView panel)
     {
-        RemoveLinks(panel);
-        hiddenPanels.Remove(panel);
+        hiders.Remove(panel);
         closing.Remove(panel);
         if (!Normal.Remove(panel)) Fixed.Remove(panel);
     }
@@ -175,18 +150,14 @@ internal sealed class PanelStack
             if (panels[i] is var panel && panel && panel.Name != LOADING_NAME) Close(panel, true);
     }
 
-    // ---- Hidden panels ---------------------------------------------------------------------------------------
-
-    private void Hide(UIView panel)
+    /// <summary>Shows the panels again that were hidden by a panel that closes, or by a request that has ended.</summary>
+    public void ShowHiddenBy(object hider)
     {
-        if (IsOpen(panel) && hiddenPanels.Add(panel)) panel.HideUI(false);
+        foreach (var panel in hiders.Keys.ToArray())
+            if (hiders.GetValueOrDefault(panel) == hider && hiders.Remove(panel) && panel) panel.Show();
     }
 
-    private void Show(UIView panel)
-    {
-        hiddenPanels.Remove(panel);
-        panel.Show();
-    }
+    // ---- Queries ---------------------------------------------------------------------------------------------
 
     /// <summary>Whether <see cref="UIView.OnDestroyUI"/> of a panel is running.</summary>
     public bool IsClosing(UIView panel) => closing.Contains(panel);
@@ -199,14 +170,6 @@ internal sealed class PanelStack
         for (int i = panels.Count - 1; i >= 0; i--)
             if (IsOpen(panels[i])) return panels[i];
         return null;
-    }
-
-    /// <summary>Removes a panel from <see cref="hiddenPanelOf"/>, both as the hiding and as the hidden one.</summary>
-    private void RemoveLinks(UIView panel)
-    {
-        hiddenPanelOf.Remove(panel);
-        foreach (var (above, below) in hiddenPanelOf)
-            if (below == panel) hiddenPanelOf.Remove(above);
     }
 
     /// <summary>
