@@ -4,7 +4,17 @@ namespace Engine.Input;
 [Exposed]
 public static class Mouse
 {
+    /// <summary>
+    /// The distance in pixels between two button events from which they are reported in separate frames. Below it, press and release of a short
+    /// click stay together.
+    /// </summary>
+    private const float SplitDistance = 4;
+
     private static readonly ButtonStates buttons = new(8);
+
+    /// <summary>The presses and releases that no frame has reported yet.</summary>
+    private static readonly Queue<(MouseButton Button, bool IsPress, Vector2 Position)> comingEvents = new();
+
     private static Vector2 comingPosition;
     private static Vector2 comingWheel;
     private static bool wasSeen;
@@ -26,9 +36,9 @@ public static class Mouse
     /// <summary>Whether the button was released since the last frame.</summary>
     [Exposed] public static bool WasReleased(MouseButton button) => buttons.WasReleased((int)button);
 
-    internal static void Press(MouseButton button) => buttons.Press((int)button);
+    internal static void Press(MouseButton button) => comingEvents.Enqueue((button, true, comingPosition));
 
-    internal static void Release(MouseButton button) => buttons.Release((int)button);
+    internal static void Release(MouseButton button) => comingEvents.Enqueue((button, false, comingPosition));
 
     internal static void Move(Vector2 position)
     {
@@ -41,11 +51,23 @@ public static class Mouse
 
     internal static void Scroll(Vector2 notches) => comingWheel += notches;
 
+    /// <summary>
+    /// Updates the state. The mouse is where its buttons were pressed or released, so that a quick drag within one long frame isn't taken for a click
+    /// at its end: further movement is reported in the next frame.
+    /// </summary>
     internal static void BeginFrame()
     {
+        var position = comingEvents.TryPeek(out var first) ? first.Position : comingPosition;
+        while (comingEvents.TryPeek(out var next) && Vector2.Distance(next.Position, position) < SplitDistance)
+        {
+            comingEvents.Dequeue();
+            if (next.IsPress) buttons.Press((int)next.Button);
+            else buttons.Release((int)next.Button);
+        }
+
         buttons.BeginFrame();
-        Delta = comingPosition - Position;
-        Position = comingPosition;
+        Delta = position - Position;
+        Position = position;
         Wheel = comingWheel;
         comingWheel = default;
     }
@@ -53,6 +75,7 @@ public static class Mouse
     internal static void Reset()
     {
         buttons.Reset();
+        comingEvents.Clear();
         Position = Delta = Wheel = comingPosition = comingWheel = default;
         wasSeen = false;
     }

@@ -59,18 +59,21 @@ public static class Touches
         if (Find(source) is { } finger) finger.End = phase;
     }
 
-    /// <summary>Updates the touches. Each is reported as begun in one frame and as ended in a later one, however short the tap was.</summary>
+    /// <summary>
+    /// Updates the touches. Each is reported as begun in one frame, at its start position, and as ended in a later one, however short it was.
+    /// </summary>
     internal static void BeginFrame()
     {
         touches.Clear();
         fingers.RemoveAll(static finger => finger.Shown.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
         foreach (var finger in fingers)
         {
-            var delta = finger.Position - finger.Shown.Position;
+            var position = finger.IsNew ? finger.Shown.StartPosition : finger.Position;
+            var delta = position - finger.Shown.Position;
             var phase = finger.IsNew ? TouchPhase.Began
                 : finger.End ?? (delta == default ? TouchPhase.Stationary : TouchPhase.Moved);
             finger.IsNew = false;
-            finger.Shown = finger.Shown with { Position = finger.Position, Delta = delta, Phase = phase, Pressure = finger.Pressure };
+            finger.Shown = finger.Shown with { Position = position, Delta = delta, Phase = phase, Pressure = finger.Pressure };
             touches.Add(finger.Shown);
         }
     }

@@ -76,6 +76,29 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void A_quick_drag_within_one_frame_is_reported_where_it_began_and_ended()
+    {
+        InputFeed.PressMouse(MouseButton.Left, new Vector2(10, 10));
+        InputFeed.MoveMouse(new Vector2(60, 10));
+        InputFeed.ReleaseMouse(MouseButton.Left);
+        InputFeed.MoveMouse(new Vector2(90, 10));
+        GameLoop.RunFrame(0.01);
+        Assert.Equal((10, true, true), (Mouse.Position.X, Mouse.WasPressed(MouseButton.Left), Mouse.IsHeld(MouseButton.Left)));
+        GameLoop.RunFrame(0.01);
+        Assert.Equal((60, 50, true), (Mouse.Position.X, Mouse.Delta.X, Mouse.WasReleased(MouseButton.Left)));
+        GameLoop.RunFrame(0.01);
+        Assert.Equal((90, false), (Mouse.Position.X, Mouse.WasReleased(MouseButton.Left)));
+
+        InputFeed.TouchDown(5, new Vector2(10, 10));
+        InputFeed.TouchMove(5, new Vector2(60, 10));
+        InputFeed.TouchUp(5);
+        GameLoop.RunFrame(0.01);
+        Assert.Equal((10, TouchPhase.Began), (Touches.Get(0).Position.X, Touches.Get(0).Phase));
+        GameLoop.RunFrame(0.01);
+        Assert.Equal((50, TouchPhase.Ended), (Touches.Get(0).Delta.X, Touches.Get(0).Phase));
+    }
+
+    [Fact]
     public void The_mouse_is_reported_as_a_touch_only_if_IncludeMouse_is_set()
     {
         InputFeed.PressMouse(MouseButton.Left, new Vector2(5, 5));

@@ -282,11 +282,15 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_control_hidden_by_a_zero_scale_loses_the_keyboard_focus()
+    public void A_control_hidden_by_a_zero_scale_loses_the_keyboard_focus_unless_it_is_only_about_to_appear()
     {
         int clicks = 0;
         var button = Widgets.Button("Go", canvas, () => clicks++);
+        canvas.LocalScale = Vector3.Zero;
         EventSystem.Current!.Select(button.GameObject);
+        Run(1);
+        canvas.LocalScale = Vector3.One;
+        Run(1);
         Strike(Key.Return);
         canvas.LocalScale = Vector3.Zero;
         Strike(Key.Return);
@@ -448,6 +452,47 @@ public sealed class ControlTests : GraphicsTest
             Assert.Equal(stopped, list.Content.AnchoredPosition.Y);
             InputFeed.ReleaseMouse(MouseButton.Left);
             Run(1);
+        }
+    }
+
+    [Fact]
+    public void A_short_flick_scrolls_a_list_equally_far_at_every_frame_rate()
+    {
+        var list = Widgets.List(canvas, gap: 0);
+        ((RectTransform)list.Transform).SizeDelta = new Vector2(300, 200);
+        for (int i = 0; i < 80; i++) Widgets.ListRow(list.Content!);
+        Run(3);
+        foreach (bool isTouch in (ReadOnlySpan<bool>)[false, true])
+        {
+            foreach (int rate in (ReadOnlySpan<int>)[15, 30, 60, 144])
+            {
+                // The average of flicks that begin at different moments of a frame.
+                float distance = 0;
+                for (int i = 0; i < 10; i++) distance += Flick(rate, i / 10f, isTouch) / 10;
+                Assert.True(distance is > 500 and < 700, $"at {rate} frames a second (touch: {isTouch}): {distance}");
+            }
+        }
+
+        // Moves the pointer by 120 pixels within 0.1 s.
+        float Flick(int rate, float offset, bool isTouch)
+        {
+            list.NormalizedPosition = new Vector2(0, 1);
+            list.StopMovement();
+            double frame = 1.0 / rate, before = -offset * frame;
+            for (int i = 0; i <= 100; i++)
+            {
+                var position = new Vector2(400, 250 + (i * 1.2f));
+                if (isTouch && i == 0) InputFeed.TouchDown(1, position);
+                else if (isTouch) InputFeed.TouchMove(1, position);
+                else if (i == 0) InputFeed.PressMouse(MouseButton.Left, position);
+                else InputFeed.MoveMouse(position);
+                for (; i * 0.001 - before >= frame; before += frame) GameLoop.RunFrame(frame);
+            }
+
+            if (isTouch) InputFeed.TouchUp(1);
+            else InputFeed.ReleaseMouse(MouseButton.Left);
+            for (double time = 0; time < 4; time += frame) GameLoop.RunFrame(frame);
+            return list.Content!.AnchoredPosition.Y;
         }
     }
 

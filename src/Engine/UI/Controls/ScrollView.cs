@@ -6,7 +6,14 @@ namespace Engine.UI.Controls;
 [Exposed]
 public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler, IDragHandler, IEndDragHandler, IScrollHandler
 {
+    /// <summary>The seconds after which a movement counts only 37 % for the velocity at the end of a drag.</summary>
+    private const float VelocityMemory = 0.06f;
+
     private Vector2 velocity;
+
+    /// <summary>The movement during the last moments of a drag, and the seconds that it took. Older movement counts less.</summary>
+    private (Vector2 Distance, float Time) recentDrag;
+
     private Vector2 dragStart;
     private Vector2 contentStart;
     private Vector2 lastPosition;
@@ -92,6 +99,13 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         isWheeling = false;
     }
 
+    /// <summary>Returns the nearest position of the content that leaves no gap at its ends. Unrestricted views return every position unchanged.</summary>
+    public Vector2 ClampToEnds(Vector2 position)
+    {
+        if (MovementType == MovementType.Unrestricted || !TryGetBounds(out var view, out var content)) return position;
+        return position + GetExcess(view, Move(content, position - Content!.AnchoredPosition));
+    }
+
     /// <summary>Raises <see cref="Moved"/> and calls <see cref="ValueChanged"/> immediately, in addition to the end of the frame.</summary>
     [Exposed]
     public void TellMoved()
@@ -113,6 +127,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         if (!View.TryFindPoint(pointer.Position, out dragStart)) return;
         dragging = pointer;
         contentStart = content.AnchoredPosition;
+        recentDrag = default;
         StopMovement();
     }
 
@@ -127,20 +142,21 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
     [Exposed]
     public virtual void OnEndDrag(PointerEvent pointer)
     {
-        if (dragging == pointer) dragging = null;
+        if (dragging != pointer) return;
+        // A short flick may begin and end within one frame.
+        MeasureVelocity(Time.UnscaledDeltaTime);
+        dragging = null;
     }
 
     [Exposed]
     public virtual void OnScroll(PointerEvent pointer)
     {
-        if (!TryGetBounds(out var view, out var content)) return;
+        if (!Content) return;
         var delta = new Vector2(-pointer.ScrollDelta.X, -pointer.ScrollDelta.Y);
         if (Horizontal && !Vertical && delta.X == 0) delta = new Vector2(delta.Y, 0);
         var start = isWheeling ? wheelTarget : Content!.AnchoredPosition;
-        var target = start + (delta * ScrollSensitivity * new Vector2(Horizontal ? 1 : 0, Vertical ? 1 : 0));
-        if (MovementType != MovementType.Unrestricted) target += GetExcess(view, Move(content, target - Content!.AnchoredPosition));
         velocity = Vector2.Zero;
-        wheelTarget = target;
+        wheelTarget = ClampToEnds(start + (delta * ScrollSensitivity * new Vector2(Horizontal ? 1 : 0, Vertical ? 1 : 0)));
         isWheeling = true;
     }
 
@@ -155,7 +171,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         var position = Content!.AnchoredPosition;
         if (dragging is not null)
         {
-            if (Inertia) velocity = Vector2.Lerp(velocity, (position - lastPosition) / time, Math.Min(1, time * 10));
+            MeasureVelocity(time);
         }
         else if (isWheeling)
         {
@@ -201,6 +217,15 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
     {
         if (dragging is { } held) OnEndDrag(held);
         StopMovement();
+    }
+
+    /// <summary>Updates the velocity of dragged content. The result doesn't depend on the frame rate.</summary>
+    private void MeasureVelocity(float time)
+    {
+        if (!Inertia || time <= 0 || Content.OrNull() is not { } content) return;
+        float kept = MathF.Exp(-time / VelocityMemory);
+        recentDrag = ((recentDrag.Distance * kept) + content.AnchoredPosition - lastPosition, (recentDrag.Time * kept) + time);
+        velocity = recentDrag.Distance / recentDrag.Time;
     }
 
     private void ScrollToWheelTarget(Vector2 position, float time)

@@ -102,9 +102,15 @@ internal sealed class PointerTracker(EventSystem system, int pointerId)
         if (!Pointer.Dragged) return;
         if (!Pointer.IsDragging)
         {
-            if (Vector2.Distance(Pointer.Position, Pointer.PressPosition) < system.DragThreshold) return;
+            float distance = Vector2.Distance(Pointer.Position, Pointer.PressPosition);
+            if (distance < system.DragThreshold) return;
             Pointer.IsDragging = true;
+            // The drag begins where the threshold was crossed, so that the length of a drag doesn't depend on the frame rate.
+            var position = Pointer.Position;
+            Pointer.Position = Vector2.Lerp(Pointer.PressPosition, position, system.DragThreshold / distance);
+            Pointer.Delta = position - Pointer.Position;
             UIEvents.Send(Pointer.Dragged, EventKind.BeginDrag, Pointer);
+            Pointer.Position = position;
         }
 
         if (Pointer.Pressed && Pointer.Pressed != Pointer.Dragged)
