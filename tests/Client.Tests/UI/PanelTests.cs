@@ -9,6 +9,7 @@ using KX;
 using KX.Const;
 using KX.Core;
 using KX.Manager;
+using KX.Utility;
 using Scripting;
 
 namespace Client.Tests.UI;
@@ -361,6 +362,27 @@ public sealed class PanelTests : IDisposable
         BundledGame.Run();
         InputFeed.Release(key);
         BundledGame.Run();
+    }
+
+    [Fact]
+    public void Input_field_selected_by_the_answer_to_a_message_box_keeps_the_focus_until_it_is_disabled()
+    {
+        var events = new GameObject("Events").AddComponent<EventSystem>();
+        var field = new GameObject("field", typeof(RectTransform)).AddComponent<UIInputField>();
+        int deselected = 0;
+        field.actionDeselect = () => deselected++;
+        var box = MessageBox.Open(MessageBoxInfo.GetMessageInfo("", "This name is taken", "OK", view =>
+        {
+            EngineObject.Destroy(view.GameObject);
+            events.Select(field.GameObject);
+        }));
+        Assert.True(TemporaryGame.RunUntil(() => events.Selected));
+        Press(Key.Return);
+        BundledGame.Run(2);
+        Assert.Equal((false, field.GameObject), ((bool)box, events.Selected));
+
+        field.GameObject.SetActive(false);
+        Assert.Equal((1, null), (deselected, events.Selected));
     }
 
     private static List<MessageBox> Boxes()

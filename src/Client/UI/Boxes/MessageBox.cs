@@ -35,6 +35,9 @@ public class MessageBox : UIView
     /// <summary>The frame in which a box was last closed or deactivated.</summary>
     private static int lastClosedFrame = -1;
 
+    /// <summary>The frame in which the box was last answered or closed. It isn't destroyed until the end of that frame.</summary>
+    private int lastAnswerFrame = -1;
+
     private Routine? countdown;
 
     /// <summary>Seconds until a button is triggered automatically; null without a countdown.</summary>
@@ -134,7 +137,17 @@ public class MessageBox : UIView
 
     // ---- Input and focus -------------------------------------------------------------------------------------
 
-    public override void OnEscape() => msgBoxInfo.escAction?.Invoke(this);
+    public override void OnEscape()
+    {
+        lastAnswerFrame = Time.FrameCount;
+        msgBoxInfo.escAction?.Invoke(this);
+    }
+
+    public override void OnDestroyUI(bool force)
+    {
+        lastAnswerFrame = Time.FrameCount;
+        base.OnDestroyUI(force);
+    }
 
     [Exposed]
     public override void OnMessage(IMessage message)
@@ -171,7 +184,8 @@ public class MessageBox : UIView
     /// <summary>Moves the keyboard focus to the foremost box after <see cref="FocusDelay"/>: to its right button or, if hidden, the left.</summary>
     protected override void OnFrame()
     {
-        if (Foremost != this || Time.RealTime < focusDelayStart + FocusDelay || EventSystem.Current.OrNull() is not { } system) return;
+        // The answer may have selected an input field, which keeps the focus.
+        if (lastAnswerFrame == Time.FrameCount || Foremost != this || Time.RealTime < focusDelayStart + FocusDelay || EventSystem.Current.OrNull() is not { } system) return;
         if (system.Selected.OrNull()?.Transform.IsChildOf(Transform) == true) return;
         var right = Find<UIButton>(RightButton).GameObject;
         system.Select(right.ActiveSelf ? right : Find<UIButton>(LeftButton).GameObject);
@@ -179,6 +193,7 @@ public class MessageBox : UIView
 
     private void Run(UIAction? action)
     {
+        lastAnswerFrame = Time.FrameCount;
         if (action is null) Facade.GetManager<UIManager>().CloseUIPanel(this, false);
         else action(this);
     }

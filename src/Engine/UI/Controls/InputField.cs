@@ -216,13 +216,6 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         ShowText();
     }
 
-    /// <summary>Ends editing, since a disabled field gets no deselect event.</summary>
-    protected internal override void OnDisable()
-    {
-        base.OnDisable();
-        EndEditing();
-    }
-
     private void EndEditing()
     {
         if (!IsFocused) return;

@@ -175,8 +175,13 @@ public abstract class Selectable : RectBehaviour,
         all.Remove(this);
         hovering = 0;
         pressedBy = null;
-        if (isSelected) EventSystem.Current.OrNull()?.Select(null);
-        isSelected = false;
+        if (isSelected)
+        {
+            EventSystem.Current.OrNull()?.Select(null);
+            // The event system sends no events to disabled controls.
+            OnDeselect(new UIEvent());
+        }
+
         UpdateState();
     }
 

@@ -13,6 +13,9 @@ public sealed class EventSystem : Behaviour
     private readonly UIEvent selection = new();
     private readonly KeyNavigator keys;
 
+    /// <summary>Whether <see cref="Selected"/> has been visible since it was selected.</summary>
+    private bool wasSelectedVisible;
+
     public EventSystem() => keys = new KeyNavigator(this);
 
     /// <summary>The event system that was enabled last, even if it is disabled now. Null once it is destroyed.</summary>
@@ -37,6 +40,7 @@ public sealed class EventSystem : Behaviour
         if (Selected == target) return;
         var old = Selected;
         Selected = target.OrNull();
+        wasSelectedVisible = false;
         selection.Renew();
         UIEvents.Send(old, EventKind.Deselect, selection);
         if (Selected == target) UIEvents.Send(target, EventKind.Select, selection);
@@ -85,9 +89,17 @@ public sealed class EventSystem : Behaviour
         else if (Mouse.Delta != default) IsByTouch = false;
         if (IsByTouch) ProcessTouches();
         else ProcessMouse();
-        // A hidden control loses the focus. Otherwise, Return would press it.
-        if (Selected.OrNull() is { } selected && (!selected.ActiveInHierarchy || selected.Transform.WorldScale == Vector3.Zero)) Select(null);
+        DeselectHidden();
         keys.Process();
+    }
+
+    /// <summary>Takes the focus from a hidden control, since Return would press it. A control that grows from a scale of 0 keeps it.</summary>
+    private void DeselectHidden()
+    {
+        if (Selected.OrNull() is not { } selected) return;
+        bool isVisible = selected.ActiveInHierarchy && selected.Transform.WorldScale != Vector3.Zero;
+        if (!isVisible && (wasSelectedVisible || !selected.ActiveInHierarchy)) Select(null);
+        else wasSelectedVisible |= isVisible;
     }
 
     private void ProcessTouches()
