@@ -352,6 +352,22 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
+    public void Centring_a_child_stops_the_wheel_and_finishes_at_the_end_of_the_list()
+    {
+        for (int i = 0; i < 5; i++) MakeRect(content, 50, 50).AnchoredPosition = new Vector2(0, 475 - (50 * i));
+        content.SizeDelta = new Vector2(50, 1000);
+        var centre = scroll.GameObject.AddComponent<CenterOnChild>();
+        var finished = new List<GameObject>();
+        centre.onCenterFinshed = finished.Add;
+        scroll.OnScroll(new Engine.UI.Events.PointerEvent { ScrollDelta = new Vector2(0, -3) });
+        centre.OnScroll(new Engine.UI.Events.PointerEvent());
+        centre.CenterOn(content.GetChild(0), quick: false);
+        for (int i = 0; i < 100; i++) GameLoop.RunFrame(0.02);
+        Assert.Equal([content.GetChild(0).GameObject], finished);
+        Assert.Equal(1, scroll.NormalizedPosition.Y, 0.001f);
+    }
+
+    [Fact]
     public void Scrolling_a_number_picker_selects_the_next_number_and_wraps_around()
     {
         var drum = scroll.RectTransform.GameObject.AddComponent<UIScrollSelect>();

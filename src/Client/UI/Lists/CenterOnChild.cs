@@ -77,9 +77,10 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         if (!target) return;
         centeredObject = target!.GameObject;
         centering = !quick;
+        delayCentering = false;
+        Scroll.StopMovement();
         if (quick)
         {
-            Scroll.StopMovement();
             Content.AnchoredPosition = FindContentPosition(target);
             Scroll.TellMoved();
         }
@@ -101,7 +102,6 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
             return;
         }
 
-        Scroll.StopMovement();
         reCenter(quick: false);
     }
 
@@ -118,8 +118,8 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     {
         centering = centeredObject;
         if (!centering) return;
-        // An endless list may shift its items meanwhile.
-        var targetPos = FindContentPosition(centeredObject!.Transform);
+        // An endless list may shift its items meanwhile, and one with ends may be unable to centre its first and last items.
+        var targetPos = Scroll.ClampToEnds(FindContentPosition(centeredObject!.Transform));
         Content.AnchoredPosition = Vector2.Lerp(Content.AnchoredPosition, targetPos, Math.Min(1, speed * Time.UnscaledDeltaTime));
         if (Vector2.Distance(Content.AnchoredPosition, targetPos) >= Tolerance) return;
         Content.AnchoredPosition = targetPos;
@@ -131,8 +131,6 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     {
         if (lastFramePos is { } last && Vector2.Distance(Content.AnchoredPosition, last) <= stopSpeed * Time.UnscaledDeltaTime)
         {
-            Scroll.StopMovement();
-            delayCentering = false;
             reCenter(quick: false);
         }
 
