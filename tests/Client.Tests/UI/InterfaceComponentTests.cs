@@ -177,6 +177,7 @@ public sealed class InterfaceComponentTests : IDisposable
         Assert.Same(forge, first.mainCamera!.Sky!.GetTexture("_MainTex"));
         EngineObject.DestroyNow(second.GameObject);
         Assert.Same(valley, first.mainCamera.Sky.GetTexture("_MainTex"));
+        Assert.False(UIInverted.isSecondPanel);
 
         UIInverted AddPanel()
         {

@@ -26,7 +26,7 @@ public sealed class UIInverted : Behaviour
     private static readonly List<UIInverted> open = [];
 
     private Texture? texture, secondTexture, thirdTexture;
-    private bool inited;
+    private bool inited, isSmall;
     private int mirroredCameraVersion = -1;
 
     // Unused; kept for scripts and prefabs.
@@ -90,7 +90,7 @@ public sealed class UIInverted : Behaviour
 
         if (mainCamera) mainCamera!.Viewport = new Rect(0.5f - (witdth / 2), 0.5f - (height / 2), witdth, height);
         mirroredCameraVersion = -1;
-        isSecondPanel = witdth < 1 || height < 1;
+        isSecondPanel = isSmall = witdth < 1 || height < 1;
     }
 
     protected override void OnLateFrame()
@@ -110,6 +110,7 @@ public sealed class UIInverted : Behaviour
         open.Remove(this);
         if (reflectCamera) reflectCamera!.TargetTexture = null;
         inited = false;
+        isSecondPanel = open.Count > 0 && open[^1].isSmall;
         if (open.Count > 0) open[^1].ApplyBackground();
     }
 
