@@ -53,9 +53,6 @@ local measuredAt = 0
 -- When the speech bubble of each speaking entity ends.
 local speechUntil = {}
 
--- The transform of the interface's canvas, which covers the screen.
-local canvas
-
 local function showHealth(body)
   local plate = known[body]
   if not plate then return end
@@ -114,15 +111,19 @@ function name_plates.find(body)
   return known[body]
 end
 
-local function remove(body)
-  local plate = known[body]
-  known[body] = nil
-  if plate and alive(plate) then manager:Destroy(plate.GameObject) end
-end
-
 local function hideSpeech(body)
   speechUntil[body] = nil
   if known[body] then known[body].Transform:Find("More/Speech").GameObject:SetActive(false) end
+end
+
+local function remove(body)
+  local plate = known[body]
+  if plate and alive(plate) then
+    -- The plate may return to a pool, from which another entity gets it.
+    hideSpeech(body)
+    manager:Destroy(plate.GameObject)
+  end
+  known[body], speechUntil[body] = nil, nil
 end
 
 local function showSpeech(body, text)
@@ -146,7 +147,8 @@ local function showSpeech(body, text)
 end
 
 --- Returns the highest position for the top of a speech bubble, measured from the centre of the screen.
-local function ceiling()
+--- @param canvas the transform of the interface's canvas, which covers the screen
+local function ceiling(canvas)
   local highest = canvas.Rect.Height / 2 - topMargin
   for _, text in pairs(hud.headlines) do
     if alive(text) and text.GameObject.ActiveInHierarchy then highest = math.min(highest, text:RectIn(canvas).Y - headlineGap) end
@@ -159,11 +161,11 @@ local function keepInSight(plate)
   local eye, pixel = KX.Manager.TopLogo.worldCamera.Transform, plate.Transform.WorldScale.X
   local offset = plate.Transform.Position - eye.Position
   if pixel <= 0 or Vector3.Dot(offset, eye.Forward) <= 0 then return end
-  if not canvas or not alive(canvas) then canvas = GameObject.Find("UICanvas").Transform end
+  local canvas = manager.uiRootCanvas.Transform
   local screen, speech = canvas.Rect, plate.Transform:Find "More/Speech"
   local x, y, box = Vector3.Dot(offset, eye.Right) / pixel, Vector3.Dot(offset, eye.Up) / pixel, speech.Rect
   local aside = (screen.Width - box.Width) / 2 - margin
-  speech.AnchoredPosition = Vector2(math.max(-aside, math.min(aside, x)) - x, math.min(speechOffset, ceiling() - box.Height - y))
+  speech.AnchoredPosition = Vector2(math.max(-aside, math.min(aside, x)) - x, math.min(speechOffset, ceiling(canvas) - box.Height - y))
 end
 
 local function update()

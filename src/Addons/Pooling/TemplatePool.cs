@@ -84,6 +84,7 @@ public sealed class TemplatePool : IDisposable
 
         copy.SetActive(false);
         copy.Transform.SetParent(home, keepWorldPlacement: false);
+        IPooledComponent.NotifyReturned(copy);
         waiting.Push(copy);
     }
 }

@@ -5,6 +5,7 @@ using Engine.Tests.Assets;
 using Engine.UI;
 using Engine.UI.Controls;
 using Engine.UI.Events;
+using Engine.UI.Tweens;
 using KX;
 using KX.Const;
 using KX.Core;
@@ -155,10 +156,11 @@ public sealed class PanelTests : IDisposable
             Assert.True(panels.Count == 0 || seen[^1] == panels[^1].GameObject, $"{state}: another one lies over the top");
             if (step % 4 > 0) continue;
 
-            // Closing a panel shows the one that it hid.
+            // A panel shows the one that it hid, even if scripts remove it without closing it.
             while (panels.Count > 0)
             {
-                Panels.CloseTopPanel();
+                if (step % 8 > 0) Panels.CloseTopPanel();
+                else Panels.DestroyUIView(panels[^1]);
                 Assert.True(panels.Count == 0 || panels[^1].IsVisible, $"{state}, then {Stack}");
             }
         }
@@ -362,6 +364,31 @@ public sealed class PanelTests : IDisposable
         BundledGame.Run();
         InputFeed.Release(key);
         BundledGame.Run();
+    }
+
+    [Fact]
+    public void Pooled_part_keeps_nothing_of_its_previous_user()
+    {
+        _ = new GameObject(GameConst.ROOT_3D_CANVAS_NAME, typeof(RectTransform), typeof(Canvas));
+        Panels.InitUIPool();
+        var template = new GameObject("plate", new RectTransform());
+        template.AddComponent<TopLogo>();
+        template.AddComponent<ScaleTween>().playOnEnable = false;
+        Panels.CacheItem("plate", template, 1);
+        int finished = 0;
+        for (int use = 0; use < 2; use++)
+        {
+            var part = Panels.SpawnItem("plate", Panels.ui3DRoot.Transform)!;
+            BundledGame.Run(60, seconds: 0.1);
+            Assert.Equal(0, finished);
+            var (plate, tween) = (part.GetComponent<TopLogo>()!, part.GetComponent<ScaleTween>()!);
+            plate.Init(null, false);
+            tween.actionFinished = () => finished++;
+            tween.Play();
+            BundledGame.Run(2);
+            Panels.DespawnItem(part);
+            Assert.DoesNotContain(plate, TopLogoDepthSort.instance.topLogoList);
+        }
     }
 
     [Fact]

@@ -171,6 +171,7 @@ public class GameObjectPool : IDisposable
                 return;
             }
 
+            IPooledComponent.NotifyReturned(go);
             if (!requests.TryGetValue(task.FullPath, out var pooled)) requests.Add(task.FullPath, pooled = []);
             pooled.Add(request);
             task.recycleTime = Time.GameTime;

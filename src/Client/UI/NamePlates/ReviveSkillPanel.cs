@@ -42,7 +42,7 @@ public class ReviveSkillPanel : View, IWorldAnchored
 
 /// <summary>The marker above a player who can be revived.</summary>
 [Exposed]
-public class ReviveTargetItem : View
+public class ReviveTargetItem : View, IPooledComponent
 {
     /// <summary>The offset from the followed position to the marker, in world space.</summary>
     [Exposed] public Vector3 offset = Vector3.UnitY;
@@ -69,15 +69,19 @@ public class ReviveTargetItem : View
     /// <summary>The name plate that the marker follows; null if it follows the player or another transform.</summary>
     private TopLogo? plate;
 
-    /// <summary>Assigns the player, and moves the marker to that player. Returns false when the marker already belongs to the player.</summary>
+    /// <summary>
+    /// Assigns the player, and moves the marker to that player. Returns false when the marker already belongs to the player, in the same panel.
+    /// </summary>
     [Exposed]
     public bool Init(EntityPlayer player)
     {
-        if (player == entity) return false;
+        var panel = Transform.Parent.OrNull()?.GetComponent<ReviveSkillPanel>();
+        if (player == entity && panel == sortPanel) return false;
+        if (sortPanel) sortPanel!.RemoveTarget(this);
         entity = player;
         entityTrans = player.positionAgent;
         GameObject.Name = player.id.ToString(CultureInfo.InvariantCulture);
-        sortPanel = Transform.Parent.OrNull()?.GetComponent<ReviveSkillPanel>();
+        sortPanel = panel;
         if (sortPanel) sortPanel!.AddTarget(this);
         UpdatePosition();
         return true;
@@ -104,8 +108,16 @@ public class ReviveTargetItem : View
 
     protected override void OnDestroy()
     {
-        if (sortPanel) sortPanel!.RemoveTarget(this);
+        Detach();
         base.OnDestroy();
+    }
+
+    void IPooledComponent.OnReturnedToPool() => Detach();
+
+    private void Detach()
+    {
+        if (sortPanel) sortPanel!.RemoveTarget(this);
+        (sortPanel, entity, entityTrans, holdTransform) = (null, null, null, null);
     }
 
     /// <summary>Reserves space for the marker above a name plate, and releases the space above the previous one.</summary>

@@ -10,7 +10,7 @@ namespace KX.Manager;
 
 /// <summary>A name plate above an entity. Its size on the screen doesn't depend on the distance.</summary>
 [Exposed]
-public class TopLogo : View
+public class TopLogo : View, IPooledComponent
 {
     private const string SeenThroughWalls = "Shader/Materials/UIZTestOff.mat";
 
@@ -171,9 +171,18 @@ public class TopLogo : View
 
     protected override void OnDestroy()
     {
-        prevPos = offset = default;
-        Unregister();
         base.OnDestroy();
+        Detach();
+    }
+
+    void IPooledComponent.OnReturnedToPool() => Detach();
+
+    /// <summary>Ends the updates of the plate, which would also activate it again, and releases the entity.</summary>
+    private void Detach()
+    {
+        Unregister();
+        prevPos = offset = default;
         entity = null;
+        entityTransform = holdTransform = null;
     }
 }

@@ -2,7 +2,7 @@ namespace Engine.UI.Tweens;
 
 /// <summary>Base class of components that animate a property of their object.</summary>
 [Exposed]
-public abstract class BaseTween : Behaviour
+public abstract class BaseTween : Behaviour, IPooledComponent
 {
     /// <summary>The running animation, or the last one.</summary>
     protected Tweener? tweener;
@@ -87,6 +87,14 @@ public abstract class BaseTween : Behaviour
         if (tweener is not { IsRunning: true, IsPaused: false }) return;
         interrupted = tweener;
         tweener.IsPaused = true;
+    }
+
+    /// <summary>Drops an interrupted tween, so that it neither continues at the next use nor calls the previous user's function.</summary>
+    void IPooledComponent.OnReturnedToPool()
+    {
+        interrupted?.Stop();
+        interrupted = null;
+        actionFinished = null;
     }
 
     private float Shape(float time) => curve.Length > 0 ? curve.Evaluate(time) : Ease.InOut(time);
