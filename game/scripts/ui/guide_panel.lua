@@ -30,7 +30,7 @@ function screen.isOn()
 end
 
 local function find()
-  return GameObject.Find("UICanvas").Transform:Find(hint.path)
+  return KX.AppFacade.uiManager.uiRootCanvas.Transform:Find(hint.path)
 end
 
 --- Moves the highlight of a tutorial hint around its target, and the text above or below it, towards the centre of the screen.

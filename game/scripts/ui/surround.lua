@@ -13,7 +13,7 @@ end
 return function(view, hole)
   local all = view.Transform.Rect
   -- Screen pixels per pixel of the interface. Edges are rounded to whole screen pixels, or they would leave a bright line.
-  local scale = GameObject.Find("UICanvas"):GetComponent(Canvas).ScaleFactor
+  local scale = KX.AppFacade.uiManager.uiRootCanvas.ScaleFactor
   local function snap(length) return math.floor(length * scale + 0.5) / scale end
   local left, bottom, width, height = snap(hole.X - all.X), snap(hole.Y - all.Y), snap(hole.Width), snap(hole.Height)
   place(view, "Left", left, 0)
