@@ -42,10 +42,21 @@ function keys.isHeld(action, number)
   return Keyboard.IsHeld(Key[key]) and isOurs(key)
 end
 
+--- Returns the label of a key on the player's keyboard. Keys are named after their positions on an English one.
+local function label(key)
+  if short[key] or key:find "^Digit" then return short[key] or key:match "%d" end
+  local letter = Keyboard.GetLabel(Key[key])
+  return letter ~= "" and letter or key
+end
+
 --- Returns the label of the key that is bound to an action. The number is required if the action has a list of keys.
 function keys.name(action, number)
-  local key = find(action, number)
-  return short[key] or key:match "^Digit(%d)$" or key
+  return label(find(action, number))
+end
+
+--- Returns the labels of the four keys that move the hero, such as "W A S D".
+function keys.movement()
+  return ("%s %s %s %s"):format(label "W", label "A", label "S", label "D")
 end
 
 return keys

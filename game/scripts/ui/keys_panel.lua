@@ -6,7 +6,7 @@ local parts = require "ui.parts"
 
 --- The rows of the list. Each has a caption, and an action in cfg/key_bindings.lua whose keys are shown. Any other text is shown as it is.
 local rows = {
-  { "Run", "W A S D" },
+  { "Run", keys.movement() },
   { "Look around, nearer or from afar", "Drag, wheel" },
   { "Walk slowly", "walk" },
   { "Jump", "jump" },

@@ -39,6 +39,16 @@ public static class Keyboard
     /// <summary>Whether the key was pressed since the last frame, not counting repeats.</summary>
     [Exposed] public static bool WasPressed(Key key) => VisibleKeys.WasPressed((int)key);
 
+    /// <summary>
+    /// Returns the label of a key on the player's keyboard, such as "Z" for <see cref="Key.W"/> on a French one. Empty for keys without a character.
+    /// </summary>
+    [Exposed]
+    public static string GetLabel(Key key)
+    {
+        var code = SDL.SDL3.SDL_GetKeyFromScancode((SDL.SDL_Scancode)key, SDL.SDL_Keymod.SDL_KMOD_NONE, true);
+        return Rune.IsValid((int)code) && !Rune.IsControl(new Rune((int)code)) ? new Rune((int)code).ToString().ToUpperInvariant().Trim() : "";
+    }
+
     /// <summary>Whether the key was released since the last frame.</summary>
     public static bool WasReleased(Key key) => VisibleKeys.WasReleased((int)key);
 
