@@ -60,6 +60,12 @@ public static class InputFeed
         if (button == MouseButton.Left) Touches.End(MouseFinger, TouchPhase.Ended);
     }
 
+    /// <summary>Releases all mouse buttons. Called when the window loses the focus, since a release in another window isn't reported.</summary>
+    internal static void ReleaseMouse()
+    {
+        for (var button = MouseButton.Left; (int)button < Mouse.ButtonCount; button++) ReleaseMouse(button);
+    }
+
     [Exposed] public static void Scroll(Vector2 notches) => Mouse.Scroll(notches);
 
     // ---- Touches ---------------------------------------------------------------------------------------------

@@ -10,7 +10,9 @@ public static class Mouse
     /// </summary>
     private const float SplitDistance = 4;
 
-    private static readonly ButtonStates buttons = new(8);
+    internal const int ButtonCount = 8;
+
+    private static readonly ButtonStates buttons = new(ButtonCount);
 
     /// <summary>The presses and releases that no frame has reported yet.</summary>
     private static readonly Queue<(MouseButton Button, bool IsPress, Vector2 Position)> comingEvents = new();

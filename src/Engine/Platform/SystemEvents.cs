@@ -70,6 +70,7 @@ internal static unsafe class SystemEvents
 
             case >= SDL_EventType.SDL_EVENT_WINDOW_FIRST and <= SDL_EventType.SDL_EVENT_WINDOW_LAST:
                 window.Take(happened.window);
+                if (happened.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST) InputFeed.ReleaseMouse();
                 break;
         }
     }
