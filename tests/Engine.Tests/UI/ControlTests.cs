@@ -227,13 +227,17 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void Selected_text_is_copied_except_for_passwords()
+    public void Selected_text_is_copied_except_for_passwords_and_pasted_lines_are_joined_with_spaces()
     {
         var field = Widgets.Input(canvas, "open", "");
         Press(field, 0);
         Release();
         Command(Key.A, Key.C);
         Assert.Equal("open", Application.Clipboard);
+        Application.Clipboard = "a\r\n\nlamp, \nlit\tand open\n";
+        Command(Key.V);
+        Assert.Equal("a lamp, lit and open", field.Text);
+        Application.Clipboard = "open";
 
         field.IsPassword = true;
         field.Text = "sesame";

@@ -91,12 +91,22 @@ internal sealed class TextEditor
         }
     }
 
+    /// <summary>Inserts typed or pasted text in place of the selection. Line breaks and tabs that the field can't contain become a space.</summary>
     public void Insert(string typed)
     {
         DeleteSelection();
+        bool isApart = false;
         foreach (var rune in typed.EnumerateRunes())
         {
-            if (rune.Value == '\r' || (Rune.IsControl(rune) && rune.Value != '\n') || (rune.Value == '\n' && !IsMultiLine)) continue;
+            // The last two are the line and the paragraph separator.
+            if ((Rune.IsControl(rune) && (rune.Value != '\n' || !IsMultiLine)) || rune.Value is 0x2028 or 0x2029)
+            {
+                isApart |= Rune.IsWhiteSpace(rune) && (rune.Value != '\r' || !IsMultiLine);
+                continue;
+            }
+
+            if (isApart && Caret > 0 && !char.IsWhiteSpace(text[Caret - 1]) && !Rune.IsWhiteSpace(rune)) InsertOne(" ");
+            isApart = false;
             InsertOne(rune.ToString());
         }
     }
