@@ -64,8 +64,18 @@ local function loadHistory()
   chat.changed:Run()
 end
 
+--- Removes control characters and marks of the writing direction, which pasted text may contain. The server refuses texts with them.
+local function removeInvisible(text)
+  return (text:gsub(utf8.charpattern, function(letter)
+    local code = utf8.codepoint(letter)
+    local isInvisible = code < 0x20 or code >= 0x7F and code <= 0x9F or code >= 0x2028 and code <= 0x202E or code >= 0x2066 and code <= 0x2069
+    return isInvisible and "" or letter
+  end))
+end
+
 --- Sends a chat message: a text, or the id of a voice recording. Ignores a blank text.
 function chat.send(text, voice)
+  text = removeInvisible(text)
   if voice or text:find "%S" then server.send("Chat", { channel = channels.WORLD, text = text, voice = voice }) end
 end
 
