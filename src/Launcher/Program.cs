@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using Engine.Assets;
 using Engine.Graphics;
 using Engine.Platform;
 using Engine.Rendering;
@@ -31,6 +32,7 @@ try
     var update = CodeUpdate.Begin();
     Application.Start(options);
     RenderLoop.Start(Window.Main!);
+    if (AssetStore.LoadBuiltIn<Texture2D>("icon") is { } icon) Window.Main!.SetIcon(icon.Width, icon.Height, icon.Data);
     HotFix.Start(update);
     Application.Run();
 }

@@ -113,6 +113,19 @@ public sealed unsafe class Window : IDisposable
         else TakeMinimised(false);
     }
 
+    /// <summary>Sets the icon that the system shows in its task bar and beside the title.</summary>
+    /// <param name="pixels">Red, green, blue and alpha of each pixel, row by row from the bottom.</param>
+    public void SetIcon(int width, int height, ReadOnlySpan<byte> pixels)
+    {
+        int row = width * 4;
+        if (pixels.Length != row * height) throw new ArgumentException($"An icon of {width} x {height} pixels takes {row * height} bytes, not {pixels.Length}.");
+        var surface = SDL_CreateSurface(width, height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888);
+        if (surface == null) return;
+        for (int i = 0; i < height; i++) pixels.Slice((height - 1 - i) * row, row).CopyTo(new Span<byte>((byte*)surface->pixels + (i * surface->pitch), row));
+        SDL_SetWindowIcon(handle, surface);
+        SDL_DestroySurface(surface);
+    }
+
     /// <summary>Presents the rendered frame.</summary>
     public void Swap() => SDL_GL_SwapWindow(handle);
 
