@@ -17,6 +17,7 @@ internal static class Face
         new("brows", new(0.047f, 1.653f, 0.092f), new(0.03f, 0.012f, 0.02f)), new("eyes", new(0.0435f, 1.6055f, 0.078f), new(0.023f, 0.018f, 0.022f)),
         new("nose", new(0, 1.588f, 0.104f), new(0.018f, 0.036f, 0.034f)), new("cheeks", new(0.062f, 1.566f, 0.072f), new(0.028f, 0.024f, 0.028f)),
         new("mouth", new(0, 1.536f, 0.094f), new(0.032f, 0.013f, 0.02f)), new("chin", new(0, 1.498f, 0.078f), new(0.045f, 0.019f, 0.03f)),
+        new("forehead", new(0, 1.676f, 0.085f), new(0.042f, 0.014f, 0.025f)),
     ];
 
     /// <summary>The blend shapes, named after face parts: at full weight, vertices near Middle move by up to Way. Mirrored on the left.</summary>

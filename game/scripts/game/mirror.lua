@@ -16,12 +16,15 @@ local fullView = { place = Vector3(0, 1.2, 3.5), goal = Vector3(0, 0.86, 0) }
 local faceView = { place = Vector3(0, 1.62, 0.78), goal = Vector3(0, 1.58, 0), head = 1.48 }
 
 --- The slot of the character editor to select after a click on a part of the face, by the name of that part.
-local slotOfPart = { brows = "brows", eyes = "eyeColor", nose = "nose", cheeks = "cheeks", mouth = "mask0GColor", chin = "chin" }
+local slotOfPart = {
+  brows = "brows", eyes = "eyeColor", nose = "nose", cheeks = "cheeks", mouth = "mask0GColor", chin = "chin",
+  forehead = "mask1BColor",
+}
 
 --- The part of the face to highlight, by the name of the slot that is selected in the character editor; nil for slots without one.
 local partOfSlot = {
   eyeball = "1#eyes", eyeColor = "1#eyes", brows = "0#brows", nose = "2#nose", cheeks = "3#cheeks", chin = "5#chin",
-  mask0RColor = "3#cheeks", mask0GColor = "4#mouth", mask0BColor = "3#cheeks", mask1RColor = "1#eyes", mask1GColor = "3#cheeks", mask1BColor = "0#brows",
+  mask0RColor = "3#cheeks", mask0GColor = "4#mouth", mask0BColor = "3#cheeks", mask1RColor = "1#eyes", mask1GColor = "3#cheeks", mask1BColor = "6#forehead",
 }
 
 -- A part of the face that doesn't exist. Selecting it removes the highlight.
