@@ -5,7 +5,8 @@ namespace Recipes.Pictures;
 /// <summary>The background of the forge: a wall of dark stones, lit by a fire in its middle.</summary>
 public sealed class ForgeWall : Recipe<Texture2D>
 {
-    private const int Rows = 9;
+    /// <summary>An even number, so that the wall continues beyond its upper edge, which high previews show.</summary>
+    private const int Rows = 10;
 
     public int Size = 256;
     public Color Stone = new(0.17f, 0.14f, 0.14f);
@@ -13,7 +14,7 @@ public sealed class ForgeWall : Recipe<Texture2D>
 
     protected override Texture2D Build(RecipeContext context)
     {
-        var texture = new Texture2D(Size, Size) { Wrap = TextureWrap.Clamp, IsReadable = false };
+        var texture = new Texture2D(Size, Size) { IsReadable = false };
         var pixels = new Color32[Size * Size];
         for (int i = 0; i < pixels.Length; i++) pixels[i] = (Color32)Shade(new Vector2(i % Size, i / Size) / Size);
         texture.SetPixels(pixels);
