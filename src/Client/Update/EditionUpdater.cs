@@ -84,6 +84,7 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
         updaterModel.luaUpdaterAvailable = lua.newVersionAvailable;
         updaterModel.resUpdaterAvailable = resources.newVersionAvailable;
         yield return resources.InitPatchDiff([.. resources.activePatchList, .. resources.preloadedPatchList]);
+        updaterModel.ExpectDownloads(lua.DownloadSize + resources.DownloadSize);
 
         // Only resources that the installed edition can do without are optional.
         bool mayDecline = !lua.newVersionAvailable && resources.updateType == PatchUpdateType.Confirm && IsWhole;

@@ -11,7 +11,17 @@ public class UpdaterUIModel : UpdaterModel
     private const double Kilobyte = 1024;
     private const double Megabyte = 1024 * 1024;
 
+    /// <summary>The parts of the remaining progress bar for a step of the start that takes about a second, and for all downloads together.</summary>
+    private const float ShortStep = 0.2f, Downloads = 0.9f;
+
     private readonly StartupProgress startupProgress = new();
+
+    /// <summary>The bytes that the next downloads have together; see <see cref="ExpectDownloads"/>.</summary>
+    private double expectedSize;
+
+    /// <summary>The number of downloads so far, and the part of the remaining progress bar for the current one.</summary>
+    private int downloads;
+    private float downloadPart;
 
     [Exposed] public InitSceneUIManager? initSceneUIManager { get; set; }
 
@@ -90,7 +100,7 @@ public class UpdaterUIModel : UpdaterModel
 
     public override void PushMessage(UpdaterMessage message, object? obj)
     {
-        if (message == UpdaterMessage.StartDownload) totalSize = Convert.ToDouble(obj, CultureInfo.InvariantCulture);
+        if (message == UpdaterMessage.StartDownload) BeginDownload(Convert.ToDouble(obj, CultureInfo.InvariantCulture));
         else if (message == UpdaterMessage.LocalFileVerify) importentMessage = string.Format(Texts.Of("MSG_VERTIFY_LOCAL_FILE"), obj!);
         else if (message == UpdaterMessage.StartPatch) importentMessage = Texts.Of("MSG_START_PATCH");
         else if (message == UpdaterMessage.VerifyFault) importentMessage = string.Format(Texts.Of("MSG_VERIFY_FAULT"), obj!);
@@ -138,7 +148,7 @@ public class UpdaterUIModel : UpdaterModel
         importentMessage = Texts.AlmostThere;
         message = "";
         showProcess = false;
-        Advance("shaders", value, 1, isLast: true);
+        Advance("shaders", value, 1, part: 1);
     }
 
     [Exposed]
@@ -147,6 +157,11 @@ public class UpdaterUIModel : UpdaterModel
         updateFlag = false;
         downloadTimeStr = "";
     }
+
+    /// <summary>
+    /// Announces the total size of the next downloads in bytes, so that each takes a part of the progress bar that corresponds to its size.
+    /// </summary>
+    internal void ExpectDownloads(double size) => expectedSize = size;
 
     /// <summary>Shows the progress of a download, in bytes and in files.</summary>
     /// <param name="downloaded">Bytes so far, of <see cref="totalSize"/>.</param>
@@ -157,9 +172,19 @@ public class UpdaterUIModel : UpdaterModel
         showProcess = updateFlag = true;
         double sofar = Math.Min(totalSize, downloaded);
         MeasureSpeed(sofar);
-        Advance("download", sofar, totalSize);
+        // The size of file lists is unknown.
+        if (totalSize > 0) Advance($"download {downloads}", sofar, totalSize, downloadPart);
+        else Advance($"download {downloads}", curCount, totalCount, part: 0);
         string speed = averageSpeed >= Kilobyte ? $"{(int)(averageSpeed / Kilobyte)}MB" : $"{(int)Math.Max(0, averageSpeed)}KB";
         importentMessage = string.Format(CultureInfo.InvariantCulture, Texts.Downloading, Size(sofar), Size(totalSize), speed, curCount, totalCount);
+    }
+
+    private void BeginDownload(double size)
+    {
+        totalSize = size;
+        downloads++;
+        downloadPart = size > 0 ? (float)(Downloads * size / Math.Max(size, expectedSize)) : 0;
+        expectedSize -= size;
     }
 
     private void MeasureSpeed(double sofar)
@@ -178,11 +203,11 @@ public class UpdaterUIModel : UpdaterModel
     }
 
     /// <summary>Sets the progress of a start step: how much of its work is done, and how much there is. A step without work is complete.</summary>
-    /// <param name="isLast">Whether this is the last step of the start.</param>
-    private void Advance(string step, double done, double all, bool isLast = false)
+    /// <param name="part">The part of the remaining progress bar that the step takes, 0 to 1.</param>
+    private void Advance(string step, double done, double all, float part = ShortStep)
     {
         progress = all > 0 ? (float)Math.Min(1, done / all) : 1;
-        startupProgress.Report(step, progress, isLast);
+        startupProgress.Report(step, progress, part);
     }
 
     private static string Size(double bytes) => bytes > Megabyte ? $"{(long)(bytes / Megabyte)}MB" : $"{(long)(bytes / Kilobyte)}KB";
