@@ -29,13 +29,13 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
     private string Base => $"{WithSlash(Root)}{Kind}/{Build}/";
 
     /// <summary>Returns the address of the update configuration for packages without a channel.</summary>
-    public static string Configuration(string server) => $"{WithSlash(server)}update.json".ToLowerInvariant();
+    public static string Configuration(string server) => $"{WithSlash(server)}update.json";
 
     /// <summary>Returns the address of the file that names a channel's default update folder.</summary>
-    public static string ConfigurationFolder(string server, string channel) => $"{WithSlash(server)}update_{channel}/vercfg.json".ToLowerInvariant();
+    public static string ConfigurationFolder(string server, string channel) => WithSlash(server) + $"update_{channel}/vercfg.json".ToLowerInvariant();
 
     public static string Configuration(string server, string channel, string folder) =>
-        $"{WithSlash(server)}update_{channel}/{folder}.json".ToLowerInvariant();
+        WithSlash(server) + $"update_{channel}/{folder}.json".ToLowerInvariant();
 
     /// <summary>Returns the address of a channel's file for the publisher's kits. By default, that is their list of files.</summary>
     public static string Kit(string server, string channel, string name = "files.json") => $"{WithSlash(server)}kit/{channel}/{Escape(name)}";
