@@ -61,9 +61,13 @@ public sealed class LocalAccountKit : IVantkitAdapter
         ["getIPInfoAdapter"] = VANTKIT_LBS_GETIPINFO,
     };
 
+    /// <summary>The size in bytes at which <see cref="ReportFile"/> is renamed to "….last", and a new one begins.</summary>
+    private const int MaxReportSize = 5_000_000;
+
     private readonly Dictionary<string, Func<string[], object?>> operations;
     private static readonly TaskQueue tasks = new();
     private readonly Lock reportLock = new();
+    private readonly LogDeduplication repeatedExceptions = new();
     private readonly ConcurrentDictionary<string, string> changedSettings = [];
     private Func<int, string, string>? callback;
     private volatile string loginRet = "";
@@ -96,7 +100,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
         ["setUserIdAdapter"] = _ => null,
         ["hostCrashCallback"] = _ => null,
         // Written on the calling thread: after a crash, the program does not wait for other threads.
-        ["reportExceptionAdapter"] = texts => Report($"{texts[1]}: {texts[2]}\n{texts[3]}"),
+        ["reportExceptionAdapter"] = texts => ReportException($"{texts[1]}: {texts[2]}", texts[3]),
 
         ["openUrlAdapter"] = texts => OpenPage(texts[0], VANTKIT_WEBVIEW_CLOSE),
         ["openDeepLinkAdapter"] = texts => OpenPage(texts[0], VANTKIT_TOOLS_OPEN_DEEPLINK),
@@ -226,8 +230,19 @@ public sealed class LocalAccountKit : IVantkitAdapter
     /// <summary>Appends a line with the time to the <see cref="ReportFile"/>. Thread-safe, since exceptions are reported from any thread.</summary>
     private object? Report(string line)
     {
-        lock (reportLock) File.AppendAllText(ReportFile, $"{DateTime.Now:s} {Secrets.MaskFields(line)}\n");
+        lock (reportLock)
+        {
+            if (new FileInfo(ReportFile) is { Exists: true, Length: > MaxReportSize }) File.Move(ReportFile, $"{ReportFile}.last", overwrite: true);
+            File.AppendAllText(ReportFile, $"{DateTime.Now:s} {Secrets.MaskFields(line)}\n");
+        }
+
         return null;
+    }
+
+    /// <summary>Reports an exception, but leaves out most repetitions: a script may fail in every frame.</summary>
+    private object? ReportException(string text, string stackTrace)
+    {
+        lock (reportLock) return repeatedExceptions.Take(text) is { } line ? Report($"{line}\n{stackTrace}") : null;
     }
 
     /// <summary>

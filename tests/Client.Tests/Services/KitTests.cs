@@ -1,5 +1,6 @@
 using System.Reflection;
 using System.Text;
+using System.Text.RegularExpressions;
 using KX;
 using Nimbrel;
 using Nimbrel.Local;
@@ -86,6 +87,8 @@ public sealed class KitTests : IDisposable
         Assert.Equal("VANTKIT_CRASH_CALLBACK_EXTRA_DATA", VantkitMessageCenter.OnVantkitRet(1011, """{"methodNameID":1011}"""));
 
         Log.Exception(new InvalidOperationException("""broken {"token":"abc"}""", new IOException("""{"token":"deep"}""")));
+        // As from a script that fails in every frame.
+        for (int i = 0; i < 1000; i++) Log.Exception(new InvalidOperationException("again and again"));
         VantkitCrash.SetAutoReportLogLevel((int)VantkitCrashLevel.FaultraLogLevelSilent);
         Log.Error("no exception");
         FaultraAgent.ConfigAutoReportLogLevel(int.MaxValue);
@@ -93,6 +96,7 @@ public sealed class KitTests : IDisposable
         Assert.Contains("""broken {"token":"***"}""", reports);
         Assert.DoesNotContain("deep", reports);
         Assert.DoesNotContain("no exception", reports);
+        Assert.Equal(4, Regex.Count(reports, "again and again"));
     }
 
     [Fact]
