@@ -45,6 +45,11 @@ public sealed class RecordTests : IDisposable
         var updater = new ServerListUpdater { updaterHandler = new Velmora.Manager.UpdaterHandler() };
         Assert.Equal((message, isWhite), (updater.ApplyResponse(answer), ServerListUpdater.isWhiteIp));
         Assert.Equal(message == "SERVER_LIST_LOADED", File.Exists(updater.updaterHandler.serverListFile));
+
+        // The list can be used even if it can't be saved, such as on a full disk.
+        File.Delete(updater.updaterHandler.serverListFile);
+        Directory.CreateDirectory(updater.updaterHandler.serverListFile);
+        Assert.Equal(message, updater.ApplyResponse(answer));
     }
 
     [Fact]
@@ -76,25 +81,43 @@ public sealed class RecordTests : IDisposable
     }
 
     [Fact]
-    public void The_progress_bar_of_an_update_never_decreases_and_is_full_after_the_last_step()
+    public void The_progress_bar_of_an_update_never_decreases_moves_with_the_downloaded_bytes_and_is_full_at_the_end()
     {
-        var model = new UpdaterUIModel { totalSize = 1048577 };
+        const double Mega = 1048576;
+        var model = new UpdaterUIModel();
         var seen = new List<float>();
         void See() => seen.Add(model.WholeProgress);
+        void Download(double size, params double[] steps)
+        {
+            model.PushMessage(UpdaterMessage.StartDownload, size);
+            foreach (double done in steps)
+            {
+                model.UpdateDownloadProgress(done, 0, 3);
+                See();
+            }
+        }
+
         model.UpdateLoadingProgress(7, 7, "first");
         See();
-        model.UpdateDownloadProgress(1048577, 3, 3);
-        Assert.Contains("1MB", model.importentMessage);
-        See();
-        // One file has to be downloaded again.
-        model.UpdateDownloadProgress(1048576, 2, 3);
+        // A file list, whose size is unknown, then scripts and bundles.
+        Download(0, 0);
+        Assert.Equal(seen[0], seen[^1]);
+        model.ExpectDownloads(101 * Mega);
+        Download(Mega, 0, Mega);
         Assert.Contains("1024KB", model.importentMessage);
+        Download(100 * Mega, 0, 50 * Mega, 100 * Mega, 99 * Mega);
+        Assert.Contains("99MB", model.importentMessage);
+        Assert.InRange(seen[5] - seen[4], 0.3f, 0.5f);
+        Assert.InRange(seen[6] - seen[5], 0.3f, 0.5f);
+        model.UpdateLoadingProgress(7, 7, "first");
         See();
         model.UpdateSVCProgress(0);
         See();
+        Assert.InRange(seen[^1], 0.8f, 0.99f);
         model.UpdateSVCProgress(1);
         See();
-        Assert.Equal([0.5f, 0.75f, 0.75f, 0.75f, 1], seen);
+        Assert.Equal(1, seen[^1]);
+        Assert.Equal(seen.Order(), seen);
     }
 
     private static CommonResourcesSaveInfo Read()

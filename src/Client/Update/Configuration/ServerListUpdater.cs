@@ -126,8 +126,21 @@ public partial class ServerListUpdater
         }
 
         if (servDict.Count == 0) return "SERVER_LIST_DLOAD_EMPTY";
-        UpdateJson.Save(updaterHandler.serverListFile, servDict);
+        SaveList();
         return "SERVER_LIST_LOADED";
+    }
+
+    /// <summary>Saves the server list. A failure is only logged, since the game can use the list all the same.</summary>
+    private void SaveList()
+    {
+        try
+        {
+            UpdateJson.Save(updaterHandler.serverListFile, servDict);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            GameLog.LogError(FileProblem.Explain(exception, Folders.Lasting));
+        }
     }
 
     private static bool TryApplyPublicList(string answer)
