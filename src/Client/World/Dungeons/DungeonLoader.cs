@@ -45,11 +45,13 @@ public class DungeonLoader : Behaviour
     /// <summary>The progress from 0 to 1: the fraction of loaded prefabs, where building the dungeon counts as one more.</summary>
     public float progress => isDone ? 1 : loadedCount / (loads.Count + 1f);
 
-    /// <summary>Starts to build a dungeon. Returns null when there is no active object called "DungeonLoader".</summary>
+    /// <summary>Starts to build a dungeon in a scene. Returns null when the scene has no active object called "DungeonLoader".</summary>
     /// <param name="table">The description of the dungeon; see <see cref="StartLoad"/>.</param>
-    public static DungeonLoader? Begin(LuaTable table)
+    public static DungeonLoader? Begin(Scene scene, LuaTable table)
     {
-        if (GameObject.Find(ObjectName) is not { } home) return null;
+        var places = new List<Transform>();
+        foreach (var root in scene.Roots) root.GetComponentsInChildren(places);
+        if (places.Find(static place => place.GameObject.Name == ObjectName)?.GameObject is not { } home) return null;
         var loader = home.GetOrAddComponent<DungeonLoader>();
         loader.Initialize();
         loader.StartLoad(table);

@@ -19,7 +19,9 @@ public class ProceduralLevelTask : SceneTask
 
     public override IEnumerator OnLoadSceneAsync()
     {
-        dungeonLoader = DungeonLoader.Begin(table);
+        // Another level may have replaced this one in the same frame.
+        if (scene is not { IsLoaded: true }) yield break;
+        dungeonLoader = DungeonLoader.Begin(scene, table);
         if (!dungeonLoader)
         {
             SetError("the level has no object called DungeonLoader");
