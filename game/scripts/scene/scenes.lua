@@ -116,11 +116,11 @@ function scenes.progress()
   return 0.75 * loaded() + 0.25 * warmth
 end
 
---- Replaces the scene by another one. If both have the same surrounding land, that stays loaded.
+--- Replaces the scene by another one, or loads it anew. If two scenes have the same surrounding land, that stays loaded.
 function scenes.open(name)
   local old = scenes.name
   -- Whether the surrounding land stays loaded: it is the same for both scenes, and has begun to load.
-  local isNear = landName ~= nil and landName == scenes.surroundings[name] and landName == scenes.surroundings[old]
+  local isNear = name ~= old and landName ~= nil and landName == scenes.surroundings[name] and landName == scenes.surroundings[old]
   if not isNear then landName, land = nil, nil end
   OnFrame:Remove(watch)
   scenes.leaving:Run(name)

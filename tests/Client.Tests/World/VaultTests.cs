@@ -140,6 +140,25 @@ public sealed class VaultTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("world")]
+    [InlineData("vaults")]
+    public void A_scene_that_is_opened_again_while_it_loads_becomes_ready_and_active(string name)
+    {
+        Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
+        Ask("require('scene.scenes').failed:Add(function(name, reason) failure = reason end)");
+        for (int frames = 0; frames < 5; frames++)
+        {
+            PackedGame.Open(name);
+            for (int i = 0; i < frames; i++) GameLoop.RunFrame(0.016);
+            PackedGame.Open(name);
+            Assert.True(TemporaryGame.RunUntil(() => PackedGame.IsSceneReady() || Ask("return failure") is not null), $"{name} never got ready when it was opened again after {frames} frames.");
+            for (int i = 0; i < 10; i++) GameLoop.RunFrame(0.016);
+            Assert.Equal((frames, null, name), (frames, Ask("return failure"), Scenes.Active.Name));
+            Assert.Single(Scenes.Loaded, scene => scene.Name is "login" or "world" or "vaults");
+        }
+    }
+
     /// <summary>Returns the baked brightness at all vertices on the ground, with their positions in centimetres.</summary>
     private static IEnumerable<(Transform Piece, (int, int, int) Place, float Light)> FindLight(Transform pieces)
     {
