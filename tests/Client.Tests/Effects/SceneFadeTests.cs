@@ -5,7 +5,7 @@ using Framework;
 
 namespace Client.Tests.Effects;
 
-/// <summary>Tests the fade of a roof that consists of two objects, one of which is loaded late.</summary>
+/// <summary>Tests the fade of a roof that consists of two objects, one of which is loaded late. Its group also names an object that doesn't exist.</summary>
 public sealed class SceneFadeTests : IDisposable
 {
     private readonly Transform hero = new GameObject("hero").Transform;
@@ -20,7 +20,7 @@ public sealed class SceneFadeTests : IDisposable
         level.data.BlockMap = [new BlockObjectInfo { infoList = [new() { objectId = 1 }, new() { objectId = 2 }] }];
         new GameObject("groups").AddComponent<SceneObjectGroupManager>();
         group = new GameObject("group").AddComponent<SceneObjectGroup>();
-        (group.groupKey, group.sceneObjectIDList) = ("roof", [new() { id = 1 }, new() { id = 2 }]);
+        (group.groupKey, group.sceneObjectIDList) = ("roof", [new() { id = 1 }, new() { id = 7 }, new() { id = 2 }]);
         for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.1);
         group.sceneObjectList[0].LoadPrefab = first.GameObject;
         fade = new GameObject("area").AddComponent<SceneFadeEvent>();

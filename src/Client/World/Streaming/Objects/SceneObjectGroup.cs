@@ -5,7 +5,8 @@ namespace DynamicScene;
 /// <summary>A group of scene objects, found by a key. Raises events when one of the objects gets or loses its game object.</summary>
 public sealed class SceneObjectGroup : Behaviour
 {
-    private readonly HashSet<int> unknown = [];
+    /// <summary>The references of <see cref="sceneObjectIDList"/> whose objects were found.</summary>
+    private readonly HashSet<SceneObjectParameter> found = [];
 
     public string groupKey = "";
     public List<SceneObjectParameter> sceneObjectIDList = [];
@@ -14,23 +15,24 @@ public sealed class SceneObjectGroup : Behaviour
 
     public event Action<SceneObjectGroup, SceneObject>? onReleaseObject;
 
-    /// <summary>The objects that were found so far, at the same indices as in <see cref="sceneObjectIDList"/>.</summary>
+    /// <summary>The objects that were found so far.</summary>
     public List<SceneObject> sceneObjectList { get; } = [];
 
     protected override void OnFirstFrame() => SceneObjectGroupManager.Instance.OrNull()?.Register(this);
 
     protected override void OnFrame()
     {
-        if (sceneObjectList.Count == sceneObjectIDList.Count || (GetComponent<Example>() ?? Example.instance.OrNull()) is not { } level) return;
-        for (int i = sceneObjectList.Count; i < sceneObjectIDList.Count; i++)
+        if (found.Count == sceneObjectIDList.Count || (GetComponent<Example>() ?? Example.instance.OrNull()) is not { } level) return;
+        foreach (var wanted in sceneObjectIDList)
         {
-            var wanted = sceneObjectIDList[i];
+            if (found.Contains(wanted)) continue;
             if (level.FindSceneObjectByInfo(wanted.id, wanted.postion) is not { } thing)
             {
-                if (unknown.Add(wanted.id)) GameLog.Log($"{this} can't find the scene object {wanted.id}.");
-                return;
+                MissingNames.Report("scene object", $"{wanted.id}", level.data.OrNull()?.Name ?? level.GameObject.Name);
+                continue;
             }
 
+            found.Add(wanted);
             thing.RegisitOnLoaded(loaded => onObjectLoaded?.Invoke(this, loaded));
             thing.RegisitOnReleased(released => onReleaseObject?.Invoke(this, released));
             sceneObjectList.Add(thing);
