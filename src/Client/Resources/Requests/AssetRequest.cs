@@ -132,6 +132,9 @@ public class AssetRequest : AsyncRequest
             case BundleRequest.RequestState.RequestError or BundleRequest.RequestState.DependenciesError:
                 Fail(bundleRequest.error);
                 break;
+            case BundleRequest.RequestState.None:
+                Fail("The request for the bundle has no file, or was disposed of.");
+                break;
         }
     }
 }
