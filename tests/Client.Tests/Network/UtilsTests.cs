@@ -54,7 +54,7 @@ public sealed class UtilsTests
     [Fact]
     public void An_xml_file_is_read_into_a_lua_table_unless_it_uses_external_entities_or_nests_too_deeply()
     {
-        string file = Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Lasting, "xml")).FullName, "read.xml");
+        string file = Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Lasting, "xml")).FullName, "100%41.xml");
         File.WriteAllText(file, """<!DOCTYPE a [<!ENTITY file SYSTEM "/etc/passwd">]><a x="1"><b/><![CDATA[t]]><!-- note --></a>""");
         using var lua = new LuaState();
         Utils.ReadXmlFile(file, lua.Globals.AddTable("read"));

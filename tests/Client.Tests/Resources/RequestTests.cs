@@ -73,10 +73,12 @@ public sealed class RequestTests : IDisposable
         string gone = game.PathOf("gone");
         var needy = new BundleRequest(game.PathOf("a.bundle"));
         needy.AddDependence(new BundleRequest(gone));
+        var disposed = new BundleRequest(game.PathOf("a.bundle"));
         (AssetRequest Request, string Error)[] cases =
         [
             (new AssetRequest(new BundleRequest(gone), "a"), $"AssetBundle {gone} load null!"),
             (new AssetRequest(needy, "a"), $"AssetBundle {gone} load null!"),
+            (new AssetRequest(disposed, "a"), "The request for the bundle has no file, or was disposed of."),
             (new AssetRequest(new BundleRequest(gone, block: false), "a"), ""),
             (new AssetRequest(new BundleRequest(game.PathOf("empty.bundle")), ""), "assetBundle.GetAllAssetNames is empty!"),
             (new AssetRequest(new BundleRequest(game.PathOf("a.bundle")), typeof(TextAsset), "b"), "a.bundle has no TextAsset called b."),
@@ -84,6 +86,7 @@ public sealed class RequestTests : IDisposable
             (new LevelRequest(new BundleRequest(game.PathOf("a.bundle")), "b", true), "There is no scene b in any open bundle., path:b"),
         ];
         foreach (var (request, _) in cases) request.Start();
+        disposed.Dispose();
         Assert.True(TemporaryGame.RunUntil(() => Array.TrueForAll(cases, one => one.Request.isDone)));
         Assert.All(cases, one => Assert.Equal((AssetRequest.RequestState.Error, one.Error), (one.Request.state, one.Request.error)));
     }
@@ -135,9 +138,10 @@ public sealed class RequestTests : IDisposable
     public void A_file_is_read_from_a_path_or_from_the_address_of_a_packaged_file()
     {
         game.Start();
-        string file = game.PathOf("note.txt");
+        string file = game.PathOf("note.txt"), percent = game.PathOf("100%41.txt");
         File.WriteAllText(file, "hello");
-        using var here = new BuildInFileLoader(file);
+        File.WriteAllText(percent, "hello");
+        using var here = new BuildInFileLoader(percent);
         using var packaged = new BuildInFileLoader($"{PackagedFiles.Address}/bundles/note.txt");
         using var gone = new BuildInFileLoader($"{file}.gone");
         foreach (var loader in (BuildInFileLoader[])[here, packaged, gone]) loader.Start();

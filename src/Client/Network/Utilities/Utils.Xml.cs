@@ -21,7 +21,9 @@ public static partial class Utils
     {
         // No resolver, so that a document can't make the game read other files or addresses.
         var document = new XmlDocument { XmlResolver = null };
-        using var reader = XmlReader.Create(ScriptPath.ToRead(fileName), new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore, MaxCharactersInDocument = MaxXmlLength });
+        // Opened here, since the reader would take the path for an address and decode parts like "%41".
+        using var file = File.OpenRead(ScriptPath.ToRead(fileName));
+        using var reader = XmlReader.Create(file, new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore, MaxCharactersInDocument = MaxXmlLength });
         document.Load(reader);
         ReadXmlToTable(document.DocumentElement, table);
     }

@@ -23,7 +23,7 @@ public sealed class BuildInFileLoader(string path) : AsyncRequest
 
     public string? text => www?.Text;
 
-    public override void OnStart() => www = WebCall.Get(Path.IsPathFullyQualified(path) ? new Uri(path).AbsoluteUri : path).Send();
+    public override void OnStart() => www = WebCall.Get(Path.IsPathFullyQualified(path) ? $"file://{path}" : path).Send();
 
     public override void OnUpdate()
     {
