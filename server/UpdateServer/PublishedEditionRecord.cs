@@ -4,19 +4,22 @@ using System.Text.Json.Nodes;
 namespace UpdateServer;
 
 /// <summary>
-/// A record next to the publisher's key: the last published edition of each site, and the addresses at which packages look for updates.
+/// A record next to the publisher's key: the last published edition of each history and address, and the addresses at which packages look for
+/// updates.
 /// </summary>
 /// <remarks>
 /// Prevents publishing to a site that was lost or restored to an older state: its next edition would get a number that players already have.
-/// Example: { "http://updates.example/STAB/1/edition.json": 12, "packages": { "the id of a history": ["http://updates.example/"] } }.
+/// Example: { "http://updates.example/STAB/1/edition.json": 12, "editions": { "the id of a history": 12 }, "packages": { "the id of a history":
+/// ["http://updates.example/"] } }.
 /// </remarks>
 public sealed class PublishedEditionRecord
 {
+    private const string Editions = "editions";
     private const string Packages = "packages";
 
     private readonly string file;
     private readonly Site site;
-    private readonly JsonObject editions;
+    private readonly JsonObject record;
 
     /// <summary>The format of the record: indented, since publishers edit the file to remove addresses.</summary>
     private static readonly JsonSerializerOptions readable = new() { WriteIndented = true };
@@ -27,14 +30,19 @@ public sealed class PublishedEditionRecord
     public PublishedEditionRecord(string folder, Site site)
     {
         (file, this.site) = (Path.Combine(folder, "published.json"), site);
-        editions = File.Exists(file) ? Site.ReadSettings(file) : [];
+        record = File.Exists(file) ? Site.ReadSettings(file) : [];
     }
 
     private int Current => site.Find(site.Addresses.Edition)?.Version ?? 0;
 
     /// <summary>The number of the site's last recorded edition, also if the site's address has changed since. Null if there is none.</summary>
+    /// <remarks>
+    /// The history decides: an address may also have a higher number, from a site that was emptied since. The address is for an empty site, which has
+    /// no history.
+    /// </remarks>
     private int? Last =>
-        new[] { (int?)editions[site.Addresses.Edition], (int?)editions[(site.Addresses with { Root = $"{site.Settings["androidMainUrl"]}" }).Edition] }.Max();
+        site.History is { } history && record[Editions]?[history] is { } last ? (int)last
+        : new[] { (int?)record[site.Addresses.Edition], (int?)record[(site.Addresses with { Root = $"{site.Settings["androidMainUrl"]}" }).Edition] }.Max();
 
     /// <summary>
     /// Throws an <see cref="ArgumentException"/> if players have a newer edition than the site, or if the site's edition has no record.
@@ -68,7 +76,7 @@ public sealed class PublishedEditionRecord
     /// </summary>
     public async Task CheckPackages()
     {
-        foreach (var (history, addresses) in editions[Packages] as JsonObject ?? [])
+        foreach (var (history, addresses) in record[Packages] as JsonObject ?? [])
         {
             if (site.FindBuild(history) is not { } build) continue;
             foreach (string address in addresses!.AsArray().Select(static address => $"{address}"))
@@ -87,10 +95,10 @@ public sealed class PublishedEditionRecord
     /// <summary>Records the addresses at which a new package looks for updates, besides those of earlier packages.</summary>
     public void AddPackage(string[] addresses)
     {
-        var packages = editions[Packages] as JsonObject ?? [];
+        var packages = record[Packages] as JsonObject ?? [];
         var known = packages[site.History!] as JsonArray ?? [];
         foreach (string address in addresses.Except(known.Select(static one => $"{one}"))) known.Add(address);
-        (editions[Packages], packages[site.History!]) = (packages, known);
+        (record[Packages], packages[site.History!]) = (packages, known);
         Save();
     }
 
@@ -99,9 +107,15 @@ public sealed class PublishedEditionRecord
     {
         int current = Current;
         if (current == 0) return;
-        editions[site.Addresses.Edition] = current;
+        record[site.Addresses.Edition] = current;
+        if (site.History is { } history)
+        {
+            var histories = record[Editions] as JsonObject ?? [];
+            (histories[history], record[Editions]) = (current, histories);
+        }
+
         Save();
     }
 
-    private void Save() => site.Write(file, JsonSerializer.SerializeToUtf8Bytes(editions, readable));
+    private void Save() => site.Write(file, JsonSerializer.SerializeToUtf8Bytes(record, readable));
 }

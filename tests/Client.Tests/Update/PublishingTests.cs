@@ -208,6 +208,12 @@ public sealed class PublishingTests : IDisposable
         Directory.Delete(In("site/STAB"), recursive: true);
         Assert.Contains("Players have edition 2", Publish());
 
+        // A new package for another address begins a new history, which may then be published at the first address, too.
+        using var other = new FaultyUpdateServer(In("site"));
+        Assert.Contains("recorded", Run("package", other.Address, In("client_settings.json")));
+        CreateNextVersion();
+        Assert.Contains("Scripts: 2", Publish());
+
         string Read() => string.Join('\n', Directory.EnumerateFiles(In("site"), "*", SearchOption.AllDirectories).Where(static file => !file.EndsWith("update.json")).Order().Select(static file => $"{file} {File.GetLastWriteTimeUtc(file).Ticks}"));
     }
 
