@@ -17,7 +17,11 @@ internal sealed class ConnectionLimiter(int maxConnections, int maxPerAddress) :
     /// <summary>The send buffer of each connection, in bytes. By default, the system uses up to 4 MB for a client that reads slowly.</summary>
     private const int SendBufferSize = 128 * 1024;
 
-    private readonly SocketTransportFactory sockets = new(Options.Create(new SocketTransportOptions { CreateBoundListenSocket = Bind }), NullLoggerFactory.Instance);
+    /// <summary>The memory of this process for data that a connection could not send yet, in bytes. The default is four times as much.</summary>
+    private const int WriteBufferSize = 16 * 1024;
+
+    private readonly SocketTransportFactory sockets = new(
+        Options.Create(new SocketTransportOptions { CreateBoundListenSocket = Bind, MaxWriteBufferSize = WriteBufferSize }), NullLoggerFactory.Instance);
     private readonly SemaphoreSlim freeSlots = new(maxConnections);
     private readonly CancellationTokenSource closing = new();
 

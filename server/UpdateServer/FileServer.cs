@@ -15,9 +15,9 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
     private const int MaxConnections = 10000;
 
     /// <summary>
-    /// The default maximum of connections from one address: enough for several players, whose games each download many files at once.
+    /// The default maximum of connections from one address: enough for 120 players behind it, whose games each download up to 16 files at once.
     /// </summary>
-    private const int MaxPerAddress = 500;
+    private const int MaxPerAddress = 2000;
 
     private readonly KestrelServer listener;
     private readonly string root;

@@ -6,7 +6,7 @@ using UpdateServer;
 const string usage = """
     UpdateServer serve FOLDER [PORT] [--per-address N]
         Serves the files of a folder over HTTP. The default port is 8070.
-        --per-address  the maximum of connections from one address, by default 500. Each further one closes the oldest.
+        --per-address  the maximum of connections from one address, by default 2000. Each further one closes the oldest.
                        127.0.0.1 has no limit, for a reverse proxy on this machine
 
     UpdateServer publish GAME PROGRAM FOLDER KEY ADDRESS [--ask | --force] [--extra | --ahead]
