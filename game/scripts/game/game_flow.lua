@@ -107,7 +107,14 @@ end
 
 local stairs = Vector3(48, 0.1, 5)
 
+--- Starts to download resources that were published ahead of their release ("--ahead").
+local function preload()
+  local updater = KX.Manager.ResourcesUpdater.instance
+  if updater and updater.needPreDownload then updater:InGameStartDownPatch(updater.preloadPatchList, KX.Manager.PatchType.Pre) end
+end
+
 function game_flow.start()
+  preload()
   account.start()
   scenes.opened:Add(function(name)
     if name == "world" then hero.create(waitingPlace()) end
