@@ -54,6 +54,20 @@ public sealed class PublishingTests : IDisposable
         Assert.Equal(2, Play());
     }
 
+    [Fact]
+    public void Resources_published_ahead_are_downloaded_by_the_running_game_and_not_yet_used()
+    {
+        MakePackage();
+        const string Bundle = "gui/prefabs/settings_panel.prefab.bundle";
+        File.AppendAllText(In($"game/bundles/{Bundle}"), "#2");
+        Record(Bundle, File.ReadAllBytes(In($"game/bundles/{Bundle}")));
+        Assert.Contains("ahead of their release: 2", Publish("--ahead"));
+
+        // The download begins with the scripts, but a busy machine may reach the title first, at which this test ends the game.
+        Assert.Contains(Enumerable.Range(0, 5), _ => Play() == 1 && server.Requests.Any(static path => path.EndsWith(Bundle)));
+        Assert.False(File.Exists(In($"data/bundles/{Bundle}")));
+    }
+
     /// <param name="fault">What goes wrong with the second version.</param>
     /// <param name="played">The version that reaches the title screen at each of the next starts; 0 for none.</param>
     [Theory]
