@@ -10,6 +10,9 @@ internal sealed class Entity(Character character, Session? player = null)
     /// <summary>The client latency, in seconds, that checks of distances and cooldowns tolerate.</summary>
     public const float LatencyAllowance = 0.25f;
 
+    /// <summary>The maximum time between two position reports of a moving player, in seconds: that of hero.lua and a frame.</summary>
+    private const float MaxReportInterval = 0.25f;
+
     /// <summary>The part of the entity's state that is sent to clients.</summary>
     public Character Character => character;
 
@@ -51,6 +54,15 @@ internal sealed class Entity(Character character, Session? player = null)
 
     /// <summary>The distance in metres that a player covers within <see cref="LatencyAllowance"/> at the current speed; 0 for a creature.</summary>
     public float LatencyDistance => player is null ? 0 : character.Speed * LatencyAllowance;
+
+    /// <summary>
+    /// Seconds after which the server knows the position that a player has when he sees an event: the round-trip time, and the time until the
+    /// client's next report.
+    /// </summary>
+    public float PositionDelay => (player?.RoundTripTime ?? 0) + MaxReportInterval;
+
+    /// <summary>Where a player is when he sees what happens now, if he moves on as last reported.</summary>
+    public Vector2 ExtrapolatedSpot => Spot + (PlaceMath.DirectionFromYaw(character.Place.Yaw) * character.Speed * PositionDelay);
 
     public float DistanceTo(Entity other) => Vector2.Distance(Spot, other.Spot);
 

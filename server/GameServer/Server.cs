@@ -21,6 +21,9 @@ internal sealed class Server : IDisposable
     /// <summary>The maximum of received but unread data from one client over UDP, in bytes.</summary>
     private const int MaxUnread = 1 << 20;
 
+    /// <summary>The maximum round-trip time that is compensated, in seconds: with more, a cheating client could leave every attack late.</summary>
+    private const float MaxRoundTripTime = 0.5f;
+
     private readonly Limits limits;
     private readonly LogWriter log;
     private readonly VoiceStorage voices;
@@ -270,7 +273,9 @@ internal sealed class Server : IDisposable
                 valley.EnterVaults(session, Incoming.Parse<EnterVaults>(body));
                 break;
             case MessageId.Ping:
-                session.Send(Incoming.Parse<Ping>(body));
+                var ping = Incoming.Parse<Ping>(body);
+                session.RoundTripTime = ping.RoundTripTime > 0 ? MathF.Min(ping.RoundTripTime, MaxRoundTripTime) : 0;
+                session.Send(ping);
                 break;
             default:
                 if (session.Entity is { } entity) valley.Receive(entity, id, body);

@@ -28,6 +28,9 @@ internal abstract class Session(IPEndPoint origin, string transport, Limits limi
     /// <summary>The player's entity; null while the player has none in the world.</summary>
     public Entity? Entity { get; set; }
 
+    /// <summary>The round-trip time in seconds, as measured by the client; 0 before it has sent one.</summary>
+    public float RoundTripTime { get; set; }
+
     /// <summary>Whether the connection is lost. The server then removes the session with its next update.</summary>
     public bool IsClosed { get; set; }
 

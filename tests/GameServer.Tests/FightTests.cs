@@ -118,6 +118,26 @@ public sealed class FightTests : IDisposable
         Assert.Equal(200u, ada.Await<Rise>().Health);
     }
 
+    /// <summary>Behind a slow connection, a player has left the area on the own screen before the server knows.</summary>
+    [Fact]
+    public void A_player_who_is_leaving_the_area_of_a_creatures_skill_is_only_hit_if_the_next_position_is_still_inside()
+    {
+        Start(damage: 10, aggroRange: 12);
+        using var ada = new TestClient(server);
+        ada.Enter("Ada");
+        ada.Send(new Ping { RoundTripTime = 0.2f });
+        foreach (bool leaves in (bool[])[true, false])
+        {
+            // The creature aims at her, so that this heading leads away from it.
+            var place = ada.Await<Use>().Place;
+            ada.Send(new Move { Place = place, Speed = 5 });
+            Assert.Empty(ada.Await<Blow>().Hurt);
+            if (leaves) (place.X, place.Z) = place.Spot + (PlaceMath.DirectionFromYaw(place.Yaw) * 3);
+            ada.Send(new Stop { Place = place });
+            Assert.Equal(!leaves, ada.ReadUntil<Use>().OfType<Blow>().Any(static blow => blow.Hurt.Count > 0));
+        }
+    }
+
     [Fact]
     public void A_revived_player_is_invulnerable_for_a_moment()
     {

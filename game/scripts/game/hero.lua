@@ -45,6 +45,9 @@ local minTurn, minRise = 5, 0.05
 -- the hero. Nothing is reported before.
 local last, lastYaw, lastTime, speed, gait
 
+-- When the hero last stood still, so that the first report of a movement has its full speed.
+local restedAt = 0
+
 --- Returns the hero's position as a Vector3. Only valid while there is a hero.
 function hero.place()
   return hero.body.entity:GetClientPos()
@@ -156,8 +159,11 @@ local function sendPosition()
   if body.entity:IsJumping() then y = math.max(body.entity:GetMapHeight(x, y, z), math.min(y, last.Y)) end
   local distance = math.sqrt((x - last.X) ^ 2 + (z - last.Z) ^ 2)
   local isTurned = math.abs((yaw - lastYaw + 540) % 360 - 180) > minTurn
-  if distance < 0.01 and speed == 0 and gait == body.gait and math.abs(y - last.Y) < minRise and not isTurned then return end
-  speed = distance < 0.01 and 0 or distance / (now - lastTime)
+  if distance < 0.01 and speed == 0 and gait == body.gait and math.abs(y - last.Y) < minRise and not isTurned then
+    restedAt = now
+    return
+  end
+  speed = distance < 0.01 and 0 or distance / (now - math.max(lastTime, restedAt))
   last, lastYaw, lastTime, gait = Vector3(x, y, z), yaw, now, body.gait
   server.send(speed == 0 and "Stop" or "Move", { place = { x = x, y = y, z = z, yaw = yaw }, speed = speed > 0 and speed or nil, gait = locomotion.numbers[gait] })
 end

@@ -28,10 +28,13 @@ local problem
 
 local isOpen, hasAnswered, lastPing, lastAnswer
 
+-- The round-trip time of the last heartbeat in seconds; nil before the first answer.
+local roundTripTime
+
 --- Connects to a server. Calls newOwner.opened when connected, and newOwner.lost when the connection is lost or fails, with the
 --- reason: "UNREACHABLE", "LOST", or the one that the server sent, such as "TOO_MANY_MESSAGES".
 function connection.open(address, port, newOwner)
-  owner, problem, isOpen, hasAnswered, lastAnswer = newOwner, nil, false, false, Time.RealTime
+  owner, problem, isOpen, hasAnswered, lastAnswer, roundTripTime = newOwner, nil, false, false, Time.RealTime, nil
   server.isReceiving, server.isSending = true, false
   KX.AppFacade.netManager:ConnectServer(address, port, connection.usesTcp)
 end
@@ -45,7 +48,7 @@ end
 
 local function ping()
   lastPing = Time.RealTime
-  server.send("Ping")
+  server.send("Ping", { round_trip_time = roundTripTime })
 end
 
 messages.on("NET_CONNECTED", function()
@@ -66,7 +69,11 @@ server.on("Kick", function(kick)
 end)
 
 server.on("Ping", function()
+  local isFirst = not hasAnswered
   hasAnswered, lastAnswer = true, Time.RealTime
+  roundTripTime = lastAnswer - lastPing
+  -- The server needs the time from the start.
+  if isFirst then ping() end
 end)
 
 OnFrame:Add(function()

@@ -11,12 +11,18 @@ internal sealed class Combat(World world, CombatConfig config)
     private readonly Dictionary<uint, Skill> playerSkills = config.Skills
         .Where(skill => !config.Creatures.Values.SelectMany(static kind => kind.AllPhases).Any(phase => phase.Skills.Contains(skill.Key))).ToDictionary(static skill => skill.Value.Id, static skill => skill.Value);
 
-    private readonly PriorityQueue<SkillCast, double> pendingCasts = new();
+    /// <summary>The hits to resolve, by their world time.</summary>
+    private readonly PriorityQueue<Action, double> scheduled = new();
     private double nextRegeneration;
 
     public void Update()
     {
-        while (pendingCasts.TryPeek(out var cast, out double time) && time <= world.Now) ResolveHit(pendingCasts.Dequeue());
+        while (scheduled.TryPeek(out var resolve, out double time) && time <= world.Now)
+        {
+            scheduled.Dequeue();
+            resolve();
+        }
+
         if (world.Now < nextRegeneration) return;
         nextRegeneration = world.Now + RegenerationInterval;
         foreach (var entity in world.Entities)
@@ -45,7 +51,8 @@ internal sealed class Combat(World world, CombatConfig config)
         user.CombatState.Use(skill, world.Now);
         user.Character.Place.Yaw = place.Yaw;
         (place.X, place.Z) = PlaceMath.MoveTowards(user.Spot, place.Spot, skill.Range + user.LatencyDistance);
-        pendingCasts.Enqueue(new SkillCast(user, skill, target, user.Spot, place), world.Now + skill.HitDelay);
+        var cast = new SkillCast(user, skill, target, user.Spot, place);
+        scheduled.Enqueue(() => ResolveHit(cast), world.Now + skill.HitDelay);
         World.BroadcastToOthers(user, new Use { Character = user.Id, Skill = skill.Id, Target = target?.Id ?? 0, Place = place });
     }
 
@@ -114,16 +121,37 @@ internal sealed class Combat(World world, CombatConfig config)
         if (user.Character.IsDown) return;
         // Players' clients report themselves where they land.
         if (skill.MovesUser && user.Session is null) world.MoveTo(user, cast.Aim);
-        bool heals = skill.Damage < 0;
-        // There is no friendly fire: players and creatures damage only each other, and heal only their own side.
-        var targets = user.VisibleEntities.Append(user).Where(other => (heals ? !other.Character.IsDown || other.Session is not null : !other.Character.IsDown && !IsInvulnerable(other))
-            && heals == (user.Session is null == other.Session is null)
-            && cast.Hits(other, user.Session is null ? 0 : Entity.LatencyAllowance * (user.Character.Speed + other.Character.Speed))).ToArray();
+        Entity[] targets = [.. user.VisibleEntities.Append(user).Where(other => CanAffect(cast, other) && cast.Hits(other))];
+        Entity[] evading = [.. targets.Where(cast.IsEvadedBy)];
+        foreach (var player in evading) scheduled.Enqueue(() => ResolveEvasion(cast, player), world.Now + player.PositionDelay);
+        ApplyHit(cast, [.. targets.Except(evading)]);
+    }
+
+    /// <summary>
+    /// Decides whether a player has evaded a creature's skill. Called when the position has arrived that he had when he saw the hit: he is only
+    /// hit if that is still in the skill's area.
+    /// </summary>
+    private void ResolveEvasion(SkillCast cast, Entity player)
+    {
+        if (cast.User.VisibleEntities.Contains(player) && !cast.User.Character.IsDown && CanAffect(cast, player) && cast.Hits(player)) ApplyHit(cast, [player]);
+    }
+
+    /// <summary>Whether a skill has an effect on an entity. Players and creatures damage only each other, and heal only their own side.</summary>
+    private bool CanAffect(SkillCast cast, Entity other)
+    {
+        bool isOwnSide = cast.User.Session is null == other.Session is null;
+        if (cast.Skill.Damage < 0) return isOwnSide && (!other.Character.IsDown || other.Session is not null);
+        return !isOwnSide && !other.Character.IsDown && !IsInvulnerable(other);
+    }
+
+    private void ApplyHit(SkillCast cast, Entity[] targets)
+    {
+        var (user, skill) = (cast.User, cast.Skill);
         foreach (var defeated in targets.Where(static other => other.Character.IsDown)) Revive(defeated);
         World.BroadcastAround(user, new Blow { Character = user.Id, Skill = skill.Id, Hurt = { targets.Select(other => ApplyHealthChange(other, skill.Damage)) } });
         foreach (var other in targets)
         {
-            if (!heals) OnDamaged(other, user, skill.Damage);
+            if (skill.Damage >= 0) OnDamaged(other, user, skill.Damage);
             ApplyBuff(other, skill.Buff, user);
         }
     }

@@ -10,15 +10,25 @@ internal sealed record SkillCast(Entity User, Skill Skill, Entity? Target, Vecto
     /// <summary>The distance in metres within which a skill with a cone hits at any angle.</summary>
     private const float PointBlankRange = 0.5f;
 
-    /// <summary>Whether an entity is within the skill's cone or radius. A skill without either only hits its target, if that is in range.</summary>
-    /// <param name="slack">
-    /// The latency allowance in metres. The entity counts as that much nearer, since it may have been nearer on the user's screen.
-    /// </param>
-    public bool Hits(Entity other, float slack)
+    /// <summary>
+    /// Whether an entity is in the skill's area. For a player's skill, it counts as nearer by the distance that both move within the latency
+    /// allowance, since it may have been nearer on the user's screen.
+    /// </summary>
+    public bool Hits(Entity other) => Hits(other, other.Spot, User.Session is null ? 0 : Entity.LatencyAllowance * (User.Character.Speed + other.Character.Speed));
+
+    /// <summary>
+    /// Whether a player may have evaded a creature's skill on his own screen: he is in its area by his last position, but not if he has moved on
+    /// since.
+    /// </summary>
+    public bool IsEvadedBy(Entity other) => User.Session is null && !Hits(other, other.ExtrapolatedSpot, 0);
+
+    /// <summary>Whether a position is within the skill's cone or radius. A skill without either only hits its target, if that is in range.</summary>
+    /// <param name="slack">The distance in metres by which the position counts as nearer.</param>
+    private bool Hits(Entity other, Vector2 spot, float slack)
     {
-        float distance = Vector2.Distance(From, other.Spot) - slack;
-        if (Skill.Cone > 0) return distance <= Skill.Range && (distance <= PointBlankRange || PlaceMath.AngleBetween(Aim.Yaw, PlaceMath.YawFromDirection(other.Spot - From)) <= Skill.Cone / 2);
-        if (Skill.Radius > 0) return Vector2.Distance(Aim.Spot, other.Spot) - slack <= Skill.Radius;
+        float distance = Vector2.Distance(From, spot) - slack;
+        if (Skill.Cone > 0) return distance <= Skill.Range && (distance <= PointBlankRange || PlaceMath.AngleBetween(Aim.Yaw, PlaceMath.YawFromDirection(spot - From)) <= Skill.Cone / 2);
+        if (Skill.Radius > 0) return Vector2.Distance(Aim.Spot, spot) - slack <= Skill.Radius;
         return other == Target && distance <= Skill.Range;
     }
 }
