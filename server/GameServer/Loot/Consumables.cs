@@ -30,9 +30,9 @@ internal sealed class Consumables(World world, Combat combat, CombatConfig confi
     public void Use(Entity entity, uint item)
     {
         var bag = entity.PlayerRecord.Bag;
-        if (entity.Character.IsDown || entity.Character.Health == entity.Character.MostHealth || world.Now < bag.NextMealAt) return;
+        if (entity.Character.IsDown || entity.Character.Health == entity.Character.MostHealth || world.Now + Entity.LatencyAllowance < bag.NextMealAt) return;
         if (!meals.TryGetValue(item, out var meal) || !bag.TryTake(item, 1)) return;
-        bag.NextMealAt = world.Now + config.Players.MealCooldown;
+        bag.NextMealAt = Math.Max(world.Now, bag.NextMealAt) + config.Players.MealCooldown;
         Combat.Heal(entity, meal.Healing);
         combat.ApplyBuff(entity, meal.Buff);
         entity.Session!.Send(bag.StateMessage);
