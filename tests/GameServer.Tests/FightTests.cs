@@ -367,6 +367,8 @@ public sealed class FightTests : IDisposable
         BeatKeeper(ThrownLantern);
         Assert.Equal("Ada", ada.Await<Dawn>().Name);
         Assert.Empty(bob.Await<Lit>().Lights);
+        // The swarm that daylight had dispelled returns, although he has stayed there.
+        Assert.Equal(120, bob.Await<Swarm>().Living.Count);
 
         void BeatKeeper(uint skill)
         {

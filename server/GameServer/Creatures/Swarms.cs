@@ -13,16 +13,21 @@ internal sealed class Swarms(World world, Combat combat, DayClock dayClock, Comb
 
     private readonly SwarmState[] all = [.. config.Swarms.Values.Select(kind => new SwarmState(world.CreateId(), kind, new Observers(world, kind.Spot, instanceId: 0, sight)))];
     private double nextUpdate;
+    private bool wasDay;
 
     public void Update()
     {
         if (world.Now < nextUpdate) return;
         nextUpdate = world.Now + UpdateInterval;
+        bool isDusk = wasDay && !dayClock.IsDay;
+        wasDay = dayClock.IsDay;
         foreach (var swarm in all)
         {
             if (dayClock.IsDay) DespawnAll(swarm);
-            // They respawn while no player sees them.
-            else if (swarm.Observers.IsEmpty && world.Now > swarm.LastLoss + swarm.Kind.RespawnSeconds) swarm.Respawn();
+            // At dusk they respawn like all creatures, later in the night only while no player sees them.
+            else if (isDusk || (swarm.Observers.IsEmpty && world.Now > swarm.LastLoss + swarm.Kind.RespawnSeconds)) swarm.Respawn();
+            // Sends them also to the players who are there already.
+            if (isDusk) swarm.Observers.Reset();
             swarm.Observers.Update(swarm.ToMessage(), new Swarm { Swarm_ = swarm.Id });
         }
     }
