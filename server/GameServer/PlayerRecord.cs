@@ -12,7 +12,8 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
 {
     /// <summary>
     /// The keys that identify a returning player. The first is the encryption key of the latest connection. The second, if any, is the key that
-    /// the client sent with its last login, even if it was unknown: the client repeats the login with it if the answer got lost.
+    /// the client sent with its last login, even if it was unknown: the client repeats the login with it if the answer got lost. It ends with
+    /// <see cref="ConfirmLogin"/>.
     /// </summary>
     private string[] reconnectKeys = [];
 
@@ -54,6 +55,15 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
     /// <summary>Assigns the player's new connection. Its encryption key will identify him when he returns.</summary>
     /// <param name="usedKey">The key of the player's last connection to this server, as sent by the client; empty if it has none.</param>
     public void Connect(Session session, string name, string usedKey) => (Session, Name, reconnectKeys) = (session, name, usedKey.Length == 0 ? [session.Secret] : [session.Secret, usedKey]);
+
+    /// <summary>
+    /// Ends the key that the client sent with its login, since it has received the answer. Copies of one data folder all send the same key, and
+    /// would take over the player.
+    /// </summary>
+    public void ConfirmLogin()
+    {
+        if (reconnectKeys.Length > 1) reconnectKeys = [reconnectKeys[0]];
+    }
 
     public void Disconnect() => (Session, disconnectedAt) = (null, Stopwatch.GetTimestamp());
 

@@ -250,6 +250,7 @@ internal sealed class Server : IDisposable
 
     private void HandleMessage(Session session, MessageId id, ReadOnlySpan<byte> body)
     {
+        session.PlayerRecord?.ConfirmLogin();
         switch (id)
         {
             case MessageId.SessionKey when Incoming.Parse<SessionKey>(body).Key is var key && AES.IsValidKey(key):

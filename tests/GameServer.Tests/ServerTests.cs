@@ -255,6 +255,10 @@ public sealed class ServerTests : IDisposable
         Assert.Equal(LoginResult.Types.Result.Ok, lost.Read<LoginResult>().Result);
         using var again = new TestClient(server);
         again.Enter("Ada", lastKey);
+
+        // After that, the key belongs to nobody: a copy of her data folder sends it, too.
+        using var copy = new TestClient(server);
+        Assert.Equal("Ada", Assert.Single(copy.Enter("Bob", lastKey).Near).Name);
     }
 
     [Fact]

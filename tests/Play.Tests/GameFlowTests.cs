@@ -70,8 +70,13 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         liv.Click("Common/menu_panel/Panel/Leave");
         ReachTitle(liv);
         Assert.Equal("true", liv.Ask("require('core.settings').get('frameRate')"));
+
+        // The key of a session on another server stays secret.
+        liv.Ask("KX.Utility.PrefsUtil.SetString('VELMORA_SESSION', 'elsewhere:1 secret')");
+        liv.Ask("server = require('net.server'); send = server.send; server.send = function(name, message) if name == 'Login' then login = message end send(name, message) end");
         liv.Click($"{Title}/Entrance/Enter");
         Arrive(liv);
+        Assert.Equal("Liv nil", liv.Ask("login.name .. ' ' .. tostring(login.last_key)"));
         liv.Quit();
     }
 
