@@ -19,17 +19,26 @@ local here = {}
 
 local chests = {}
 
---- Adds a chest and returns its entry. To unlock the chest, set "lock" in the entry to nil.
+--- Adds a chest and returns its entry. To unlock the chest, set "lock" in the entry to nil. When the server has refilled it, it is closed and
+--- locked again.
 --- The function "unlock" in the entry, if any, is called when the player interacts with the locked chest.
 --- @param name its name in cfg/fights.json
 --- @param lock the prompt of the locked chest; nil for an unlocked one
 function chests.addChest(name, place, yaw, lock)
-  local chest = actor.create("Door", { id = -50 - combat_config.chests[name].id, position = { place.X, place.Y, place.Z, yaw }, modelPath = "things/chest.prefab" })
+  local chest
+  local function create()
+    chest = actor.create("Door", { id = -50 - combat_config.chests[name].id, position = { place.X, place.Y, place.Z, yaw }, modelPath = "things/chest.prefab" })
+  end
+  create()
   here[name] = {
     place = place, text = "Open the chest", lock = lock, after = chestDelay,
     open = function()
       chest.entity:PlayAnimation()
       Sounds.PlayOnce("event:/Fx/Things/Chest", place)
+    end,
+    close = function()
+      here[name].lock = lock
+      create()
     end,
   }
   return here[name]
@@ -43,13 +52,18 @@ end
 local function onFind(message)
   local kind = combat_config.chests[message.find]
   local find = here[kind.name]
-  if not find then return end
+  -- If the player has pressed the key twice, there is a second answer while the chest is already open.
+  if not find or find.isOpen then return end
   if message.held == 0 then return hud.notify("There is nothing in it for you now", 4) end
   find.isOpen = true
   find.open(message.held)
   hero.body.entity:StartRoutine(function()
     coroutine.yield(WaitSeconds(find.after))
     if here[kind.name] == find then loot.give(combat_config.items[kind.items[message.held]], find.place + Vector3(0, 0.5, 0)) end
+    coroutine.yield(WaitSeconds(kind.refillSeconds - find.after))
+    if here[kind.name] ~= find then return end
+    find.isOpen = false
+    if find.close then find.close() end
   end)
 end
 
