@@ -16,6 +16,15 @@ local evening = {
   --- Raised when the server has sent the burning lanterns: after the hero has entered, and after each change.
   changed = Event(),
 
+  --- Whether the player has defeated the boss of the vaults, and the cutscene of the morning is still to come.
+  awaitsMorning = false,
+
+  --- Raised when the player or, at night, any other one has defeated the boss of the vaults.
+  bossDefeated = Event(),
+
+  --- Raised when a new evening begins: the lanterns of the last one have gone out.
+  begun = Event(),
+
   --- Raised when any player lights a lantern while the hero is in the world; with its id and the number of burning lanterns.
   lanternLit = Event(),
 }
@@ -32,6 +41,20 @@ function evening.isOpen()
   return evening.count() >= evening_config.lanternsToOpen
 end
 
+-- The hour at which the day begins, and those between which the cutscene of the morning can begin.
+local dawn, sunrise, morning = 5, 5.3, 9
+
+--- Whether it is day. The lanterns of the last evening still burn then, and go out when the next one begins.
+function evening.isDay()
+  local hour = day_lighting.hour()
+  return hour > dawn and hour < evening_config.startHour
+end
+
+--- Whether the morning, with its cutscene, is over, and the next evening has not begun.
+local function isMorningOver()
+  return evening.isDay() and day_lighting.hour() > morning
+end
+
 -- Whether the server has sent the burning lanterns since the hero entered the world. The player is only notified of later changes.
 local isKnown = false
 
@@ -40,14 +63,13 @@ local function standOnTower()
   KX.AppFacade.cutsceneManager:CloneMainPlayer { id = 1, pos = { 93, 39.62, 205.8 }, rot = { 0, 147, 0 } }
 end
 
--- The hours between which the cutscene of the morning can begin.
-local sunrise, morning = 5.3, 9
-
---- Plays the cutscene of the morning as soon as it can begin: in the valley, in the morning. Called each frame after a victory over the
---- boss.
+--- Plays the cutscene of the morning as soon as it can begin: in the valley, in the morning. A player who stays in the vaults until later, or
+--- has won by day, misses it.
 local function awaitMorning()
-  if scenes.name ~= "world" or not scenes.isReady or day_lighting.hour() < sunrise or day_lighting.hour() > morning or panels.isAnyOpen() then return end
-  OnFrame:Remove(awaitMorning)
+  evening.awaitsMorning = evening.awaitsMorning and not isMorningOver()
+  if not evening.awaitsMorning or scenes.name ~= "world" or not scenes.isReady or panels.isAnyOpen() then return end
+  if not evening.isDay() or day_lighting.hour() < sunrise then return end
+  evening.awaitsMorning = false
   cutscenes.play("dawn", {
     { seconds = 7, from = Vector3(90.6, 41.2, 209.6), to = Vector3(88.8, 43.6, 212.6), at = Vector3(102, 37, 192), past = Vector3(110, 32, 180), fov = 46, begins = standOnTower },
     { seconds = 6, from = Vector3(160.5, 5.7, 130), to = Vector3(158, 5, 129), at = Vector3(149, 3.5, 116), fov = 44 },
@@ -74,6 +96,7 @@ local function onLit(message)
   evening.burning = {}
   for _, light in ipairs(message.lights) do evening.burning[light] = true end
   evening.changed:Run()
+  if next(before) and not next(evening.burning) then evening.begun:Run() end
   if not isKnown then
     isKnown = true
     return
@@ -87,11 +110,12 @@ end
 function evening.start()
   server.on("Dawn", function(message)
     local isOwn = message.name == session.name
-    -- A player who stayed in the vaults until the previous morning was over has missed its cutscene.
-    OnFrame:Remove(awaitMorning)
-    if isOwn then OnFrame:Add(awaitMorning) end
-    hud.notify((isOwn and "You have beaten" or message.name .. " has beaten") .. " the keeper of the vaults. The night is over", 8)
+    evening.awaitsMorning = isOwn
+    local news = isOwn and "You have beaten the keeper of the vaults. " or message.name .. " has beaten the keeper of the vaults. "
+    hud.notify(news .. (isMorningOver() and "But it is day, and he will be back tonight" or "The night is over"), 8)
+    evening.bossDefeated:Run()
   end)
+  OnFrame:Add(awaitMorning)
   session.entered:Add(function() isKnown = false end)
   server.on("Lit", onLit)
 end

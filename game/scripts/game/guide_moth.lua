@@ -7,7 +7,6 @@ local boss_fight = require "game.boss_fight"
 local lanterns = require "game.lanterns"
 local evening_config = require "cfg.evening"
 local scenes = require "scene.scenes"
-local day_lighting = require "game.day_lighting"
 local vaults = require "game.vaults"
 
 -- The moth's distance ahead of the hero along the path, and its height above the ground, in metres.
@@ -34,9 +33,6 @@ local radius, circleSeconds = 0.55, 3.2
 -- between them: visible from afar, and hiding nothing from close by.
 local size, minScreenRatio, maxScreenRatio = 0.5, 0.035, 0.14
 
--- The hours between which no moth guides the hero in the valley.
-local morning, dusk = 5, 17
-
 -- Seconds between two searches for the path along which the moth guides the hero.
 local interval = 0.3
 
@@ -48,8 +44,7 @@ local object, at, goal, since, waypoint, nextSearch
 
 local findGoal = {
   world = function()
-    local hour = day_lighting.hour()
-    if hour > morning and hour < dusk then return end
+    if evening.isDay() then return end
     if evening.isOpen() then return vaults.gate end
     for _, lantern in ipairs(evening_config.lanterns) do
       if not evening.burning[lantern.id] then return lanterns.lamp(lantern.id) end

@@ -8,7 +8,6 @@ local evening_config = require "cfg.evening"
 local interactions = require "game.interactions"
 local scenes = require "scene.scenes"
 local server = require "net.server"
-local day_lighting = require "game.day_lighting"
 local vaults = require "game.vaults"
 
 -- Seconds from the start of the gesture with which the hero lights a lantern until his hand is at the lamp.
@@ -17,7 +16,8 @@ local gestureDelay = 0.7
 -- Seconds from the start of the hero's gesture until he can try to light a lantern again, unless any is lit before.
 local retryDelay = 2
 
--- Seconds from lighting the lantern that opens the watchtower until its bell rings.
+-- Seconds from lighting the lantern that opens the watchtower, or from the defeat of the boss below, until its bell rings. The boss hits the
+-- floor at that moment.
 local bellDelay = 2
 
 -- Seconds between two strokes of the watchtower's bell.
@@ -25,12 +25,6 @@ local strokeInterval = 3.6
 
 -- The number of times that the watchtower's bell is struck.
 local strokes = 3
-
--- The hour at which the beacon on the watchtower goes out: before the cutscene of the morning, whose camera is right beside it.
-local dawn = 5
-
--- The hour from which the beacon on the watchtower burns again, if the watchtower is open.
-local dusk = 17
 
 local lanterns = {}
 
@@ -40,7 +34,8 @@ local posts, beacon = {}, nil
 -- When the hero can try to light a lantern again.
 local nextAttempt = 0
 
--- Whether the beacon on the watchtower is out because of daylight.
+-- Whether the beacon on the watchtower is out because of daylight. That begins before the cutscene of the morning, whose camera is right
+-- beside it.
 local isDay = false
 
 local function show()
@@ -51,7 +46,7 @@ local function show()
 end
 
 local function followHour()
-  local isNow = day_lighting.hour() > dawn and day_lighting.hour() < dusk
+  local isNow = evening.isDay()
   if isNow == isDay then return end
   isDay = isNow
   show()
@@ -103,11 +98,12 @@ local function findInteraction(at)
   end
 end
 
---- A routine that rings the bell below the watchtower, audible in the whole valley.
+--- A routine that rings the bell below the watchtower, audible in the whole valley and in the vaults.
 local function ring()
   coroutine.yield(WaitSeconds(bellDelay))
   for _ = 1, strokes do
-    Sounds.PlayOnce("event:/Fx/Things/Bell", Vector3(vaults.gate.X, hero.place().Y, vaults.gate.Z))
+    local at = hero.place()
+    Sounds.PlayOnce("event:/Fx/Things/Bell", scenes.name == "vaults" and at or Vector3(vaults.gate.X, at.Y, vaults.gate.Z))
     coroutine.yield(WaitSeconds(strokeInterval))
   end
 end
@@ -129,6 +125,9 @@ function lanterns.start()
   evening.changed:Add(show)
   OnFrame:Add(followHour)
   evening.lanternLit:Add(onLit)
+  evening.bossDefeated:Add(function()
+    if hero.body then hero.body.entity:StartRoutine(ring) end
+  end)
   interactions.add(findInteraction)
 end
 

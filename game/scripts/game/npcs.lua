@@ -3,6 +3,7 @@
 local actor = require "game.actor"
 local loading_panel = require "ui.loading_panel"
 local evening = require "game.evening"
+local evening_config = require "cfg.evening"
 local interpolation = require "game.interpolation"
 local hero = require "game.hero"
 local hud = require "ui.hud"
@@ -19,8 +20,8 @@ local innDoor, mill, southOfBridge, lookout = { 157.5, 127.5 }, { 163, 113 }, { 
 
 --- The NPCs. Each walks from stop to stop in a loop, at a "pace" in m/s, or stays where it is. It starts after "waits" seconds. At each stop
 --- it rests for a random time between the two values of "rest", in seconds, and then plays one of its "gestures", if any.
---- "says" is its dialogue, and "shows" the panel that it opens. "calls" is said once, when the hero is near while at least "after" lanterns
---- burn.
+--- "says" is its dialogue, "saysLit" the one while any lantern burns, if that differs, and "shows" the panel that it opens. "calls" is said
+--- once each evening when the hero is near, if at least "least" and at most "most" lanterns burn.
 --- The ids are negative, since those of the server are not.
 local villagers = {
   {
@@ -30,8 +31,9 @@ local villagers = {
   },
   {
     id = -2, name = "Messenger", modelId = 204, position = { 150.2, 0, 91.5, 180 }, waits = 4, stops = { innDoor, mill, southOfBridge, lookout }, pace = 3.2, rest = { 2, 5 },
-    calls = "The lanterns are out! Light them, before the mist comes down!",
+    calls = "The lanterns are out! Light them, before the mist comes down!", most = 0,
     says = "No time! The lanterns are out all the way up to the ruin. That is the whole message.",
+    saysLit = "No time! The lanterns burn again, and the next valley must hear of it. That is the whole message.",
   },
   {
     id = -3, name = "Weaver", modelId = 202, position = { 154, 0, 123.8, 130 }, rest = { 5, 8 }, gestures = { "talk" },
@@ -39,7 +41,7 @@ local villagers = {
   },
   {
     id = -4, name = "Elder", modelId = 203, position = { 155.1, 0, 122.8, -50 }, rest = { 6, 10 }, gestures = { "talk", "talk", "wave" },
-    calls = "So they burn again. Light six, and the watchtower lets you in.", after = 1,
+    calls = "So they burn again. Light six, and the watchtower lets you in.", least = 1, most = evening_config.lanternsToOpen - 1,
     says = "What sleeps below the tower rang the bell once. It has kept it to itself ever since.",
   },
   {
@@ -113,7 +115,7 @@ function Npc:answer()
   local at = hero.place()
   self.entity:SetAgentLookAt(at.X, at.Y, at.Z, 0)
   self.entity:SetAnimTrigger("talk", true)
-  actor.spoke:Run(self, self.says)
+  actor.spoke:Run(self, self.saysLit and evening.count() > 0 and self.saysLit or self.says)
   nextCheck = Time.RealTime + dialogueSeconds
   if self.shows then panels.open(self.shows) end
   self.listens = true
@@ -135,10 +137,10 @@ local function findCaller()
   if Time.RealTime < nextCheck then return end
   nextCheck = Time.RealTime + interval
   -- Not before the hero has spawned and the player can see the valley.
-  if scenes.name ~= "world" or not hero.body or hero.body.id == 0 or hud.isHidden or loading_panel.isOpen then return end
-  local at = hero.place()
+  if scenes.name ~= "world" or not hero.body or hero.body.id == 0 or hud.isHidden or loading_panel.isOpen or evening.isDay() then return end
+  local at, count = hero.place(), evening.count()
   for _, body in ipairs(villagers) do
-    local isDue = body.calls and not body.hasCalled and evening.count() >= (body.after or 0)
+    local isDue = body.calls and not body.hasCalled and count >= (body.least or 0) and count <= (body.most or count)
     if isDue and body.entity and Vector3.Distance(at, body.entity:GetClientPos()) < callDistance then return body:call() end
   end
 end
@@ -182,6 +184,9 @@ function npcs.start()
     for _, body in ipairs(villagers) do
       if body.entity then body:destroy() end
     end
+  end)
+  evening.begun:Add(function()
+    for _, body in ipairs(villagers) do body.hasCalled = false end
   end)
   interactions.add(findInteraction)
   OnFrame:Add(findCaller)
