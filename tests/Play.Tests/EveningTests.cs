@@ -57,7 +57,12 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ada.See("World/skills_panel");
         string[] skills = ["Digit2", "Digit3", "Digit4", "Digit6", "Digit1"];
         int used = 0;
+        ada.Ask("require('game.actor').despawning:Add(function(body) if body.isDown then lay = Time.GameTime - body.fellAt end end)");
         ben.WaitUntil("player.wasTold('Ada has beaten')", () => ada.Press(skills[used++ % skills.Length]));
+
+        // The boss stays until its animation is over, despite the slow motion.
+        ada.WaitUntil("lay ~= nil");
+        Assert.Equal("true", ada.Ask("lay > 3"));
 
         // After the exit, the cutscene of the morning plays.
         ada.LeaveSceneAt(48, 3, 3);

@@ -1,8 +1,11 @@
 -- The boss fight of the vaults. A grate closes the hall behind the player until the boss is defeated or the defeated player respawns.
 
 local actor = require "game.actor"
+local effects = require "game.effects"
+local evening = require "game.evening"
 local fight = require "game.fight"
 local hero = require "game.hero"
+local hud = require "ui.hud"
 local messages = require "core.messages"
 local scenes = require "scene.scenes"
 local session = require "game.session"
@@ -18,6 +21,15 @@ local safeDistance = 20
 -- How far the grate of the boss's hall is lowered to open it, in metres, and its speed, in m/s.
 local depth, grateSpeed = 3, 9
 
+-- The duration of the slow motion at the last blow, in slowed seconds.
+local lastBlowSeconds = 0.4
+
+-- Seconds from the boss's defeat until it hits the floor, as in its animation.
+local impactSeconds = 2
+
+-- The maximum distance of a cutscene's camera from the middle of the boss's hall along x and z, in metres.
+local cameraLimit = 8.6
+
 local stage = KX.AppFacade.cutsceneManager
 
 local boss_fight = {}
@@ -28,8 +40,9 @@ local hall, grate
 -- The player's respawn point: his last position at the safe distance from the boss's hall.
 local refuge
 
--- Since the player entered the vaults: whether he has seen the boss, is fighting it, and has defeated it.
-local hasSeenIntro, isFighting, isBeaten
+-- Since the player entered the vaults: whether he has seen the boss, is fighting it, and has defeated it, and whether the
+-- portal back to the valley is open.
+local hasSeenIntro, isFighting, isBeaten, isPortalOpen
 
 local function place(x, y, z)
   local middle = hall.Position
@@ -46,14 +59,18 @@ local function arrive()
   session.enterVaults(toPlace(hero.place(), hero.body.entity.positionAgent.EulerAngles.Y), refuge)
 end
 
+local function shake()
+  stage:ShakeCamera(true, "roar")
+  messages.send "SHOW_SCREEN_EFF_WAVE"
+end
+
 --- Plays the cutscene in which the boss wakes.
 local function playIntro()
   local function roar()
     for _, body in pairs(actor.all) do
       if body.kind and body.kind.name == "keeper" then body.entity:PlaySkillAnim("rouse", 0.2, 1, false) end
     end
-    stage:ShakeCamera(true, "roar")
-    messages.send "SHOW_SCREEN_EFF_WAVE"
+    shake()
   end
   cutscenes.play("keeper", {
     { seconds = 2.6, from = place(8.4, 2.2, 2.5), to = place(3, 2.8, 3.5), at = place(-5, 1.4, 0) },
@@ -93,13 +110,54 @@ local function update(seconds)
   grate.LocalPosition = Vector3(at.X, at.Y + step, at.Z)
 end
 
---- Handles the defeat of the boss: slow motion, an open grate, and a portal back to the valley.
+--- Returns a position at a height above the floor, moved into the boss's hall if it is outside.
+local function within(x, y, z)
+  local middle = hall.Position
+  local function limit(value, around) return math.max(around - cameraLimit, math.min(around + cameraLimit, value)) end
+  return Vector3(limit(x, middle.X), middle.Y + y, limit(z, middle.Z))
+end
+
+--- Opens the portal back to the valley, unless it is open already.
+local function openPortal()
+  if isPortalOpen then return end
+  isPortalOpen = true
+  local at = place(-7.5, 0, 0)
+  vaults.openPortal(at, 90)
+  effects.light(hero.body, at + Vector3(0, 1.6, 0))
+end
+
+--- Plays the cutscene of the boss's fall: first from the floor in front of it, then from farther away, while it dissolves and the portal opens.
+--- @param at the boss's position
+local function playFall(at)
+  local ahead = hero.place() - at
+  local length = math.max(0.1, math.sqrt(ahead.X ^ 2 + ahead.Z ^ 2))
+  local x, z = ahead.X / length, ahead.Z / length
+  -- The camera is on the side of the hero that has more room.
+  local middle = hall.Position
+  local side = (middle.X - at.X) * z - (middle.Z - at.Z) * x > 0 and 1 or -1
+  local function near(forward, aside, height) return within(at.X + x * forward + z * aside * side, height, at.Z + z * forward - x * aside * side) end
+  cutscenes.play("fall", {
+    { seconds = 2.4, from = near(4.4, 2.6, 0.7), to = near(3.6, 3, 0.5), at = near(0, 0, 1.9), past = near(0.6, 0, 0.8), fov = 46 },
+    { seconds = 2.6, from = near(6.5, 3.5, 1.8), to = near(7.5, 3, 2.4), at = near(0.6, 0, 0.8), past = near(0, 0, 1.4), fov = 46 },
+    { seconds = 2.4, from = place(0.5, 1.7, 2.6), to = place(-1.6, 1.6, 1.4), at = place(-7.5, 1.6, 0), fov = 46, begins = openPortal },
+  }, openPortal)
+end
+
+--- Handles the defeat of the boss: opens the grate, and shows its fall, first in slow motion.
 local function onFall(body)
   if not hall or not body.kind or body.kind.name ~= "keeper" then return end
   isBeaten, isFighting = true, false
   local at = body.entity:GetClientPos()
-  messages.send("TIME_SCALE_MODE", { duration = 1.6, timeScale = 0.25, position = { at.X, at.Y + 1, at.Z, 0 } })
-  vaults.openPortal(place(-7.5, 0, 0), 90)
+  hud.hide()
+  messages.send("TIME_SCALE_MODE", { duration = lastBlowSeconds, timeScale = 0.25, position = { at.X, at.Y + 1.7, at.Z, 0 } })
+  if not evening.isOpen() then hud.notify("The keeper has fallen, but the lanterns are out. The night ends only while they burn", 8) end
+  hero.body.entity:StartRoutine(function()
+    coroutine.yield(WaitSeconds(lastBlowSeconds))
+    while Time.TimeScale < 1 do coroutine.yield() end
+    playFall(at)
+    coroutine.yield(WaitSeconds(impactSeconds - lastBlowSeconds))
+    if cutscenes.isOn then shake() end
+  end)
 end
 
 --- Ends the boss fight when the hero is revived: alone in the vaults, he always respawns outside of the hall.
@@ -113,12 +171,14 @@ function boss_fight.start()
     hall = GameObject.Find("Keeper's hall").Transform
     grate = hall:Find "Grate"
     refuge = toPlace(hero.place(), 0)
-    hasSeenIntro, isBeaten = false, false
+    hasSeenIntro, isBeaten, isPortalOpen = false, false, false
     arrive()
     OnFrame:Add(update)
   end)
   scenes.leaving:Add(function()
     OnFrame:Remove(update)
+    -- In case that the scene changes during the slow motion.
+    if hall then hud.isHidden = false end
     hall = nil
   end)
   session.accepted:Add(function()

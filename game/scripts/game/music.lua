@@ -1,5 +1,6 @@
 -- Chooses the music: by hour, by scene, or that of combat. The music of a scene starts while it is loading.
 
+local evening = require "game.evening"
 local fight = require "game.fight"
 local hero = require "game.hero"
 local scenes = require "scene.scenes"
@@ -25,6 +26,8 @@ local current, playbackId = nil, 0
 
 local function choose()
   if hero.body and Time.GameTime < combatEnds then return "Danger" end
+  -- After a victory there is only the bell, until the cutscene of the morning begins with its own music.
+  if evening.awaitsMorning then return end
   if scenes.name ~= "world" then return places[scenes.name] end
   local hour, chosen = day_lighting.hour()
   for _, piece in ipairs(hours) do

@@ -24,6 +24,9 @@ local hud = {
   headlines = {},
 }
 
+-- The duration of a notification that has been set while the HUD was hidden; nil for none.
+local unseenSeconds
+
 function hud.open()
   if hud.isHidden then return end
   for _, name in ipairs(all) do panels.openFixed(name, "World") end
@@ -37,11 +40,14 @@ end
 
 function hud.show()
   hud.isHidden = false
+  if unseenSeconds then hud.notificationEnds, unseenSeconds = Time.RealTime + unseenSeconds, nil end
   hud.open()
 end
 
---- Shows a notification for some seconds; without "seconds", until the next one. A nil text hides it.
+--- Shows a notification for some seconds; without "seconds", until the next one. A nil text hides it. While the HUD is hidden, the seconds
+--- don't count.
 function hud.notify(text, seconds)
+  unseenSeconds = hud.isHidden and seconds or nil
   hud.notification, hud.notificationEnds = text, seconds and Time.RealTime + seconds
   hud.notified:Run(text)
 end

@@ -8,8 +8,8 @@ namespace GameServer.Creatures;
 /// <param name="instanceId">0 for the valley. In any other instance, which is private to a player, the creature doesn't respawn.</param>
 internal sealed class Creature(CreatureContext context, CreatureKind kind, Place home, uint instanceId = 0)
 {
-    /// <summary>Seconds until a defeated creature despawns.</summary>
-    private const double CorpseSeconds = 5;
+    /// <summary>Seconds until a defeated creature despawns, and the boss of the vaults, whose fall is shown in slow motion.</summary>
+    private const double CorpseSeconds = 5, BossCorpseSeconds = 8;
 
     /// <summary>Seconds for which clients show the spawn animation. Until then, the creature neither moves nor attacks.</summary>
     private const double SpawnSeconds = 2;
@@ -108,7 +108,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
             Defeated?.Invoke();
         }
 
-        if (world.Now > defeatedAt + CorpseSeconds) Despawn(entity);
+        if (world.Now > defeatedAt + (instanceId == 0 ? CorpseSeconds : BossCorpseSeconds)) Despawn(entity);
     }
 
     /// <summary>
