@@ -22,6 +22,9 @@ public sealed class NavigationAgent : Behaviour
     private int version = None;
     private bool pathIsStale;
 
+    /// <summary>Whether the edge of the mesh was in the way of the last step. Momentum can carry an agent behind an obstacle after a turn.</summary>
+    private bool isBlocked;
+
     [Stored] public float Speed { get; set; } = 5;
 
     /// <summary>In units per second squared, for speeding up and for slowing down.</summary>
@@ -103,7 +106,7 @@ public sealed class NavigationAgent : Behaviour
     {
         path.Clear();
         nextWaypoint = 0;
-        pathIsStale = false;
+        pathIsStale = isBlocked = false;
         IsOnLink = false;
         Velocity = Vector3.Zero;
     }
@@ -137,13 +140,16 @@ public sealed class NavigationAgent : Behaviour
     /// <summary>The object's position when the agent planned its movement for this frame.</summary>
     internal Vector3 PlannedFrom { get; private set; }
 
-    /// <summary>Updates which area of the mesh the agent is on. If the mesh has changed, also searches for the path again.</summary>
+    /// <summary>
+    /// Updates which area of the mesh the agent is on. Also searches for the path again if the mesh has changed, or if the agent can't follow it.
+    /// </summary>
     /// <param name="mayFindPath">False defers the search to a later frame.</param>
     /// <returns>Whether it searched, which takes time.</returns>
     internal bool Refresh(bool mayFindPath)
     {
         PlannedFrom = Transform.Position;
         if (!IsOnLink) UpdateArea();
+        pathIsStale |= isBlocked && HasPath;
         if (!IsPathPending || !mayFindPath || area == None || IsOnLink) return false;
         FindPath();
         return true;
@@ -190,17 +196,22 @@ public sealed class NavigationAgent : Behaviour
             return;
         }
 
-        // Momentum must not carry the agent past a waypoint, and so behind the obstacle it has to go round.
+        // Momentum must not carry the agent past a waypoint, behind the obstacle it has to go round, nor past the end, from where it would turn back.
         var step = Velocity * Time.DeltaTime;
-        if (HasPath && nextWaypoint < path.Corners.Count - 1)
+        if (HasPath && nextWaypoint < path.Corners.Count)
         {
             var toWaypoint = path.Corners[nextWaypoint] - PlannedFrom;
             toWaypoint.Y = 0;
-            if (toWaypoint.LengthSquared() < step.LengthSquared()) step = toWaypoint;
+            if (toWaypoint.LengthSquared() < step.LengthSquared())
+            {
+                step = toWaypoint;
+                if (nextWaypoint == path.Corners.Count - 1) Velocity = step / Time.DeltaTime;
+            }
         }
 
         // An agent beside the mesh, close to a wall, walks back onto it instead of jumping there.
         var next = NavigationWorld.Mesh.Slide(ref area, PlannedFrom, PlannedFrom + step);
+        isBlocked = Plane.Distance(next, PlannedFrom + step) > ArrivalTolerance;
         float distance = Plane.Distance(PlannedFrom, next), most = step.Length() + 1e-4f;
         NextPosition = distance <= most ? next : Vector3.Lerp(PlannedFrom, next, most / distance);
     }
@@ -233,7 +244,7 @@ public sealed class NavigationAgent : Behaviour
 
     private bool FindPath()
     {
-        pathIsStale = false;
+        pathIsStale = isBlocked = false;
         nextWaypoint = 1;
         return NavigationWorld.FindPath(Transform.Position, Destination, path);
     }

@@ -47,6 +47,28 @@ public sealed class AgentTests : IDisposable
         Assert.Equal(0, agent.RemainingDistance);
     }
 
+    /// <summary>A runner and a rider, at different frame rates.</summary>
+    [Theory]
+    [InlineData(5, 0.033f)]
+    [InlineData(9, 0.033f)]
+    [InlineData(9, 0.05f)]
+    [InlineData(9, 0.007f)]
+    public void An_agent_stops_exactly_at_the_end_of_its_path_without_a_turn(float speed, float frame)
+    {
+        var agent = Agent(default);
+        agent.Speed = speed;
+        for (int i = 0; i < 20; i++)
+        {
+            var (sine, cosine) = MathF.SinCos(i);
+            var end = new Vector3(sine, 0, cosine) * (10 + (0.37f * i));
+            agent.SetDestination(end);
+            var way = Vector3.Normalize(end - agent.Transform.Position);
+            for (float time = 0; time < 6; time += frame) GameLoop.RunFrame(frame);
+            Assert.Equal(0, Vector3.Distance(end, agent.Transform.Position), 0.03f);
+            Assert.True(Vector3.Dot(agent.Transform.Forward, way) > 0.999f, $"It turned aside at the end of path {i}.");
+        }
+    }
+
     [Fact]
     public void An_agent_with_MovesObject_off_updates_its_next_position_but_does_not_move_its_object()
     {
@@ -158,7 +180,8 @@ public sealed class AgentTests : IDisposable
             post.AddComponent<BoxCollider>().Size = new Vector3(0.3f, 2, 0.3f);
         }
 
-        // All agents start next to a post, and most have to go round it: half of them slowly, and with varying frame times.
+        // All agents start next to a post, and most have to go round it: half of them slowly, and with varying frame times. A third gets another
+        // destination on the way, while momentum still carries it on.
         GameObject.Find("surface")!.GetComponent<NavigationSurface>()!.Build();
         var agents = new NavigationAgent[1600];
         float[] due = new float[agents.Length];
@@ -173,6 +196,13 @@ public sealed class AgentTests : IDisposable
 
         for (float time = 0; time < due.Max();)
         {
+            for (int i = 0; i < agents.Length; i += 3)
+            {
+                if (time is 0 or > 1.5f || random.Next(8) > 0) continue;
+                agents[i].SetDestination(Middle(i) + (Around() * 1.5f));
+                due[i] = time + (agents[i].RemainingDistance / agents[i].Speed) + 0.5f;
+            }
+
             float frame = 0.02f + (0.03f * random.NextSingle());
             GameLoop.RunFrame(frame);
             time += frame;
