@@ -23,8 +23,6 @@ public class MotorView : View
     private bool needRotate;
     private bool isLerpRoate;
 
-    private bool isPathSearchOver;
-
     /// <summary>Whether the agent has reported its arrival somewhere other than the destination. The first such report is ignored.</summary>
     private bool arrivedTooEarly;
 
@@ -80,21 +78,17 @@ public class MotorView : View
 
     /// <summary>
     /// Starts to follow a path to a position, or as near to it as possible. Returns false when the entity may not move or isn't on the navigation
-    /// mesh. Returns true when the entity has to wait first: the path is then searched later.
+    /// mesh, and makes it idle if it should already move. Returns true when the entity has to wait first: the path is then searched later.
     /// </summary>
     public virtual bool NaviToPosition(Vector3 pos)
     {
         StopFaceTo();
         if (!entity || !navAgent) return false;
-        if (!MayNavigate())
-        {
-            navAgent.Enabled = false;
-            return false;
-        }
+        if (!MayNavigate()) return RefusePath();
 
         // A disabled object no longer runs its routine.
         bool isWaiting = pendingStart is IWait { KeepWaiting: true };
-        if (!isWaiting && entity.NaviAgentActive() && !(navObs && navObs.Enabled)) return StartPath(pos);
+        if (!isWaiting && !MustWait) return StartPath(pos);
         pendingDestination = pos;
         if (isWaiting) return true;
         if (navObs) (navObs.Enabled, rested) = (false, 0);
@@ -105,14 +99,17 @@ public class MotorView : View
     /// <summary>Starts to follow a path to <see cref="pendingDestination"/> as soon as the entity can.</summary>
     private IEnumerator StartPathWhenReady()
     {
-        // The next frame closes the hole that the entity's own obstacle has cut into the navigation mesh. A skill may hold the entity for longer.
+        // The next frame closes the hole that the entity's own obstacle has cut into the navigation mesh. A skill or a jump may last longer.
         do yield return null;
-        while (pendingDestination is not null && entity && MayNavigate() && !entity.NaviAgentActive());
+        while (pendingDestination is not null && entity && MayNavigate() && MustWait);
 
         var pos = pendingDestination;
         pendingDestination = null;
-        if (pos is not null && entity && entity.NaviAgentActive() && !StartPath(pos.Value)) entity.ChangeState(ENTITY_STATE.IDLE);
+        if (pos is not null && entity && entity.NaviAgentActive()) StartPath(pos.Value);
     }
+
+    /// <summary>Whether the entity can't start a path yet: because of a skill or its own obstacle, or because it is too high in the air.</summary>
+    private bool MustWait => !entity!.NaviAgentActive() || (navObs && navObs.Enabled) || (IsInAir && !navAgent!.IsOnMesh);
 
     /// <summary>Cancels a navigation that has not started yet.</summary>
     internal void CancelStart() => pendingDestination = null;
@@ -120,19 +117,22 @@ public class MotorView : View
     private bool StartPath(Vector3 pos)
     {
         navAgent!.Enabled = true;
-        if (!navAgent.IsOnMesh && !navAgent.IsOnLink)
-        {
-            navAgent.Enabled = false;
-            return false;
-        }
-
+        if (!navAgent.IsOnMesh && !navAgent.IsOnLink) return RefusePath();
         (navAgent.IsStopped, navAgent.MovesObject) = (false, true);
-        bool isAccepted = navAgent.SetDestination(pos);
         // Without a path, the next frame ends the navigation.
-        (navDest, isPathSearchOver, arrivedTooEarly) = (pos, !isAccepted, false);
+        bool isAccepted = navAgent.SetDestination(pos);
+        (navDest, arrivedTooEarly) = (pos, false);
         if (entity!.isMainPlayer) facade.SendMessageCommand("CAMERA_NAVI_ROTATE");
         Animate();
         return isAccepted;
+    }
+
+    /// <summary>Ends the state for following a path, which would otherwise last until the next request. Returns false.</summary>
+    private bool RefusePath()
+    {
+        navAgent!.Enabled = false;
+        if (entity!.NaviAgentActive()) entity.ChangeState(ENTITY_STATE.IDLE);
+        return false;
     }
 
     public virtual void StopNavigation()
@@ -142,7 +142,7 @@ public class MotorView : View
         bool wasOnPath = navAgent.OrNull()?.IsActiveAndEnabled == true;
         if (wasOnPath)
         {
-            navAgent!.Enabled = isPathSearchOver = false;
+            navAgent!.Enabled = false;
             if (entity.isMainPlayer && Vector3.Distance(navDest, Transform.Position) > 1) facade.SendMessageCommand("CAMERA_NAVI_ROTATE_STOP");
         }
 
@@ -158,12 +158,6 @@ public class MotorView : View
         if (!entity || !entity.IsActiveAndEnabled || !entity.NaviAgentActive()) return;
         var place = Transform.Position;
         entity.CheckSwim(place);
-        if (!isPathSearchOver)
-        {
-            isPathSearchOver = navAgent!.HasPath;
-            if (!isPathSearchOver) return;
-        }
-
         if (navAgent!.IsPathPending || (navAgent.IsOnLink && navAgent.CrossesLinks)) return;
         if (!Follow(place)) entity.ChangeState(ENTITY_STATE.IDLE);
         else Animate();

@@ -47,7 +47,7 @@ public partial class MovableEntity
     [Exposed]
     public bool NaviTo(float[] pos)
     {
-        if (!ChangeState(ENTITY_STATE.NAVI_MOVE) || !CanNavigate || pos.Length < 4) return false;
+        if (!CanNavigate || pos.Length < 4 || !ChangeState(ENTITY_STATE.NAVI_MOVE)) return false;
         serverPos = Place(pos);
         return motorView!.NaviToPosition(new Vector3(pos[0], pos[1], pos[2]));
     }
@@ -56,7 +56,7 @@ public partial class MovableEntity
     public virtual void ChaseTo(float x, float y, float z, float w)
     {
         StopSkillAnimMove();
-        if (ChangeState(ENTITY_STATE.CHASE)) NoStateChangeMove(x, y, z, w);
+        if (CanNavigate && ChangeState(ENTITY_STATE.CHASE)) NoStateChangeMove(x, y, z, w);
     }
 
     public void NoStateChangeMove(float x, float y, float z, float w)
