@@ -55,10 +55,12 @@ public class PlayerMotorView : MotorView
     /// <summary>Starts to follow a path to a tapped position, if the hero may move. Without a path, the hero stops.</summary>
     public void HandleClickMove(Vector3 tpos)
     {
+        // The state of a released stick would last until the next frame, and refuse the path.
+        if (!StickInputing() && SpeedOffset == default && Hero.StickMoving()) Hero.ChangeState(ENTITY_STATE.IDLE);
         var target = LuaValue.From(tpos);
-        if (!Hero.CallLua<bool>("checkMoveState", true, target) || !Hero.ChangeState(ENTITY_STATE.CLICK_MOVE) || !Hero.GameObject.ActiveInHierarchy) return;
+        if (!Hero.GameObject.ActiveInHierarchy || !Hero.CallLua<bool>("checkMoveState", true, target) || !Hero.ChangeState(ENTITY_STATE.CLICK_MOVE)) return;
         Hero.CallLua("startInputMove", true, target);
-        if (!NaviToPosition(tpos)) Hero.ChangeState(ENTITY_STATE.IDLE);
+        NaviToPosition(tpos);
     }
 
     public void HandleFlyRotate(Vector2 pan) => Flight.flyPan = pan;
