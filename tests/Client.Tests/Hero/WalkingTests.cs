@@ -69,6 +69,19 @@ public sealed class WalkingTests : IDisposable
         Assert.Equal(ENTITY_STATE.IDLE, hero.State);
     }
 
+    [Fact]
+    public void A_rider_keeps_his_speed_at_20_frames_a_second_and_never_passes_through_a_wall()
+    {
+        Place(new Vector3(3, 1, 0), new Vector3(0.1f, 4, 40));
+        hero.SetMoveSpeed(9);
+        hero.SetAgentPosition(0, 0, 0, 90);
+        hand.InGameNaviMove(0, 1);
+        GameLoop.RunFrame(0.05);
+        Assert.Equal(0.45f, hero.GetClientPos().X, 0.001f);
+        for (int i = 0; i < 10; i++) GameLoop.RunFrame(0.3);
+        Assert.InRange(hero.GetClientPos().X, 1.5f, 2.7f);
+    }
+
     /// <summary>The hero runs against the middle of a post, against its edge, or hardly touches it.</summary>
     /// <param name="beside">The hero's sideways offset from the middle of the post, in metres.</param>
     [Theory]
@@ -105,6 +118,30 @@ public sealed class WalkingTests : IDisposable
         hand.InGameNaviMove(0, 1);
         GameLoop.RunFrame(Frame);
         Assert.Equal((ENTITY_STATE.STICK_MOVE, false), (hero.State, hero.playerMotorView.navAgent.Enabled));
+    }
+
+    [Fact]
+    public void A_path_requested_in_mid_air_begins_after_the_landing()
+    {
+        hero.SetAgentPosition(2, 6, 0, 0);
+        hero.CheckInitState();
+        GameLoop.RunFrame(Frame);
+        hero.NaviTo([-2, 0, 3, 0]);
+        hero.ChaseTo(-4, 0, 3, 0);
+        for (int i = 0; i < 150; i++) GameLoop.RunFrame(Frame);
+        Assert.Equal(ENTITY_STATE.IDLE, hero.State);
+        Assert.Equal(0, Vector3.Distance(new Vector3(-4, 0, 3), hero.GetClientPos()), 0.1f);
+    }
+
+    /// <summary>The server can put the hero back into the water, for example, in the frame in which the player taps.</summary>
+    [Fact]
+    public void A_hero_who_is_teleported_off_the_mesh_ends_his_path()
+    {
+        hero.forbidFreeFall = true;
+        hero.playerMotorView!.HandleClickMove(new Vector3(-4, 0, 3));
+        hero.ForceSyncPosition2(30, 0, 0, 0);
+        for (int i = 0; i < 3; i++) GameLoop.RunFrame(Frame);
+        Assert.Equal(ENTITY_STATE.IDLE, hero.State);
     }
 
     /// <summary>The callback is raised during a change of state, so its own request is the newer one.</summary>

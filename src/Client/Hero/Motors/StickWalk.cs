@@ -7,8 +7,11 @@ namespace KX.Game;
 /// <summary>Moves the hero in the direction of the stick: on foot, or gliding over the ground.</summary>
 internal sealed class StickWalk(PlayerMotorView motor)
 {
-    /// <summary>The longest step in a frame, in metres. A longer one could pass through a wall.</summary>
+    /// <summary>The longest step, in metres. A longer one could pass through a wall.</summary>
     private const float LongestStep = 0.4f;
+
+    /// <summary>The maximum number of steps in a frame. A fast hero needs several when the frame rate is low.</summary>
+    private const int MaxSteps = 4;
 
     /// <summary>The greatest step down, in metres. From a higher edge, the hero falls.</summary>
     private const float DeepestStep = 0.8f;
@@ -57,7 +60,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
         // Without input, something other than the player moves the hero, which then plays no running animation.
         hero.isSliding = !motor.StickInputing();
         hero.CallLua("setSliding", hero.isSliding);
-        bool advances = Step(hero);
+        bool advances = Advance(hero);
         isRunning = advances && !hero.isSliding;
         if (isRunning)
         {
@@ -97,18 +100,29 @@ internal sealed class StickWalk(PlayerMotorView motor)
         hero.isSliding = true;
         hero.StartFlyMove(default);
         hero.PlayFlySound();
-        Step(hero);
+        Advance(hero);
+    }
+
+    /// <summary>Moves the hero in the direction of the stick, in as many steps as the distance needs. Returns false when the hero is blocked.</summary>
+    private bool Advance(EntityMainPlayer hero)
+    {
+        int steps = Math.Clamp((int)MathF.Ceiling(motor.speed * Time.DeltaTime / LongestStep), 1, MaxSteps);
+        float seconds = Time.DeltaTime / steps;
+        int taken = 0;
+        while (taken < steps && Step(hero, seconds)) taken++;
+        return taken > 0;
     }
 
     /// <summary>
     /// Moves the hero by one step in the direction of the stick, along or around obstacles. Beyond an edge the hero starts to fall, in water to swim.
     /// Returns false when the hero is blocked.
     /// </summary>
-    private bool Step(EntityMainPlayer hero)
+    /// <param name="seconds">The part of the frame that the step takes.</param>
+    private bool Step(EntityMainPlayer hero, float seconds)
     {
         var direction = motor.GetMoveForward(motor.stickPan);
         motor.LerpRotation(direction);
-        float wanted = (direction * motor.speed).Length() * Time.DeltaTime;
+        float wanted = (direction * motor.speed).Length() * seconds;
         float distance = MathF.Min(wanted, LongestStep);
         float least = distance * MinProgress;
         if (!MoveUtil.CheckCanMoveTo(hero, wanted, ref direction, ref distance) && !TryGoAround(hero, ref direction, ref distance)) return false;
@@ -119,7 +133,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
         hero.CheckSwim(target);
         // A fall or a jump sets the height itself.
         target.Y = hero.isFreeFall || hero.IsJumping() ? place.Y : hero.GetPositionHeight(target.X, target.Y, target.Z);
-        if (hero.isFly) target.Y = MathF.Max(target.Y, place.Y - (motor.Flight.verticalFlyMax * Time.DeltaTime));
+        if (hero.isFly) target.Y = MathF.Max(target.Y, place.Y - (motor.Flight.verticalFlyMax * seconds));
         if (!cc) cc = motor.GetComponent<CharacterController>();
         if (!cc) return false;
         cc.Move(target - place);
