@@ -16,6 +16,7 @@ local loot = require "game.loot"
 local bag = require "game.bag"
 local swarm = require "game.swarm"
 local target = require "game.target"
+local entity_clicks = require "game.entity_clicks"
 local buffs = require "game.buffs"
 local vaults = require "game.vaults"
 local boss_fight = require "game.boss_fight"
@@ -164,6 +165,7 @@ function game_flow.start()
   bag.start()
   swarm.start()
   target.start()
+  entity_clicks.start()
   buffs.start()
   vaults.start()
   boss_fight.start()

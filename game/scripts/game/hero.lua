@@ -28,9 +28,6 @@ local hero = {
   --- The hero's position when he last left a scene; nil before.
   lastPlace = nil,
 
-  --- Raised when the hero enters or leaves the trigger of an object; with the object's id and whether he is inside.
-  triggerCrossed = Event(),
-
   --- Raised when the player presses the jump key while the hero is in the air, also in flight.
   jumpedInAir = Event(),
 
@@ -62,6 +59,15 @@ function hero.teleport(place)
   -- If the height of the ground differs from that of the server, the next report corrects it.
   last, lastYaw = Vector3(place.x, place.y, place.z), place.yaw
 end
+
+--- Moves the hero to a position, a Vector3, as a click on the ground does.
+function hero.goTo(place)
+  movement_input.halt()
+  hero.body:checkMoveState(true, place)
+  hero.body.entity:NaviTo { place.X, place.Y, place.Z, 0 }
+end
+
+movement_input.startPath = hero.goTo
 
 --- Lets the hero jump, unless he is in the water or defeated. In mid-air, raises jumpedInAir instead.
 function hero.jump()
@@ -123,14 +129,6 @@ end
 --- Returns the settings for damage numbers. collisionY is the distance by which a new number pushes recent ones up, in units of the interface.
 function Hero:getDamageNumberConfig()
   return { collisionY = 34 }
-end
-
-function Hero:onTriggerEnter(id)
-  hero.triggerCrossed:Run(id, true)
-end
-
-function Hero:onTriggerExit(id)
-  hero.triggerCrossed:Run(id, false)
 end
 
 function Hero:destroy()

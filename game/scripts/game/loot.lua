@@ -15,7 +15,10 @@ local manager = KX.AppFacade.dropItemManager
 local modelOffset = 410
 
 -- The distance at which the hero picks up an item, in metres.
-local pickUpDistance = 1.6
+local pickUpDistance = 1.9
+
+-- The radius in which a click or a touch counts as one on the item, in metres.
+local clickRadius = 0.5
 
 -- Values of "showType": the item lies in its place from the start, or flies there.
 local appearsLying, appearsFlying = 0, 1
@@ -45,7 +48,7 @@ local lastGivenId = 0
 local function show(id, thing, from, lands)
   drops[id] = thing
   thing.object = manager:CreateDropItem {
-    gbId = tostring(id), modelRoute = 2, modelId = tostring(modelOffset + thing.kind.id), quality = thing.kind.rarity, radius = pickUpDistance, height = pickUpDistance * 2,
+    gbId = tostring(id), modelRoute = 2, modelId = tostring(modelOffset + thing.kind.id), quality = thing.kind.rarity, radius = clickRadius, height = clickRadius * 2,
     showType = from and appearsFlying or appearsLying, startPosition = from or lands, isFixedEnd = true, endPosition = lands, modelPosition = Vector3(0, 0.12, 0), scale = Vector3(1.6, 1.6, 1.6),
   }
 end
@@ -93,6 +96,28 @@ function onTake(message)
   loot.pickedUp:Run(thing.kind, thing.count)
 end
 
+--- Updates which items the hero is near, and takes those that he has come near to.
+local function update()
+  if not hero.body then return end
+  local at = hero.place()
+  for id, thing in pairs(drops) do
+    local isNear = alive(thing.object) and Vector3.Distance(at, thing.object.Position) < pickUpDistance
+    if isNear ~= thing.isNear then
+      thing.isNear, thing.isLeft = isNear, thing.isLeft and isNear
+      tryPickUp(id)
+    end
+  end
+end
+
+--- Lets the hero take an item, also one that he has just laid down, and go there first if necessary. Returns false if there is no such item.
+function loot.fetch(id)
+  local thing = drops[id]
+  if not thing or not alive(thing.object) then return false end
+  thing.isLeft = false
+  if thing.isNear then tryPickUp(id) else hero.goTo(thing.object.Position) end
+  return true
+end
+
 local function clear()
   for id in pairs(drops) do remove(id) end
 end
@@ -107,10 +132,7 @@ function loot.start()
     if drops[id] then drops[id].rests = true end
     tryPickUp(id)
   end
-  hero.triggerCrossed:Add(function(id, isNear)
-    if drops[id] then drops[id].isNear, drops[id].isLeft = isNear, drops[id].isLeft and isNear end
-    tryPickUp(id)
-  end)
+  OnFrame:Add(update)
   fight.revived:Add(function(body)
     if body ~= hero.body then return end
     for id in pairs(drops) do tryPickUp(id) end

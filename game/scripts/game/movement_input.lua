@@ -27,6 +27,9 @@ local movement_input = {
 
   --- The hero's current speed when the stick steers him, as a fraction of full speed; otherwise 0.
   pace = 0,
+
+  --- Moves the hero on a path to a position. Set by game/hero.lua.
+  startPath = nil,
 }
 
 -- The client's object of the entity that the player steers; nil for none.
@@ -103,7 +106,7 @@ local function steerToDestination()
   if distance < nearest - 0.1 then nearest, nearestAt = distance, Time.GameTime end
   if isOnLand or distance < 0.5 or Time.GameTime > nearestAt + patience or hero:InDeadState() or not movement_input.isOn then
     movement_input.halt()
-    if isOnLand and movement_input.isOn then hero:NaviTo { point.X, point.Y, point.Z, 0 } end
+    if isOnLand and movement_input.isOn then movement_input.startPath(point) end
     return 0, 0
   end
   -- No heading has to be kept: each frame, the angle below is calculated anew from the camera's yaw.
@@ -178,6 +181,17 @@ end
 function movement_input.halt()
   movement_input.pace, destination = 0, nil
   input:InGameNaviMove(0, 0)
+end
+
+--- Stops the hero at once, whatever moves him: the stick, a clicked path, or one that begins only after a skill.
+function movement_input.stop()
+  movement_input.halt()
+  if not hero then return end
+  hero:StopNavi()
+  -- StopNavi doesn't end a clicked path. A lock ends every movement.
+  if not hero:NaviAgentActive() then return end
+  hero:LockMove(true)
+  hero:LockMove(false)
 end
 
 -- A hidden or destroyed stick no longer reports its position, and the hero would run on.

@@ -36,6 +36,12 @@ local function distance(body)
   return Vector3.Distance(hero.place(), body.entity:GetClientPos())
 end
 
+--- Sets the target as the player's choice: skills are aimed at it while it is in range.
+function target.select(body)
+  target.choose(body)
+  fight.isTargetSelected = body ~= nil
+end
+
 --- Selects the next farther creature as the target. After the farthest one, or without a target, selects the nearest.
 function target.next()
   local foes = {}
@@ -47,8 +53,7 @@ function target.next()
   for i, body in ipairs(foes) do
     if body == target.body then at = i end
   end
-  target.choose(foes[at % math.max(1, #foes) + 1])
-  fight.isTargetSelected = target.body ~= nil
+  target.select(foes[at % math.max(1, #foes) + 1])
 end
 
 -- ---- Called by the client ----

@@ -29,11 +29,18 @@ internal sealed class WorldTap(EntityMainPlayer hero)
 
         // Dropped items have only triggers, since they don't block movement.
         if (!PhysicsWorld.Raycast(ray, float.PositiveInfinity, GroundLayers | EntityLayers, out hit, withTriggers: true)) return;
-        if ((EntityLayers & (1 << hit.GameObject.Layer)) != 0) SelectEntity(ray, hit.Distance + 1);
-        else if (GameSettings.OfPlayer?.Get("playerMoveByClick", true) != false) MoveHero(ray, hit.Point);
+        if ((EntityLayers & (1 << hit.GameObject.Layer)) != 0)
+        {
+            if (SelectEntity(ray, hit.Distance + 1) || !PhysicsWorld.Raycast(ray, float.PositiveInfinity, GroundLayers, out hit, withTriggers: true)) return;
+        }
+
+        if (GameSettings.OfPlayer?.Get("playerMoveByClick", true) != false) MoveHero(ray, hit.Point);
     }
 
-    private void SelectEntity(in Ray ray, float reach)
+    /// <summary>
+    /// Notifies the scripts of the entities on a ray. Returns false if they let the tap pass through to the ground, for example through the hero itself.
+    /// </summary>
+    private bool SelectEntity(in Ray ray, float reach)
     {
         int count = PhysicsWorld.RaycastAll(ray, reach, EntityLayers, hitInfos, withTriggers: true);
         var ids = new List<string>();
@@ -43,8 +50,12 @@ internal sealed class WorldTap(EntityMainPlayer hero)
             if (hit.GameObject.GetComponent<TriggerView>()?.entityId.ToString(CultureInfo.InvariantCulture) is { } id && !ids.Contains(id)) ids.Add(id);
         }
 
-        if (ids.Count == 1) hero.CallLua("clickLockTarget", ids[0]);
-        else if (ids.Count > 1) hero.CallLua("clickMutiple", LuaValue.From(ids));
+        return ids.Count switch
+        {
+            0 => true,
+            1 => hero.CallLua<object>("clickLockTarget", ids[0]) is not false,
+            _ => hero.CallLua<object>("clickMutiple", LuaValue.From(ids)) is not false,
+        };
     }
 
     private void MoveHero(in Ray ray, Vector3 point)

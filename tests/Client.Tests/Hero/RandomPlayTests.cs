@@ -145,6 +145,42 @@ public sealed class RandomPlayTests : IDisposable
         }
     }
 
+    /// <summary>On foot and on the horse, after random taps, drags, keys and jumps, at several frame rates.</summary>
+    [Fact]
+    public void The_hero_goes_where_the_last_tap_sends_him_and_stands_there_as_he_walked()
+    {
+        Ask("local click = hero.Hero.clickMove function hero.Hero:clickMove(x, y, z) tapped = Vector3(x, y, z) click(self) end");
+        for (int seed = 1; seed <= 80; seed++)
+        {
+            var chance = new Random(seed);
+            float frame = chance.Next(3) switch { 0 => 0.008f, 1 => 0.033f, _ => 0.05f };
+            var log = new List<string> { $"seed {seed}", $"{frame} s" };
+            if (seed % 2 == 0)
+            {
+                Ask("put(158, 106)");
+                Run(0.5f);
+                Ask("require('game.interactions').perform()");
+                Run(1);
+            }
+
+            for (int i = 0; i < 8; i++)
+            {
+                log.Add(Steer(chance));
+                CheckRunning((float)chance.NextDouble() * 0.8f, frame, log);
+            }
+
+            foreach (var key in walking) InputFeed.Release(key);
+            CheckRunning((float)chance.NextDouble() * 0.2f, frame, log);
+            Ask("tapped = nil");
+            log.Add(Tap(chance));
+            // He may also have tapped a person. In flight and in the water, no path begins.
+            if (!hero.isFly && Ask("return tapped") is Vector3 point && hero.CalculatePath(point) is [var start, .., var end] && Vector3.Distance(start, hero.GetClientPos()) < 0.9f)
+                CheckArrival(end, frame, log);
+            Ask("require('game.riding').dismount() put(152, 118)");
+            Run(2);
+        }
+    }
+
     [Fact]
     public void Animation_and_server_position_match_the_hero_after_random_input()
     {
@@ -170,6 +206,45 @@ public sealed class RandomPlayTests : IDisposable
             Ask("require('game.riding').dismount() put(152, 118)");
             Run(2);
         }
+    }
+
+    /// <summary>Taps, drags the camera, presses or releases a key, or jumps.</summary>
+    private static string Steer(Random chance)
+    {
+        switch (chance.Next(6))
+        {
+            case < 2:
+                return Tap(chance);
+            case 2:
+                var from = new Vector2(chance.Next(400, 934), chance.Next(150, 500));
+                InputFeed.PressMouse(MouseButton.Left, from);
+                for (int i = 1; i < 6; i++)
+                {
+                    InputFeed.MoveMouse(from + new Vector2(i * chance.Next(-40, 40), i * chance.Next(-10, 10)));
+                    GameLoop.RunFrame(0.02);
+                }
+
+                InputFeed.ReleaseMouse(MouseButton.Left);
+                return "drag";
+            case 3:
+                Ask("hero.jump()");
+                return "jump";
+            default:
+                var key = walking[chance.Next(walking.Length)];
+                if (Keyboard.IsHeld(key)) InputFeed.Release(key);
+                else InputFeed.Press(key);
+                return $"{key}";
+        }
+    }
+
+    private static string Tap(Random chance)
+    {
+        var point = new Vector2(chance.Next(400, 934), chance.Next(150, 500));
+        InputFeed.PressMouse(MouseButton.Left, point);
+        GameLoop.RunFrame(0.02);
+        InputFeed.ReleaseMouse(MouseButton.Left);
+        GameLoop.RunFrame(0.02);
+        return $"tap {point}";
     }
 
     private string Act(Random chance)
@@ -211,6 +286,27 @@ public sealed class RandomPlayTests : IDisposable
             onTheSpot = hero.getIsRunning() && !moves ? onTheSpot + frame : 0;
             Assert.True(onTheSpot < 0.25f, $"He runs on the spot: {Tell(log)}");
         }
+    }
+
+    /// <summary>Waits until the hero has walked to a position. After a straight metre, he has to stand there as he walked.</summary>
+    private void CheckArrival(Vector3 end, float frame, List<string> log)
+    {
+        var (heading, corner) = (Vector3.Zero, hero.GetClientPos());
+        for (float time = 0; time < 0.5f || (hero.Moving() && time < 60); time += frame)
+        {
+            var before = hero.GetClientPos();
+            CheckRunning(frame, frame, log);
+            if (hero.GetNaviPath() is [.., var last]) end = last;
+            var step = (hero.GetClientPos() - before) with { Y = 0 };
+            if (step.Length() < 0.2f * frame) continue;
+            if (Mathx.Angle(heading, step) > 5) corner = before;
+            heading = step;
+        }
+
+        var place = hero.GetClientPos();
+        Assert.True(!hero.Moving() && Vector3.Distance(end with { Y = 0 }, place with { Y = 0 }) < 0.1f, $"He should be at {end}: {Tell(log)}");
+        bool isTurned = Vector3.Distance(corner, place) > 1 && Mathx.Angle(heading, hero.positionAgent!.Forward) > 5;
+        Assert.False(isTurned, $"He walked towards {heading}: {Tell(log)}");
     }
 
     private bool HasBody => hero.modelView!.IsAllTaskFinished() && hero.animator;
