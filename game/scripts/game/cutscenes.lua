@@ -52,8 +52,7 @@ end
 function cutscenes.play(name, all, after)
   cutscenes.stop()
   cutscenes.isOn, shots, done = true, all, after
-  movement_input.halt()
-  if hero.body then hero.body.entity:StopNavi() end
+  movement_input.stop()
   hud.hide()
   stage.cameraMode = KX.Manager.CutsceneCameraMode.PRESET
   stage:StartCutscene(name)

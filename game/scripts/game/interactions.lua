@@ -7,8 +7,9 @@ local combat_config = require "game.combat_config"
 local interval = 0.15
 
 local interactions = {
-  --- The maximum distance between the hero and an object for an interaction, in metres.
-  reach = combat_config.players.interactionRange,
+  --- The maximum distance between the hero and an object for an interaction, in metres. Less than that of the server: a running hero goes on for
+  --- up to an interval until the prompt disappears.
+  reach = combat_config.players.interactionRange - 0.6,
 
   --- The current prompt, or nil. Without one, there may still be an interaction.
   text = nil,

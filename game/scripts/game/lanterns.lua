@@ -6,6 +6,7 @@ local evening = require "game.evening"
 local hero = require "game.hero"
 local evening_config = require "cfg.evening"
 local interactions = require "game.interactions"
+local movement_input = require "game.movement_input"
 local scenes = require "scene.scenes"
 local server = require "net.server"
 local vaults = require "game.vaults"
@@ -77,8 +78,7 @@ end
 local function light(id)
   local body, lamp = hero.body, lanterns.lamp(id)
   nextAttempt = Time.GameTime + retryDelay
-  -- Otherwise an automatic path would lead the hero on.
-  body.entity:StopNavi()
+  movement_input.stop()
   body.entity:SetAgentLookAt(lamp.X, hero.place().Y, lamp.Z, 0)
   body.entity:SetAnimTrigger("light", true)
   server.send("Act", { action = "light" })

@@ -5,6 +5,7 @@ local locomotion = require "game.locomotion"
 local interpolation = require "game.interpolation"
 local hero = require "game.hero"
 local interactions = require "game.interactions"
+local movement_input = require "game.movement_input"
 local scenes = require "scene.scenes"
 
 -- The position of the horse's stable (x, y, z) and the horse's yaw there.
@@ -16,7 +17,7 @@ local id = -20
 -- The duration of mounting, in seconds, and the hero's distance from the horse after dismounting, in metres.
 local mountSeconds, dismountDistance = 0.35, 1
 
--- Seconds after mounting in which the prompt for dismounting is shown. The key works longer.
+-- Seconds after mounting in which the prompt for dismounting is shown also while the hero rides. The key works longer.
 local promptSeconds = 5
 
 -- The distance from the hero at which a horse without a rider returns to its stable, in metres.
@@ -45,7 +46,7 @@ local function mount()
     local isDone = isMounting and hero.body == body and body.gait == "ON_FOOT"
     isMounting = false
     if not isDone then return end
-    body.entity:StopNavi()
+    movement_input.stop()
     body.horse, isAway, since = horse, true, Time.GameTime
     locomotion.setGait(body, "RIDING")
   end)
@@ -72,8 +73,12 @@ local function sendHome()
   horse:teleport { x = stable[1], y = stable[2], z = stable[3], yaw = stable[4] }
 end
 
+--- Returns the action for dismounting, with a prompt where the player needs one: on touch screens there is no key, and who stops may want to
+--- get off by a click.
 local function offerGround()
-  if hero.body.gait == "RIDING" then return Time.GameTime < since + promptSeconds and "Get off the horse" or nil, riding.dismount end
+  if hero.body.gait ~= "RIDING" then return end
+  local isShown = EventSystem.Current.IsByTouch or Time.GameTime < since + promptSeconds or not hero.body.entity:Moving()
+  return isShown and "Get off the horse" or nil, riding.dismount
 end
 
 local function offerHorse(at)
