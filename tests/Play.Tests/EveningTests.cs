@@ -45,10 +45,10 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Press("F");
         ada.WaitForNotification("You have found");
 
-        // The cutscene stops a hero who follows a path. Both calls in one frame, since it starts in the next one.
-        const string enter = "require('game.hero').teleport({ x = hall.X + 7, y = 0, z = hall.Z, yaw = 270 })";
-        const string cross = "require('game.hero').body.entity:NaviTo({ hall.X - 4, 0, hall.Z, 0 })";
-        ada.Ask($"hall = GameObject.Find(\"Keeper's hall\").Transform.Position; {enter}; {cross}");
+        // The cutscene stops a hero who has clicked the middle of the hall.
+        ada.Ask("hall = GameObject.Find(\"Keeper's hall\").Transform.Position; require('game.hero').teleport({ x = hall.X + 10, y = 0, z = hall.Z, yaw = 270 })");
+        ada.WaitFrames(10);
+        ada.ClickGround("hall");
         ada.WaitUntil("require('game.cutscenes').isOn");
         Assert.Equal("false", ada.Ask("require('game.hero').body.entity:Moving()"));
         ada.WaitFrames(5);
