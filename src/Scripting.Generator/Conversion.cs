@@ -28,6 +28,7 @@ internal static class Conversion
 
         if (type.TypeKind == TypeKind.Enum) return $"({name})call.Long({place})";
         if (IsBytes(type)) return type.IsRefLikeType ? $"call.Bytes({place})" : $"call.ByteArray({place})";
+        if (name == "global::System.Type" && type.NullableAnnotation == NullableAnnotation.NotAnnotated) return $"call.Class({place})";
         if (!CanCross(type)) return null;
         if (ElementOf(type) is { } element) return $"call.Items<{name}, {NameOf(element)}>({place})";
         if (IsMap(type)) return $"call.Map<{string.Join(", ", ((INamedTypeSymbol)type).TypeArguments.Select(NameOf))}>({place})";

@@ -125,6 +125,7 @@ public sealed class BindingTests : IDisposable
     [InlineData("s.Place = Vector3(1, 2, 3) * math.huge", "the value should be a Vector3, not <Infinity", "")]
     [InlineData("s.Place = { 1, 0/0, 3 }", "the value should be a Vector3, not a table with NaN in it", "")]
     [InlineData("s:Join({ 'a', true })", "should be a table of strings, not one with True (Boolean) in it", "")]
+    [InlineData("s:NameOf(nil)", "argument 1 of 'NameOf' should be a class, not nil", "")]
     [InlineData("s.Add(1, 2)", "the object is missing", "")]
     [InlineData("s:Describe({})", "no overload takes (a table)", "")]
     [InlineData("return s.cuont", "Scripting.Tests.Sample has no 'cuont'", "")]

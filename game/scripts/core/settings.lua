@@ -27,13 +27,18 @@ local chosen = {
   fullScreen = { key = "VELMORA_FULL_SCREEN", kind = "Bool", default = false, use = function(isFull) Screen.IsFullScreen = isFull end },
 }
 
+--- Returns the description of a stored setting. An unknown name is an error of the function that called this module.
+local function find(name)
+  return chosen[name] or error("there is no setting " .. tostring(name) .. " in core/settings.lua", 3)
+end
+
 function settings.get(name)
-  local setting = chosen[name]
+  local setting = find(name)
   return prefs["Get" .. setting.kind](setting.key, setting.default)
 end
 
 function settings.set(name, value)
-  local setting = chosen[name]
+  local setting = find(name)
   prefs["Set" .. setting.kind](setting.key, value)
   if setting.use then setting.use(value) end
 end

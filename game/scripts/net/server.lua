@@ -17,6 +17,11 @@ for id, words in ipairs(pb.enum "game.MessageId") do
   ids[name], names[id] = id, name
 end
 
+--- Raises an error in the function that called this module if there is no message of this name.
+local function check(name)
+  if not ids[name] then error("the protocol has no message " .. tostring(name), 3) end
+end
+
 local server = {
   --- Whether received messages are handled. False once the connection is closed, since some may still arrive.
   isReceiving = false,
@@ -29,6 +34,7 @@ local server = {
 --- Sends a message to the server, or does nothing without an established connection.
 --- @param message the fields as a table; nil for none
 function server.send(name, message)
+  check(name)
   if not server.isSending then return end
   sent = sent + 1
   local bytes = string.pack(">I2I4", sent & 0xFFFF, ids[name]) .. pb.encode("game." .. name, message or {})
@@ -37,7 +43,7 @@ end
 
 --- Subscribes to a message of the server. The listener receives its fields as a table.
 function server.on(name, listener)
-  if not ids[name] then error("the protocol has no message " .. name, 2) end
+  check(name)
   events[name] = events[name] or Event()
   events[name]:Add(listener)
 end

@@ -52,6 +52,7 @@ end
 
 local function callModule(view, event, ...)
   local module = require("ui." .. view.Name)
+  if type(module) ~= "table" then error("ui/" .. view.Name .. ".lua returns no table of functions: its last line should be a return", 0) end
   if module[event] then return module[event](view, ...) end
 end
 
@@ -98,7 +99,7 @@ function panels.adapter.onCreate(view)
   if view.Transform:Find "Beside" then parts.onClick(view, "Beside", panels.escape) end
   local isDone, problem = pcall(callModule, view, "onCreate")
   if isDone then return end
-  boxes.ask("Something is missing", "A part of the game's scripts is damaged.", "Quit", KX.Utility.PUtil.QuitGame, "Repair", function()
+  boxes.ask("Something is missing", "A part of the game is damaged: the script ui/" .. view.Name .. ".lua.", "Quit", KX.Utility.PUtil.QuitGame, "Repair", function()
     KX.AppFacade.gameManager:FixClient(true)
   end)
   error(problem, 0)

@@ -84,6 +84,9 @@ public readonly unsafe ref struct LuaCall
     /// </summary>
     public T Get<T>(int place) => Arguments.Get<T>(lua, place);
 
+    /// <summary>Returns an argument that is a class. Nil is an error: often it is the misspelt name of a class.</summary>
+    public Type Class(int place) => Get<Type?>(place) ?? throw ArgumentErrors.Mismatch(lua, place, "a class");
+
     /// <summary>Converts an argument. Returns false when it is nil or can't be converted.</summary>
     public bool TryGet<T>(int place, [MaybeNullWhen(false)] out T value) => Reader.TryRead(LuaState.Of(lua), lua, place, out value);
 
