@@ -118,7 +118,8 @@ public static unsafe class Application
     /// <summary>Opens a web page, file or folder in the player's default program for it. Logs a warning and returns false if that fails.</summary>
     public static bool OpenAddress(string address)
     {
-        string target = Path.Exists(address) ? new Uri(Path.GetFullPath(address)).AbsoluteUri : address;
+        // Escaped here: the class Uri would take a "%41" in a path for an escape sequence.
+        string target = Path.Exists(address) ? $"file://{string.Join('/', Path.GetFullPath(address).Split('/').Select(Uri.EscapeDataString))}" : address;
         if (Uri.TryCreate(target, UriKind.Absolute, out var uri) && SDL_OpenURL(uri.AbsoluteUri)) return true;
         Log.Warning($"\"{Secrets.WithoutQuery(address)}\" could not be opened.");
         return false;

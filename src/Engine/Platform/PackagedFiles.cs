@@ -16,12 +16,12 @@ public static class PackagedFiles
     /// <summary>Finds the packaged file for an address, or for a path within <see cref="Folders.Packaged"/>. False if it doesn't exist.</summary>
     public static bool TryFind(string address, [NotNullWhen(true)] out string? file)
     {
-        file = null;
         int query = address.IndexOf('?');
         string path = query < 0 ? address : address[..query];
-        if (IsPackaged(path)) path = Uri.UnescapeDataString(path[Scheme.Length..]);
-        if (!SafePath.TryCombine(Folders.Packaged, path.TrimStart('/', '\\'), out string? exact)) return false;
-        file = File.Exists(exact) ? exact : FindInAnyCase(Path.GetRelativePath(Folders.Packaged, exact));
+        bool isAddress = IsPackaged(path);
+        if (isAddress) path = path[Scheme.Length..];
+        // Callers append unescaped paths to the address. So if the file exists under the literal path, that is meant.
+        file = Find(path) ?? (isAddress && path.Contains('%') ? Find(Uri.UnescapeDataString(path)) : null);
         return file is not null;
     }
 
@@ -31,6 +31,13 @@ public static class PackagedFiles
         if (!Directory.Exists(Folders.Packaged)) return [];
         return Directory.EnumerateFiles(Folders.Packaged, "*", SearchOption.AllDirectories)
             .Select(static file => Path.GetRelativePath(Folders.Packaged, file).Replace('\\', '/'));
+    }
+
+    /// <summary>Returns the file for a path within the folder, or null if it doesn't exist or the path leads out of the folder.</summary>
+    private static string? Find(string path)
+    {
+        if (!SafePath.TryCombine(Folders.Packaged, path.TrimStart('/', '\\'), out string? exact)) return null;
+        return File.Exists(exact) ? exact : FindInAnyCase(Path.GetRelativePath(Folders.Packaged, exact));
     }
 
     private static string? FindInAnyCase(string path)

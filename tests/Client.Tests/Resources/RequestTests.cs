@@ -138,11 +138,10 @@ public sealed class RequestTests : IDisposable
     public void A_file_is_read_from_a_path_or_from_the_address_of_a_packaged_file()
     {
         game.Start();
-        string file = game.PathOf("note.txt"), percent = game.PathOf("100%41.txt");
+        string file = game.PathOf("100%41.txt");
         File.WriteAllText(file, "hello");
-        File.WriteAllText(percent, "hello");
-        using var here = new BuildInFileLoader(percent);
-        using var packaged = new BuildInFileLoader($"{PackagedFiles.Address}/bundles/note.txt");
+        using var here = new BuildInFileLoader(file);
+        using var packaged = new BuildInFileLoader($"{PackagedFiles.Address}/bundles/100%41.txt");
         using var gone = new BuildInFileLoader($"{file}.gone");
         foreach (var loader in (BuildInFileLoader[])[here, packaged, gone]) loader.Start();
         Assert.True(TemporaryGame.RunUntil(() => here.isDone && packaged.isDone && gone.isDone));
