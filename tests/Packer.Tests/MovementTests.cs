@@ -57,6 +57,41 @@ public sealed class MovementTests
     }
 
     [Fact]
+    public void Names_in_controllers_and_clips_that_refer_to_nothing_and_events_that_skills_skip_are_reported()
+    {
+        using var game = new PackedGame(
+            ("roar.anim", """
+                {
+                  "events": [{ "time": 0.02, "method": "Roar" }, { "time": 0.03, "method": "PlayAudioBind", "text": "event:/Roar" }],
+                  "parts": { "Jaw": { "position": [[0, 0], [1, 1]] } }
+                }
+                """),
+            ("bear.controller", """
+                {
+                  "parameters": [{ "name": "angry", "kind": "Bool" }, { "name": "skillSpeed", "value": 1 }],
+                  "layers": [{ "name": "Base", "states": [
+                    { "name": "calm", "next": [{ "to": "raor", "when": ["angry"] }, { "to": "roar", "when": ["agnry"] }, { "to": "roar", "when": ["angry > much"] }] },
+                    { "name": "roar", "clip": "./roar.anim", "speedBy": "skillSpeed" }
+                  ] }]
+                }
+                """),
+            ("bank.asset", """{ "type": "SoundBank", "events": [{ "path": "event:/Growl" }] }"""));
+        Assert.Equal(
+            [
+                "bear.controller: Base: calm: \"angry > much\" doesn't compare with a number.",
+                "bear.controller: Base: calm: the parameter agnry doesn't exist.",
+                "bear.controller: Base: calm: there is a transition to the state raor, which doesn't exist.",
+                "bear.controller: roar: skills skip the first 0.03 s of this clip, and so its event Roar at 0.02 s.",
+            ],
+            game.Pack());
+
+        game.Delete("bear.controller");
+        Assert.Equal(["roar.anim: there is no sound event event:/Roar; did you mean event:/Growl?"], game.Pack());
+        game.Write("bank.asset", """{ "type": "SoundBank", "events": [{ "path": "event:/Roar" }] }""");
+        Assert.Empty(game.Pack());
+    }
+
+    [Fact]
     public void Clip_baked_from_a_procedural_motion_keeps_a_foot_planted_and_loops_the_tail_seamlessly()
     {
         var rig = new Rig().Add("Body", "", new(0, 1, 0)).AddPair("Body", ("Thigh", new(0.2f, 0.9f, 0)), ("Calf", new(0.2f, 0.5f, 0.05f)), ("Foot", new(0.2f, 0.1f, 0)))

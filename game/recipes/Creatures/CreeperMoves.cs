@@ -14,7 +14,7 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         CreatureMove.Walk => new Motion(1.2f, Creep) { Repeats = true, Speed = 1.1f },
         CreatureMove.Run => new Motion(0.5f, Bound) { Repeats = true, Speed = 6 },
         CreatureMove.Attack => new Motion(1, Claw) { Events = [ClipEvents.Sound(0.3f, "Fight/Blade"), ClipEvents.Hit(0.4f)] },
-        CreatureMove.Leap => new Motion(1.1f, Leap) { Events = [ClipEvents.Sound(0.02f, "Creatures/Creeper"), ClipEvents.Hit(0.5f)] },
+        CreatureMove.Leap => new Motion(1.1f, Leap) { Events = [ClipEvents.Sound(0.08f, "Creatures/Creeper"), ClipEvents.Hit(0.5f)] },
         CreatureMove.Hit => new Motion(0.5f, Flinch) { Events = [ClipEvents.Sound(0, "Creatures/CreeperHurt")] },
         CreatureMove.Die => new Motion(1.3f, Fall) { Events = [ClipEvents.Sound(0.05f, "Creatures/Fall")] },
         _ => new Motion(1.4f, Rise) { Events = [ClipEvents.Sound(0, "Creatures/Born")] },

@@ -13,7 +13,7 @@ public sealed class HulkMoves : Recipe<AnimationClip>
         CreatureMove.Idle => new Motion(5, Idle) { Repeats = true },
         CreatureMove.Walk => new Motion(2.2f, static (pose, time) => Plod(pose, time / 2.2f, 0.7f, 0.9f * 2.2f * 0.7f, 0.2f, 1)) { Repeats = true, Speed = 0.9f, Events = ClipEvents.HeavySteps(2.2f) },
         CreatureMove.Run => new Motion(0.95f, static (pose, time) => Plod(pose, time / 0.95f, 0.5f, 3.2f * 0.95f * 0.5f, 0.3f, 1.9f)) { Repeats = true, Speed = 3.2f, Events = ClipEvents.HeavySteps(0.95f) },
-        CreatureMove.Attack => new Motion(2.1f, Slam) { Events = [ClipEvents.Sound(0.02f, "Creatures/Hulk"), ClipEvents.Sound(0.78f, "Fight/Fist"), ClipEvents.Hit(1.04f)] },
+        CreatureMove.Attack => new Motion(2.1f, Slam) { Events = [ClipEvents.Sound(0.08f, "Creatures/Hulk"), ClipEvents.Sound(0.78f, "Fight/Fist"), ClipEvents.Hit(1.04f)] },
         CreatureMove.Hit => new Motion(0.6f, Flinch) { Events = [ClipEvents.Sound(0, "Creatures/HulkHurt")] },
         CreatureMove.Die => new Motion(2, Fall) { Events = [ClipEvents.Sound(0.05f, "Creatures/Fall"), ClipEvents.Sound(1.32f, "Fight/Ground")] },
         CreatureMove.Born => new Motion(2, Rise) { Events = [ClipEvents.Sound(0, "Creatures/Born")] },

@@ -14,7 +14,7 @@ public sealed class SlingerMoves : Recipe<AnimationClip>
         CreatureMove.Idle => new Motion(4, static (pose, time) => Float(pose, time / 4, 4)) { Repeats = true },
         CreatureMove.Walk => new Motion(2, static (pose, time) => Glide(pose, time / 2, 11)) { Repeats = true, Speed = 1.4f },
         CreatureMove.Run => new Motion(1, static (pose, time) => Glide(pose, time, 32)) { Repeats = true, Speed = 5 },
-        CreatureMove.Attack => new Motion(1.2f, Throw) { Events = [ClipEvents.Sound(0.02f, "Creatures/Slinger"), ClipEvents.Sound(0.45f, "Fight/Fist"), ClipEvents.Hit(0.6f)] },
+        CreatureMove.Attack => new Motion(1.2f, Throw) { Events = [ClipEvents.Sound(0.08f, "Creatures/Slinger"), ClipEvents.Sound(0.45f, "Fight/Fist"), ClipEvents.Hit(0.6f)] },
         CreatureMove.Hit => new Motion(0.55f, Flinch) { Events = [ClipEvents.Sound(0, "Creatures/SlingerHurt")] },
         CreatureMove.Die => new Motion(1.5f, Fall) { Events = [ClipEvents.Sound(0.05f, "Creatures/Fall")] },
         CreatureMove.Born => new Motion(1.6f, Rise) { Events = [ClipEvents.Sound(0, "Creatures/Born")] },

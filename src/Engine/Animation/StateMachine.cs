@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Engine.Animation;
 
 /// <summary>A compiled <see cref="AnimatorController"/>: names are resolved to indices, so that playback needs no look-ups.</summary>
@@ -12,8 +10,8 @@ internal sealed class StateMachine
     public StateMachine(AnimatorController controller)
     {
         this.controller = controller;
-        for (int i = 0; i < controller.Parameters.Count; i++)
-            if (!places.TryAdd(controller.Parameters[i].Hash, i)) Report($"there are two parameters called {controller.Parameters[i].Name}.");
+        foreach (string error in ControllerCheck.FindErrors(controller)) Log.Error($"{controller.Name}: {error}");
+        for (int i = 0; i < controller.Parameters.Count; i++) places.TryAdd(controller.Parameters[i].Hash, i);
         Layers = [.. controller.Layers.Select(CreateLayer)];
     }
 
@@ -34,58 +32,37 @@ internal sealed class StateMachine
 
     private StateMachineLayer CreateLayer(AnimatorLayer layer)
     {
-        var states = layer.States.ConvertAll(state => CreateState(state, layer));
+        var states = layer.States.ConvertAll(CreateState);
         foreach (var (plan, state) in states.Zip(layer.States)) plan.Next = CreateTransitions(state.Next, layer);
         return new StateMachineLayer(layer.Name, layer.Weight, layer.Adds, layer.Parts, [.. states], CreateTransitions(layer.Always, layer));
     }
 
-    private StateMachineState CreateState(AnimatorState state, AnimatorLayer layer)
+    private StateMachineState CreateState(AnimatorState state)
     {
         var clips = state.Blend.Where(static part => part.Clip).Select(part => new BoundClip(part.Clip!, Channels.Add(part.Clip!), part.At)).ToList();
         if (state.Clip) clips.Add(new BoundClip(state.Clip!, Channels.Add(state.Clip!), default));
-        int[] by = [.. state.By.Select(name => FindParameter(name, $"{layer.Name}: {state.Name}"))];
+        int[] by = [.. state.By.Select(FindParameter)];
         return new StateMachineState(state.Name, [.. clips], by.Length > 0 ? by[0] : -1, by.Length > 1 ? by[1] : -1, state.Speed,
-            state.SpeedBy.Length > 0 ? FindParameter(state.SpeedBy, $"{layer.Name}: {state.Name}") : -1, [.. state.Behaviours.Where(static behaviour => behaviour)]);
+            state.SpeedBy.Length > 0 ? FindParameter(state.SpeedBy) : -1, [.. state.Behaviours.Where(static behaviour => behaviour)]);
     }
 
-    private StateMachineTransition[] CreateTransitions(List<AnimatorTransition> transitions, AnimatorLayer layer)
+    /// <summary>Leaves out transitions to unknown states.</summary>
+    private StateMachineTransition[] CreateTransitions(List<AnimatorTransition> transitions, AnimatorLayer layer) =>
+    [
+        .. from transition in transitions
+           let target = layer.States.FindIndex(state => state.Name == transition.To)
+           where target >= 0
+           select new StateMachineTransition(target, [.. transition.When.Select(CreateCondition)], transition.After, transition.Over),
+    ];
+
+    /// <summary>Parses a condition. An unknown parameter or an invalid number counts as 0.</summary>
+    private Condition CreateCondition(string text)
     {
-        var plans = new List<StateMachineTransition>();
-        foreach (var transition in transitions)
-        {
-            int target = layer.States.FindIndex(state => state.Name == transition.To);
-            if (target < 0) Report($"{layer.Name} has a transition to the state {transition.To}, which doesn't exist.");
-            else plans.Add(new StateMachineTransition(target, [.. transition.When.Select(condition => ReadCondition(condition, layer))], transition.After, transition.Over));
-        }
-
-        return [.. plans];
+        var (parameter, test, value, _) = ConditionText.Parse(text);
+        return new Condition(FindParameter(parameter), test, value);
     }
 
-    /// <summary>
-    /// Parses a condition: "moving", "!moving", "speed > 2", "speed &lt; 2" or "kind = 3". An unknown parameter or an invalid number is logged
-    /// as an error and counts as 0.
-    /// </summary>
-    private Condition ReadCondition(string text, AnimatorLayer layer)
-    {
-        int sign = text.AsSpan().IndexOfAny('>', '<', '=');
-        if (sign < 0)
-        {
-            bool negated = text.StartsWith('!');
-            return new Condition(FindParameter(text[(negated ? 1 : 0)..].Trim(), layer.Name), negated ? '=' : '!', 0);
-        }
-
-        if (!float.TryParse(text.AsSpan(sign + 1), NumberStyles.Float, CultureInfo.InvariantCulture, out float value)) Report($"{layer.Name}: \"{text}\" doesn't compare with a number.");
-        return new Condition(FindParameter(text[..sign].Trim(), layer.Name), text[sign], value);
-    }
-
-    private int FindParameter(string name, string user)
-    {
-        int place = IndexOf(Animator.HashOf(name));
-        if (place < 0) Report($"{user} uses the parameter {name}, which doesn't exist.");
-        return place;
-    }
-
-    private void Report(string error) => Log.Error($"{controller.Name}: {error}");
+    private int FindParameter(string name) => IndexOf(Animator.HashOf(name));
 }
 
 internal sealed record StateMachineLayer(string Name, float Weight, bool Adds, List<string> Parts, StateMachineState[] States, StateMachineTransition[] Always)

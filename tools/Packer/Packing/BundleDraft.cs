@@ -1,9 +1,13 @@
 using System.IO.Enumeration;
+using Engine.Animation;
 
 namespace Packer.Packing;
 
 /// <summary>A reference to an asset, with the file and field that contain it. Checked when all bundles are packed: the asset has to exist.</summary>
 internal sealed record LinkDraft(AssetLink Link, string File, string Place);
+
+/// <summary>A sound event that an animation event plays, with the file and the clip. Checked when all bundles are packed, like <see cref="LinkDraft"/>.</summary>
+internal sealed record SoundUse(string Event, string File, string Clip);
 
 /// <summary>A bundle while it is packed. Records everything that it depends on, so that the next run knows whether it is up to date.</summary>
 internal sealed class BundleDraft(PackingContext context, string name)
@@ -15,11 +19,15 @@ internal sealed class BundleDraft(PackingContext context, string name)
     private readonly HashSet<Type> types = [];
     private readonly HashSet<string> recipes = [];
     private readonly List<LinkDraft> links = [];
+    private readonly List<SoundUse> sounds = [];
 
     public List<PackedAsset> Assets { get; } = [];
 
     /// <summary>Plain files that are written together with the bundle, by their path in the output folder.</summary>
     public Dictionary<string, byte[]> PlainFiles { get; } = [];
+
+    /// <summary>The paths of the sound events in the bundle's sound banks.</summary>
+    public List<string> SoundEvents { get; } = [];
 
     /// <summary>The number of errors reported so far.</summary>
     public int ErrorCount { get; private set; }
@@ -63,7 +71,11 @@ internal sealed class BundleDraft(PackingContext context, string name)
 
     public BundleRecord CreateRecord(string[] files, ListedFile packed) => new(
         packed, files, [.. inputs.Order(StringComparer.Ordinal)], [.. searches], [.. types.Select(TypeDigest.Of)], [.. recipes.Select(context.Recipes.DigestOf)],
-        [.. Assets.Select(asset => new AssetLink(name, asset.Name, asset.Kind))], [.. links], [.. PlainFiles.Keys]);
+        [.. Assets.Select(asset => new AssetLink(name, asset.Name, asset.Kind))], [.. links], [.. PlainFiles.Keys], [.. SoundEvents], [.. sounds]);
+
+    /// <summary>Records the sound events that a clip plays.</summary>
+    public void RecordSounds(AnimationClip clip, string file) =>
+        sounds.AddRange(clip.Events.Where(static one => one.Text?.StartsWith("event:/", StringComparison.OrdinalIgnoreCase) == true).Select(one => new SoundUse(one.Text, file, clip.Name)));
 
     public void RecordType(Type type) => types.Add(type);
 

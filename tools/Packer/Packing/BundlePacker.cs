@@ -24,6 +24,7 @@ internal sealed class BundlePacker(PackingContext context, PackedFolder output, 
         });
         foreach (string file in next.Bundles.Values.SelectMany(static bundle => bundle.PlainFiles)) next.Others[file] = [];
         CheckLinks();
+        CheckSounds();
         WriteList(WriteManifest());
     }
 
@@ -63,6 +64,15 @@ internal sealed class BundlePacker(PackingContext context, PackedFolder output, 
             var others = target.Assets.Where(asset => asset.Kind == link.Kind).Select(static asset => asset.Asset);
             context.Errors.Add(file, place, $"{link.Bundle} has no {link.Kind} called {link.Asset}{NearestName.Hint(link.Asset, others)}");
         }
+    }
+
+    private void CheckSounds()
+    {
+        // The banks in a bundle with errors are unknown, and its errors are reported already.
+        if (next.Bundles.Values.Any(static bundle => bundle.HasFailed)) return;
+        var known = next.Bundles.Values.SelectMany(static bundle => bundle.SoundEvents).ToHashSet(StringComparer.OrdinalIgnoreCase);
+        foreach (var (sound, file, clip) in next.Bundles.Values.SelectMany(static bundle => bundle.Sounds))
+            if (!known.Contains(sound)) context.Errors.Add(file, clip, $"there is no sound event {sound}{NearestName.Hint(sound, known)}");
     }
 
     /// <summary>Writes the manifest: all bundles except the built-in one, each with those that it depends on.</summary>

@@ -10,12 +10,14 @@ namespace Packer.Packing;
 /// <param name="Assets">The assets that it contains, to check references to them.</param>
 /// <param name="Links">References to assets of source files. Each run checks that these assets still exist.</param>
 /// <param name="PlainFiles">Plain files that were written together with it.</param>
+/// <param name="SoundEvents">The paths of the sound events in its sound banks.</param>
+/// <param name="Sounds">The sound events that its animation clips play. Each run checks that some bank still has them.</param>
 internal sealed record BundleRecord(
     ListedFile Packed, string[] Files, string[] Inputs, NamedDigest[] Searches, NamedDigest[] Types, NamedDigest[] Recipes, AssetLink[] Assets, LinkDraft[] Links,
-    string[] PlainFiles)
+    string[] PlainFiles, string[] SoundEvents, SoundUse[] Sounds)
 {
     /// <summary>The record of a bundle that has never been packed.</summary>
-    public static readonly BundleRecord NeverPacked = new(default, [], [], [], [], [], [], [], []);
+    public static readonly BundleRecord NeverPacked = new(default, [], [], [], [], [], [], [], [], [], []);
 
     /// <summary>
     /// Whether the sources had errors in the recorded run. <see cref="Files"/> is then empty, so that the next run packs the bundle again. The other
@@ -35,7 +37,9 @@ internal sealed record BundleRecord(
         PackRecord.ReadAll(data, () => NamedDigest.Read(data)),
         PackRecord.ReadAll(data, () => ReadLink(data)),
         PackRecord.ReadAll(data, () => new LinkDraft(ReadLink(data), data.ReadText(), data.ReadText())),
-        PackRecord.ReadAll(data, data.ReadText));
+        PackRecord.ReadAll(data, data.ReadText),
+        PackRecord.ReadAll(data, data.ReadText),
+        PackRecord.ReadAll(data, () => new SoundUse(data.ReadText(), data.ReadText(), data.ReadText())));
 
     public void Write(DataWriter data)
     {
@@ -54,6 +58,13 @@ internal sealed record BundleRecord(
             data.WriteText(link.Place);
         });
         PackRecord.WriteAll(data, PlainFiles, data.WriteText);
+        PackRecord.WriteAll(data, SoundEvents, data.WriteText);
+        PackRecord.WriteAll(data, Sounds, sound =>
+        {
+            data.WriteText(sound.Event);
+            data.WriteText(sound.File);
+            data.WriteText(sound.Clip);
+        });
     }
 
     private static AssetLink ReadLink(DataReader data) => new(data.ReadText(), data.ReadText(), data.ReadText());

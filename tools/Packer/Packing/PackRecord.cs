@@ -5,7 +5,7 @@ namespace Packer.Packing;
 /// <summary>The record of the last run, with the state of all inputs and outputs, for incremental packing. Stored next to the output folder.</summary>
 internal sealed class PackRecord
 {
-    private const byte Version = 4;
+    private const byte Version = 5;
 
     /// <summary>Whether the recorded run had no errors.</summary>
     public bool IsSound { get; set; }

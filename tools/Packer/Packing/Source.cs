@@ -1,6 +1,8 @@
 using System.Runtime.CompilerServices;
 using System.Text;
 using System.Text.Json;
+using Engine.Animation;
+using Engine.Audio;
 using Engine.Graphics;
 using Engine.Physics;
 
@@ -157,12 +159,17 @@ internal sealed class Source
     /// <summary>Encodes an object and adds it as an asset, to which others of the bundle can then refer.</summary>
     public void Add(string name, EngineObject asset)
     {
+        if (asset is AnimationClip clip) bundle.RecordSounds(clip, Path);
+        if (asset is SoundBank bank) RecordSounds(bank.Events);
         var kind = AssetKinds.Of(asset);
         var writer = new AssetWriter();
         kind.EncodeAny(asset, writer);
         Add(name, kind.Name, writer, asset.GetType() == kind.Type ? "" : StoredTypeNames.Of(asset.GetType()));
         bundle.Remember(asset, new LinkDraft(new AssetLink("", name, kind.Name), Path, ""));
     }
+
+    /// <summary>Records the sound events of a bank, which animation events may then play.</summary>
+    public void RecordSounds(IEnumerable<SoundEvent> events) => bundle.SoundEvents.AddRange(events.Select(static sound => sound.Path));
 
     /// <summary>Returns the mesh of another file or of a recipe as a collision mesh. Null when there is none, which is reported.</summary>
     public CollisionMesh? MakeCollision(JsonElement json) => bundle.Make($"collision {KeyOf(json)}", () =>

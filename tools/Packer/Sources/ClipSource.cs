@@ -13,18 +13,20 @@ internal sealed class ClipSource : SourceKind
 
     public override void Pack(Source source)
     {
-        var json = source.ReadJson();
-        if (json.TryGetProperty("recipe", out _))
-        {
-            if (source.Make(json, typeof(AnimationClip)) is { } made) source.Add(source.Name, made);
-            return;
-        }
+        if (Read(source) is { } clip) source.Add(source.Name, clip);
+    }
 
+    /// <summary>Returns the clip that a file describes. Null when that fails, which is reported.</summary>
+    public static AnimationClip? Read(Source source)
+    {
+        var json = source.ReadJson();
+        if (json.TryGetProperty("recipe", out _)) return (AnimationClip?)source.Make(json, typeof(AnimationClip));
         var values = new SourceValues(source);
         var draft = new ClipDraft();
         foreach (var (member, value) in values.ReadMembers(json, typeof(ClipDraft), "parts")) member.SetValue(draft, value);
-        if (!json.TryGetProperty("parts", out var parts)) source.Report("it needs \"parts\" with keys.");
-        else source.Add(source.Name, Build(draft, parts, source));
+        if (json.TryGetProperty("parts", out var parts)) return Build(draft, parts, source);
+        source.Report("it needs \"parts\" with keys.");
+        return null;
     }
 
     private static AnimationClip Build(ClipDraft draft, JsonElement parts, Source source)

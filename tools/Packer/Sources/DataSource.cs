@@ -1,6 +1,8 @@
 using System.Text.Json;
 using Engine.Animation;
 using Engine.Assets.Kinds;
+using Engine.Audio;
+using KX.Game;
 
 namespace Packer.Sources;
 
@@ -21,7 +23,9 @@ internal class DataSource : SourceKind
         }
 
         if (FindType(json, source) is not { } type) return;
+        int known = source.ErrorCount;
         var values = new SourceValues(source).ReadMembers(json, type, "type");
+        if (source.ErrorCount == known) Check(values, json, source);
         var asset = new AssetWriter();
         DataAssetKind.Write(type, values, asset);
         source.Add(source.Name, "data", asset, StoredTypeNames.Of(type));
@@ -29,6 +33,12 @@ internal class DataSource : SourceKind
 
     /// <summary>Returns the class of a file's values; null for a recipe, and for an unknown class, which is reported.</summary>
     public Type? FindType(Source source) => source.ReadJson() is var json && json.TryGetProperty("recipe", out _) ? null : FindType(json, source);
+
+    /// <summary>Checks the values of a file, once all of them could be read.</summary>
+    protected virtual void Check(Dictionary<StoredMember, object?> values, JsonElement json, Source source)
+    {
+        foreach (var events in values.Values.OfType<List<SoundEvent>>()) source.RecordSounds(events);
+    }
 
     protected virtual Type? FindType(JsonElement json, Source source)
     {
@@ -44,4 +54,30 @@ internal sealed class ControllerSource : DataSource
     public override IReadOnlyList<string> Extensions => [".controller"];
 
     protected override Type FindType(JsonElement json, Source source) => typeof(AnimatorController);
+
+    protected override void Check(Dictionary<StoredMember, object?> values, JsonElement json, Source source)
+    {
+        var controller = new AnimatorController();
+        foreach (var (member, value) in values) member.SetValue(controller, value);
+        foreach (string error in ControllerCheck.FindErrors(controller)) source.Report(error);
+
+        foreach (var layer in ListIn(json, "layers"))
+            foreach (var state in ListIn(layer, "states"))
+                if (state.TryGetProperty("speedBy", out var parameter) && parameter.ValueEquals(SkillStates.SpeedParameter) && state.TryGetProperty("clip", out var clip))
+                    CheckSkill(state.GetProperty("name").ToString(), clip, source);
+    }
+
+    private static IEnumerable<JsonElement> ListIn(JsonElement json, string name) => json.TryGetProperty(name, out var list) ? list.EnumerateArray() : [];
+
+    /// <summary>Reports the animation events of a skill that would never be raised, because the game skips the start of its clip.</summary>
+    private static void CheckSkill(string name, JsonElement json, Source source)
+    {
+        // References to other files are placeholders without events, so their clips have to be read here.
+        var clip = json.ValueKind == JsonValueKind.Object ? (AnimationClip?)source.Make(json, typeof(AnimationClip))
+            : json.GetString() is { } path && SourceKinds.Find(path) is ClipSource && source.Open(path) is { } file ? ClipSource.Read(file) : null;
+        if (!clip) return;
+        float start = clip!.Length * SkillStates.Start;
+        foreach (var skipped in clip.Events.Where(skipped => skipped.Time < start))
+            source.Report(FormattableString.Invariant($"{name}: skills skip the first {start:0.###} s of this clip, and so its event {skipped.Method} at {skipped.Time:0.###} s."));
+    }
 }

@@ -37,10 +37,7 @@ public class AnimatorView : View
     private const string MOUNT_LAYER = "MountLayer";
     private const string RUN_LAYER = "FlyLayer";
 
-    private static readonly int skillSpeedValue = Animator.HashOf("skillSpeed");
-
-    /// <summary>The fraction of a skill animation that is skipped at its start. Doesn't apply to animations started by a trigger.</summary>
-    private const float SkillStart = 0.03f;
+    private static readonly int skillSpeedValue = Animator.HashOf(SkillStates.SpeedParameter);
 
     private int skillLayerAll, disengageIdleLayer, disengageRunLayer;
     private float skillSpeed = 1;
@@ -170,7 +167,7 @@ public class AnimatorView : View
         SetFloat(skillSpeedValue, speed);
         cacheSkillName = isTigger ? animName : null;
         if (isTigger) anim.SetTrigger(animName);
-        else anim.Play(animName, layer, SkillStart);
+        else anim.Play(animName, layer, SkillStates.Start);
     }
 
     public void StopSkillAnim()
