@@ -138,16 +138,18 @@ public sealed class Animator : PosePlayer
     }
 
     /// <summary>
-    /// Switches to a state without a cross-fade. Does nothing if there is no such state, or before the animator is first enabled with its controller.
+    /// Switches to a state without a cross-fade. A missing state is logged and changes nothing. Does nothing before the animator is first enabled with
+    /// its controller.
     /// </summary>
     /// <param name="layer">-1 for the first layer that has such a state.</param>
     /// <param name="share">The start position within the animation, 0 to 1.</param>
-    [Exposed] public void Play(string state, int layer = -1, float share = 0) => Play(HashOf(state), layer, share);
-
-    public void Play(int stateHash, int layer = -1, float share = 0)
+    [Exposed]
+    public void Play(string state, int layer = -1, float share = 0)
     {
-        for (int i = 0; i < layers.Length; i++)
-            if ((layer < 0 || layer == i) && layers[i].Play(stateHash, share)) break;
+        int hash = HashOf(state);
+        bool isFound = layers.Length == 0;
+        for (int i = 0; i < layers.Length && !isFound; i++) isFound = (layer < 0 || layer == i) && layers[i].Play(hash, share);
+        if (!isFound) MissingNames.Report("animation state", state, controller.OrNull()?.Name ?? GameObject.Name);
         RaiseStateChanges();
     }
 

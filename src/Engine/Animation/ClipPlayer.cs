@@ -67,21 +67,25 @@ public sealed class ClipPlayer : PosePlayer
     /// <summary>Plays the default clip from its start. Returns false without one.</summary>
     [Exposed] public bool Play() => DefaultClip && Play(DefaultClip!.Name);
 
-    /// <summary>Plays a clip from its start, instead of the current and all queued ones. Returns false when there is none of that name.</summary>
+    /// <summary>
+    /// Plays a clip from its start, instead of the current and all queued ones. Returns false when there is none of that name, which is logged.
+    /// </summary>
     [Exposed]
     public bool Play(string name)
     {
-        if (GetState(name) is not { } state) return false;
+        if (Find(name) is not { } state) return false;
         queue.Clear();
         Begin(state);
         return true;
     }
 
-    /// <summary>Adds a clip to the queue, or plays it immediately if none is playing. Returns false when there is none of that name.</summary>
+    /// <summary>
+    /// Adds a clip to the queue, or plays it immediately if none is playing. Returns false when there is none of that name, which is logged.
+    /// </summary>
     [Exposed]
     public bool Queue(string name)
     {
-        if (GetState(name) is not { } state) return false;
+        if (Find(name) is not { } state) return false;
         if (current is null) Begin(state);
         else queue.Add(state);
         return true;
@@ -132,6 +136,13 @@ public sealed class ClipPlayer : PosePlayer
     }
 
     private protected override void ComputePose(AnimatedRig rig) => current!.ApplyTo(rig);
+
+    private ClipState? Find(string name)
+    {
+        var state = GetState(name);
+        if (state is null) MissingNames.Report("animation clip", name, GameObject.Name);
+        return state;
+    }
 
     private void Begin(ClipState state)
     {

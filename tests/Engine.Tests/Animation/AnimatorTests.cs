@@ -183,6 +183,20 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
+    public void Playing_a_missing_state_keeps_the_current_one_and_is_logged_with_the_names_of_state_and_controller()
+    {
+        var warnings = new List<string>();
+        void Keep(LogEntry entry) => warnings.Add(entry.Message);
+        var animator = Follow(new AnimatorController { Name = "bear", Layers = [new() { States = [new() { Name = "roar" }] }] });
+        Log.Written += Keep;
+        animator.Play("raor");
+        animator.Play("roar");
+        Log.Written -= Keep;
+        Assert.Equal("roar", animator.GetState().Name);
+        Assert.Equal("The animation state \"raor\" is missing in \"bear\".", Assert.Single(warnings));
+    }
+
+    [Fact]
     public void Reactivated_animators_restart_unless_they_keep_their_state()
     {
         var animator = Follow(new AnimatorController { Layers = [new() { States = [new() { Name = "A", Clip = Lift("Hip", 1) }] }] });

@@ -38,7 +38,7 @@ public class ShakeHelper : View
     }
 
     /// <summary>Plays a camera animation, such as a shake, by the name of its clip. Returns false when there is no such clip.</summary>
-    public bool PlayAnimClip(string name) => anim && anim!.Play(name);
+    public bool PlayAnimClip(string name) => anim.OrNull()?.GetState(name) is not null && anim!.Play(name);
 
     public void PlayTargetAnim()
     {
