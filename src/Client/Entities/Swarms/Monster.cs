@@ -3,12 +3,20 @@ namespace KX.Entites;
 /// <summary>A monster of a swarm.</summary>
 internal sealed class Monster
 {
+    /// <summary>The distance over which the slope of the ground is measured, in metres.</summary>
+    private const float SlopeDistance = 0.4f;
+
+    /// <summary>The fraction of the remaining angle by which the monster tilts with the ground in a fixed step, so that it doesn't jolt at edges.</summary>
+    private const float TiltFraction = 0.2f;
+
     public readonly GameObject obj;
     public readonly MonsterData data;
 
-    /// <summary>The position and yaw at the beginning of the current fixed step.</summary>
-    private Vector3 lastPlace;
-    private float lastYaw;
+    /// <summary>The position and rotation of the model after the last fixed step, and before it.</summary>
+    private (Vector3 Position, Quaternion Rotation) pose, lastPose;
+
+    /// <summary>The up direction of the model, which follows the normal of the ground.</summary>
+    private Vector3 up = Vector3.UnitY;
 
     /// <summary>The animation that the last reaction to a hit has interrupted.</summary>
     private string interrupted = "";
@@ -19,7 +27,7 @@ internal sealed class Monster
         // The spawn animation begins in the next fixed step. Until then, its first pose hides the monster.
         data.animator.Play("spawn");
         MoveToGround();
-        BeginStep();
+        lastPose = pose;
         PlaceModel(1);
     }
 
@@ -51,25 +59,38 @@ internal sealed class Monster
         data.Face(data.yaw + (missing * fraction));
     }
 
-    /// <summary>Remembers the position and yaw from which <see cref="PlaceModel"/> interpolates.</summary>
-    public void BeginStep() => (lastPlace, lastYaw) = (data.place, data.yaw);
+    /// <summary>Begins a fixed step, from whose start <see cref="PlaceModel"/> interpolates.</summary>
+    public void BeginStep() => lastPose = pose;
 
+    /// <summary>Moves the monster to the height of the ground, and tilts it with the ground.</summary>
     public void MoveToGround()
     {
-        if (MapCfgMgr.current.OrNull() is { } map) data.place.Y = map.GetHeight(data.place.X, data.place.Y, data.place.Z);
+        if (MapCfgMgr.current.OrNull() is { } map)
+        {
+            data.place.Y = map.GetHeight(data.place.X, data.place.Y, data.place.Z);
+            var normal = Vector3.UnitY - (data.Forward * SlopeTowards(map, data.Forward)) - (data.Right * SlopeTowards(map, data.Right));
+            up = Vector3.Normalize(Vector3.Lerp(up, Vector3.Normalize(normal), TiltFraction));
+        }
+
+        pose = (data.place, Mathx.FromToRotation(Vector3.UnitY, up) * Mathx.AngleAxis(data.yaw, Vector3.UnitY));
     }
 
-    /// <summary>Applies the monster's position and yaw to its model, interpolated between the last two fixed steps.</summary>
-    /// <param name="fraction">0 for the last step but one, 1 for the last one.</param>
-    public void PlaceModel(float fraction)
+    /// <summary>Applies the monster's position and rotation to its model, interpolated between the start and the end of the last fixed step.</summary>
+    /// <param name="fraction">0 for the start of the step, 1 for its end.</param>
+    public void PlaceModel(float fraction) =>
+        obj.Transform.SetPositionAndRotation(Vector3.Lerp(lastPose.Position, pose.Position, fraction), Quaternion.Lerp(lastPose.Rotation, pose.Rotation, fraction));
+
+    /// <summary>Returns the slope of the ground in a horizontal direction: 1 rises by 45°, which is the limit, since there may be a wall.</summary>
+    private float SlopeTowards(MapCfgMgr map, Vector3 direction)
     {
-        float yaw = lastYaw + ((data.yaw - lastYaw) * fraction);
-        obj.Transform.SetPositionAndRotation(Vector3.Lerp(lastPlace, data.place, fraction), Mathx.AngleAxis(yaw, Vector3.UnitY));
+        var at = data.place + (direction * SlopeDistance);
+        return Math.Clamp((map.GetHeight(at.X, at.Y, at.Z) - data.place.Y) / SlopeDistance, -1, 1);
     }
 
     private void Play(string what, int n)
     {
         if (KX.Core.HeroTransforms.Agent.OrNull() is { } hero) LookAt(hero.Position, 1);
+        MoveToGround();
         data.animator.speed = data.attr.speed;
         data.animator.Play(n switch { 0 => $"{what}2", < 7 => what, _ => $"{what}1" });
         data.animator.OnAnimationFinished = Finished;
