@@ -1,9 +1,10 @@
 -- Clicks on entities. A creature becomes the target, an item is picked up, and the hero walks up to everybody else: there, a prompt offers to
--- talk, to ride or to help.
+-- talk, to ride or to help, which another click on the entity does, too.
 
 local actor = require "game.actor"
 local fight = require "game.fight"
 local hero = require "game.hero"
+local interactions = require "game.interactions"
 local loot = require "game.loot"
 local target = require "game.target"
 
@@ -41,11 +42,17 @@ local function select(id)
   local body = actor.all[id]
   body = body and body.rider or body
   if not body or body == hero.body or body.kind and body.isDown then return false end
-  if body.kind and not (body == target.body and fight.isTargetSelected) then target.select(body) else approach(body) end
+  if body.kind and not (body == target.body and fight.isTargetSelected) then
+    target.select(body)
+  elseif body == interactions.partner then
+    interactions.perform()
+  else
+    approach(body)
+  end
   return true
 end
 
--- ---- Called by the client. Where the answer is false, it handles the click as one on the ground behind ----
+-- ---- Called by the client. After the answer false, it handles the click as one on what is behind ----
 
 function hero.Hero:clickLockTarget(id)
   return select(math.tointeger(id))

@@ -202,7 +202,7 @@ end
 local function offerRevive(at)
   for _, body in pairs(actor.all) do
     if body.isDown and not body.kind and body ~= hero.body and Vector3.Distance(at, body.entity:GetClientPos()) < interactions.reach then
-      return "Help " .. body.name .. " up", function() server.send("Rise", { character = body.id }) end
+      return "Help " .. body.name .. " up", function() server.send("Rise", { character = body.id }) end, body
     end
   end
 end

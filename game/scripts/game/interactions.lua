@@ -16,6 +16,9 @@ local interactions = {
 
   --- Whether the prompt offers an interaction. If not, it only informs the player, for example why an interaction isn't possible.
   isPossible = false,
+
+  --- The table of the entity that the interaction is with; nil for none.
+  partner = nil,
 }
 
 -- Functions that find an interaction, in order of priority; the second list is for a defeated hero.
@@ -30,7 +33,7 @@ local nextCheck = 0
 local action
 
 --- Adds a function that finds an interaction. It takes the hero's position, and returns a prompt and an action, or nil. An action without a
---- prompt is available but not shown. A prompt without an action only informs the player, for example why the interaction isn't possible.
+--- prompt is available but not shown. If the interaction is with an entity, its table is the third result. A prompt without an action only informs the player, for example why the interaction isn't possible.
 --- Functions that were added earlier have priority, even if they return only a prompt.
 --- @param isForDefeated whether the function is called only while the hero is defeated; by default, only while he isn't
 function interactions.add(find, isForDefeated)
@@ -41,7 +44,7 @@ end
 function interactions.perform()
   if not action then return false end
   local taken = action
-  interactions.text, action, nextCheck = nil, nil, 0
+  interactions.text, interactions.partner, action, nextCheck = nil, nil, nil, 0
   taken()
   return true
 end
@@ -51,13 +54,13 @@ local function update()
   -- After a defeat or a revive, the previous interaction is no longer valid.
   if all == checkedSources and Time.RealTime < nextCheck then return end
   checkedSources, nextCheck = all, Time.RealTime + interval
-  interactions.text, interactions.isPossible, action = nil, false, nil
+  interactions.text, interactions.isPossible, interactions.partner, action = nil, false, nil, nil
   if not all then return end
   local at = hero.place()
   for _, find in ipairs(all) do
-    local text, act = find(at)
+    local text, act, partner = find(at)
     if act and not (text and interactions.text) then
-      interactions.text, interactions.isPossible, action = text or interactions.text, text ~= nil, act
+      interactions.text, interactions.isPossible, interactions.partner, action = text or interactions.text, text ~= nil, partner, act
       return
     end
     interactions.text = interactions.text or text

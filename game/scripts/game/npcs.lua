@@ -155,7 +155,7 @@ local function findInteraction(at)
   for _, body in ipairs(villagers) do
     if not offered and isThere(body) then offered = body end
   end
-  if offered then return "Talk to the " .. offered.name, function() offered:answer() end end
+  if offered then return "Talk to the " .. offered.name, function() offered:answer() end, offered end
 end
 
 local npcs = {}

@@ -84,7 +84,7 @@ end
 local function offerHorse(at)
   if not horse or not horse.entity or hero.body.gait == "FLYING" then return end
   local distance = Vector3.Distance(at, horse.entity:GetClientPos())
-  if distance < interactions.reach then return "Ride the miller's horse", mount end
+  if distance < interactions.reach then return "Ride the miller's horse", mount, horse end
   if isAway and distance > returnDistance then sendHome() end
 end
 

@@ -16,6 +16,9 @@ internal sealed class WorldTap(EntityMainPlayer hero)
         | (1 << LayerDefine.LAYER_NPC) | (1 << LayerDefine.LAYER_DROP_ITEM);
     private const int GroundLayers = (1 << LayerDefine.LAYER_WATER) | (1 << LayerDefine.LAYER_GROUND);
 
+    /// <summary>Entities that are at most this far behind the first one on the ray, in metres, count as tapped together with it.</summary>
+    private const float GroupDepth = 1;
+
     private readonly CastHit[] hitInfos = new CastHit[50];
 
     public void Handle(Camera camera, Vector2 pos)
@@ -27,35 +30,40 @@ internal sealed class WorldTap(EntityMainPlayer hero)
             return;
         }
 
-        // Dropped items have only triggers, since they don't block movement.
-        if (!PhysicsWorld.Raycast(ray, float.PositiveInfinity, GroundLayers | EntityLayers, out hit, withTriggers: true)) return;
-        if ((EntityLayers & (1 << hit.GameObject.Layer)) != 0)
-        {
-            if (SelectEntity(ray, hit.Distance + 1) || !PhysicsWorld.Raycast(ray, float.PositiveInfinity, GroundLayers, out hit, withTriggers: true)) return;
-        }
-
+        bool hitsGround = PhysicsWorld.Raycast(ray, float.PositiveInfinity, GroundLayers, out hit, withTriggers: true);
+        if (SelectEntity(ray, hitsGround ? hit.Distance : float.PositiveInfinity) || !hitsGround) return;
         if (GameSettings.OfPlayer?.Get("playerMoveByClick", true) != false) MoveHero(ray, hit.Point);
     }
 
     /// <summary>
-    /// Notifies the scripts of the entities on a ray. Returns false if they let the tap pass through to the ground, for example through the hero itself.
+    /// Notifies the scripts of the first entity on a ray, and of others close behind it. If they let the tap pass through, as through the hero's own back,
+    /// goes on with the next. Returns false if there is none.
     /// </summary>
-    private bool SelectEntity(in Ray ray, float reach)
+    /// <param name="distance">How far the entities may be away, in metres.</param>
+    private bool SelectEntity(in Ray ray, float distance)
     {
-        int count = PhysicsWorld.RaycastAll(ray, reach, EntityLayers, hitInfos, withTriggers: true);
-        var ids = new List<string>();
-        foreach (var hit in hitInfos.AsSpan(0, count))
+        // Dropped items have only triggers, since they don't block movement.
+        int count = PhysicsWorld.RaycastAll(ray, distance + GroupDepth, EntityLayers, hitInfos, withTriggers: true);
+        for (int i = 0; i < count && hitInfos[i].Distance <= distance;)
         {
-            // An entity may have two colliders, a capsule and a box.
-            if (hit.GameObject.GetComponent<TriggerView>()?.entityId.ToString(CultureInfo.InvariantCulture) is { } id && !ids.Contains(id)) ids.Add(id);
+            var ids = new List<string>();
+            float end = hitInfos[i].Distance + GroupDepth;
+            for (; i < count && hitInfos[i].Distance <= end; i++)
+            {
+                // An entity may have two colliders, a capsule and a box.
+                if (hitInfos[i].GameObject.GetComponent<TriggerView>()?.entityId.ToString(CultureInfo.InvariantCulture) is { } id && !ids.Contains(id)) ids.Add(id);
+            }
+
+            var answer = ids.Count switch
+            {
+                0 => null,
+                1 => hero.CallLua<object>("clickLockTarget", ids[0]),
+                _ => hero.CallLua<object>("clickMutiple", LuaValue.From(ids)),
+            };
+            if (answer is not false) return true;
         }
 
-        return ids.Count switch
-        {
-            0 => true,
-            1 => hero.CallLua<object>("clickLockTarget", ids[0]) is not false,
-            _ => hero.CallLua<object>("clickMutiple", LuaValue.From(ids)) is not false,
-        };
+        return false;
     }
 
     private void MoveHero(in Ray ray, Vector3 point)
