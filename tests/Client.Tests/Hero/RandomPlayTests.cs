@@ -3,6 +3,7 @@ using Engine.Input;
 using Engine.Physics;
 using KX;
 using KX.Entites;
+using KX.Game;
 
 namespace Client.Tests.Hero;
 
@@ -20,6 +21,7 @@ public sealed class RandomPlayTests : IDisposable
         function server.send(name, message)
           if name == "Move" or name == "Stop" then server.place, server.speed = message.place, message.speed or 0 end
           if name == "Use" then server.target = message.target end
+          if name == "Take" then server.taken = message.drop end
           send(name, message)
         end
         return server
@@ -142,6 +144,40 @@ public sealed class RandomPlayTests : IDisposable
         {
             Run(1);
             return Ask($"server.target = nil require('game.fight').use '{skill}' return server.target");
+        }
+    }
+
+    [Fact]
+    public void A_click_selects_a_creature_and_leads_the_hero_to_an_item_or_a_person()
+    {
+        Ask("""
+            put(148, 118)
+            server.tell('Appear', { character = { id = 2, name = 'Creeper', kind = 301, health = 60, most_health = 60, place = at(155, 118) } })
+            server.tell('Drop', { drop = 3, item = require('game.combat_config').items.honey_bread.id, count = 1, place = at(153, 121) })
+            """);
+        Run(1);
+        // The hero stands between the camera and the creature.
+        Click("require('game.actor').all[2].entity:GetClientPos() + Vector3(0, 0.5, 0)");
+        Assert.Equal(2L, Ask("return require('game.target').body.id"));
+        Assert.False(hero.Moving());
+
+        Click("Vector3(153, hero.body.entity:GetMapHeight(153, 2, 121) + 0.2, 121)");
+        Run(3);
+        Assert.Equal(3L, Ask("return server.taken"));
+
+        Ask("put(152, 145, 343)");
+        Run(1);
+        Click("require('game.actor').all[-6].entity:GetClientPos() + Vector3(0, 1, 0)");
+        Run(3);
+        Assert.Equal("Talk to the Smith", Ask("return require('game.interactions').text"));
+
+        static void Click(string place)
+        {
+            var point = CameraView.worldCamera!.WorldToScreenPoint((Vector3)Ask($"return {place}")!);
+            InputFeed.PressMouse(MouseButton.Left, new Vector2(point.X, point.Y));
+            GameLoop.RunFrame(0.02);
+            InputFeed.ReleaseMouse(MouseButton.Left);
+            GameLoop.RunFrame(0.02);
         }
     }
 
