@@ -37,7 +37,7 @@ public sealed class MeshBuilderTests
         var mesh = new MeshBuilder { Color = Color.Red }.Revolve([.. rings.Select(static up => new Vector2(0.5f + (0.1f * up), up))], sides: 16)
             .Add(new MeshBuilder { Color = Color.Green }.Revolve([.. rings.Select(static up => new Vector2(0.6f - (0.2f * up * up), 1 + up))], sides: 16)).ToMesh();
 
-        int[] corners = Simplifier.Simplify(mesh, mesh.Indices.Length / 3 / 5);
+        int[] corners = Simplifier.Simplify(mesh, mesh.Indices.Length / 3 / 5, float.PositiveInfinity);
         Assert.InRange(corners.Length, 3, mesh.Indices.Length / 5);
         var (area, parts) = (0f, new Dictionary<Color32, Bounds>());
         foreach (int[] face in corners.Chunk(3))
@@ -52,6 +52,29 @@ public sealed class MeshBuilderTests
         Assert.InRange(area, 6.2f, 7.2f);
         Assert.Equal(1, parts[(Color32)Color.Red].Max.Y, 2);
         Assert.Equal(1, parts[(Color32)Color.Green].Min.Y, 2);
+    }
+
+    [Fact]
+    public void The_colour_of_a_hem_does_not_spread_when_the_mesh_is_simplified()
+    {
+        var rings = Enumerable.Range(0, 11).Select(static i => new Vector2(0.3f - (0.01f * i), i / 10f)).ToArray();
+        var mesh = new MeshBuilder { Color = Color.Blue, Crease = 180 }.Revolve(rings, sides: 16)
+            .PaintFaces(static (place, _, color) => place.Y < 0.1f ? Color.Red : color).ToMesh();
+        float Red(ReadOnlySpan<int> corners)
+        {
+            float area = 0;
+            foreach (int[] face in corners.ToArray().Chunk(3))
+            {
+                var (a, b, c) = (mesh.Vertices[face[0]], mesh.Vertices[face[1]], mesh.Vertices[face[2]]);
+                area += Vector3.Cross(b - a, c - a).Length() / 2 * face.Average(corner => ((Color)mesh.Colors[corner]).R);
+            }
+
+            return area;
+        }
+
+        int[] simple = Simplifier.Simplify(mesh, mesh.Indices.Length / 3 / 14, float.PositiveInfinity);
+        Assert.InRange(simple.Length, 3, mesh.Indices.Length / 14);
+        Assert.InRange(Red(simple) / Red(mesh.Indices), 0.3f, 1.1f);
     }
 
     [Fact]

@@ -14,6 +14,9 @@ public sealed class Person : Recipe<GameObject>
     /// <summary>The number of triangles of the lowest level of detail, for characters smaller than a thumb.</summary>
     private const int TinyTriangles = 180;
 
+    /// <summary>Contains the character in every pose. Also the bounds of each body part, so that all parts change their level of detail together.</summary>
+    private static readonly Bounds bounds = Bounds.FromCenter(default, new Vector3(2.2f, 2.6f, 2.2f));
+
     private static readonly (string Name, string Bone, Vector3 Place)[] points =
     [
         ("HP_head1", Skeleton.Head, new(0, 1.82f, 0)),
@@ -108,13 +111,13 @@ public sealed class Person : Recipe<GameObject>
             if (Parts.HasFlag(BodyParts.Trunk)) builder.Add(new Cloakmaker(Look, skin).Sew());
             var mesh = builder.Occlude(reach: 0.5f, strength: 0.55f, onGround: false).ToMesh(nameof(Person));
             int share = Parts == BodyParts.All ? 1 : 5;
-            Simplifier.AddLods(mesh, FarTriangles / share, TinyTriangles / share);
+            Simplifier.AddLods(mesh, FarTriangles / share, TinyTriangles / share, bounds.Extents.Length());
             if (Parts == BodyParts.Head) Face.PrepareForEditor(mesh);
             var body = context.AddSkin(context.CreateObject("Body", person), mesh, [.. bones]);
             context.AddComponent(body.GameObject, "MeshRenderInfo");
             body.SharedMaterial = Surface;
             body.RootBone = Bone(Skeleton.Root).Transform;
-            body.OwnBounds = Bounds.FromCenter(default, new Vector3(2.2f, 2.6f, 2.2f));
+            body.OwnBounds = bounds;
         }
 
         GameObject Bone(string name) => bones.Find(bone => bone.Name == name)!;

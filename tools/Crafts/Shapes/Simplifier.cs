@@ -4,13 +4,25 @@ namespace Crafts.Shapes;
 
 /// <summary>Mesh simplification: reduces the number of triangles for a lower level of detail (LOD). Uses only existing vertices.</summary>
 /// <remarks>
-/// Repeatedly collapses the edge with the smallest error, by moving one of its points onto the other. The error is the distance from the
-/// faces that met in the point (quadric error metric), and the change of colour and normal.
+/// Repeatedly collapses the edge with the smallest error, by moving one of its points onto the other. The error is the change of shape and
+/// colours on the visible part of the surface, and of normals. It ends early rather than make a change that shows.
 /// </remarks>
 public sealed class Simplifier
 {
-    /// <summary>A complete change of colour counts as much as moving the surface by this distance, in metres.</summary>
-    private const float ColorDent = 0.03f;
+    /// <summary>
+    /// The largest area whose colour one collapse may change completely, as a fraction of the mesh's squared radius: about 2 pixels at the
+    /// distance from which <see cref="MeshDetail.Tiny"/> is used.
+    /// </summary>
+    private const float MaxFlaw = 2e-4f;
+
+    /// <summary>The radius of a mesh at the distance from which <see cref="MeshDetail.Far"/> is used, relative to that for tiny ones.</summary>
+    private const float FarScale = 0.48f;
+
+    /// <summary>The weight of surfaces that are hidden in the rest pose: an animation may uncover them.</summary>
+    private const float HiddenWeight = 0.03f;
+
+    /// <summary>The weight of a changed normal, relative to a changed colour.</summary>
+    private const float NormalWeight = 0.004f;
 
     /// <summary>The minimum number of triangles for <see cref="AddTinyLod"/>: a smaller mesh would gain nothing by a level of detail.</summary>
     private const int MinTriangles = 80;
@@ -20,6 +32,10 @@ public sealed class Simplifier
     private readonly int[] pointOf;
     private readonly List<Point> points = [];
     private readonly PriorityQueue<(int From, int To, int Version), float> moves = new();
+    private readonly SurfaceSamples surface;
+
+    // The triangles at the point of the last examined collapse, and those that would replace them.
+    private readonly List<SurfaceSamples.Triangle> replaced = [], replacements = [];
     private int left;
 
     private Simplifier(Mesh mesh)
@@ -40,6 +56,11 @@ public sealed class Simplifier
 
             points[pointOf[i]].Vertices.Add(i);
         }
+
+        for (int corner = 0; corner < corners.Length; corner++) PointAt(corner).Faces.Add(corner - (corner % 3));
+        var triangles = new SurfaceSamples.Triangle[left];
+        for (int i = 0; i < left; i++) triangles[i] = TriangleOf(i * 3, -1, null);
+        surface = new SurfaceSamples(triangles, FindVisibility(triangles));
     }
 
     private sealed class Point
@@ -49,9 +70,6 @@ public sealed class Simplifier
 
         /// <summary>The adjacent triangles, by the index of their first corner.</summary>
         public readonly List<int> Faces = [];
-
-        /// <summary>The error quadric: the sum of the squared distances from the adjacent faces, weighted by area.</summary>
-        public Matrix4x4 Distances;
         public int Version;
     }
 
@@ -73,9 +91,11 @@ public sealed class Simplifier
     /// </summary>
     /// <param name="triangles">The number of triangles for objects that are small on the screen.</param>
     /// <param name="tiny">The number for even smaller objects; 0 for no further level.</param>
-    public static void AddLods(Mesh mesh, int triangles, int tiny = 0)
+    /// <param name="radius">That of the object's bounds, if these are larger than the mesh: half their diagonal, in metres.</param>
+    public static void AddLods(Mesh mesh, int triangles, int tiny = 0, float radius = 0)
     {
-        int[] all = mesh.Indices.ToArray(), far = Simplify(mesh, triangles), least = tiny > 0 ? Simplify(mesh, tiny) : [];
+        radius = MathF.Max(radius, mesh.Bounds.Extents.Length());
+        int[] all = mesh.Indices.ToArray(), far = Simplify(mesh, triangles, radius * FarScale), least = tiny > 0 ? Simplify(mesh, tiny, radius) : [];
         int[] order = [.. least.Concat(far).Concat(all).Concat(Enumerable.Range(0, mesh.VertexCount)).Distinct()];
         int[] places = new int[order.Length];
         for (int i = 0; i < order.Length; i++) places[order[i]] = i;
@@ -99,49 +119,35 @@ public sealed class Simplifier
         int[] Moved(int[] corners) => Array.ConvertAll(corners, corner => places[corner]);
     }
 
-    /// <summary>Returns the vertex indices of a simplified mesh. It has more triangles than requested if no further edge can be collapsed.</summary>
-    public static int[] Simplify(Mesh mesh, int triangles)
+    /// <summary>Returns the vertex indices of a simplified mesh. It has more triangles than requested if fewer would change its look.</summary>
+    /// <param name="radius">The radius of the object, in metres: the larger, the smaller it is on the screen when the result is used.</param>
+    public static int[] Simplify(Mesh mesh, int triangles, float radius)
     {
+        if (triangles >= mesh.Indices.Length / 3) return mesh.Indices.ToArray();
         var work = new Simplifier(mesh);
-        work.MeetFaces();
         for (int i = 0; i < work.points.Count; i++) work.Propose(i);
-        while (work.left > triangles && work.moves.TryDequeue(out var move, out _))
-            if (work.points[move.From].Version + work.points[move.To].Version == move.Version && work.LossOf(move.From, move.To) < float.MaxValue) work.Move(move.From, move.To);
+        float maxLoss = MaxFlaw * radius * radius * SurfaceSamples.ColorDistance * SurfaceSamples.ColorDistance;
+        while (work.left > triangles && work.moves.TryDequeue(out var move, out float loss) && loss <= maxLoss)
+        {
+            if (work.points[move.From].Version + work.points[move.To].Version != move.Version) continue;
+            // Other collapses may have changed the triangles around.
+            float current = work.LossOf(move.From, move.To);
+            if (current <= loss) work.Move(move.From, move.To);
+            else if (current < float.MaxValue) work.moves.Enqueue(move, current);
+        }
+
         return [.. work.corners.Where(static corner => corner >= 0)];
     }
 
-    private void MeetFaces()
+    /// <summary>Returns for each triangle the fraction of directions from which it is visible, but at least <see cref="HiddenWeight"/>.</summary>
+    private static float[] FindVisibility(SurfaceSamples.Triangle[] triangles)
     {
-        for (int face = 0; face < corners.Length; face += 3)
-        {
-            var normal = Normal(face, -1, default);
-            for (int k = 0; k < 3; k++)
-            {
-                PointAt(face + k).Faces.Add(face);
-                PointAt(face + k).Distances += DistancesFrom(normal, PointAt(face).Place, normal.Length());
-            }
-        }
-
-        for (int corner = 0; corner < corners.Length; corner++) KeepOpenEdge(corner);
-    }
-
-    /// <summary>Penalizes moving the edge that starts at a corner, if no other triangle shares it. This prevents gaps to adjacent surfaces.</summary>
-    private void KeepOpenEdge(int corner)
-    {
-        int face = corner - (corner % 3), next = corner % 3 == 2 ? face : corner + 1;
-        var (a, b) = (PointAt(corner), PointAt(next));
-        if (a.Faces.Exists(other => other != face && Has(other, pointOf[corners[next]]))) return;
-        var edge = b.Place - a.Place;
-        var distances = DistancesFrom(Vector3.Cross(edge, Normal(face, -1, default)), a.Place, edge.LengthSquared());
-        a.Distances += distances;
-        b.Distances += distances;
-    }
-
-    private static Matrix4x4 DistancesFrom(Vector3 normal, Vector3 place, float weight)
-    {
-        normal = Mathx.NormalizeOrZero(normal * 1e6f);
-        var plane = new Vector4(normal, -Vector3.Dot(normal, place));
-        return new Matrix4x4 { X = plane * plane.X * weight, Y = plane * plane.Y * weight, Z = plane * plane.Z * weight, W = plane * plane.W * weight };
+        const float Reach = 100;
+        var (a, b, c) = (Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ);
+        Vector3[] corners = [.. triangles.SelectMany(triangle => new[] { triangle.PositionAt(a), triangle.PositionAt(b), triangle.PositionAt(c) })];
+        Vector3[] centres = [.. triangles.Select(static triangle => triangle.PositionAt(new Vector3(1 / 3f)))], normals = [.. triangles.Select(static triangle => triangle.Normal)];
+        float[] visible = AmbientOcclusionBaker.Bake(new TriangleTree(corners), centres, normals, Reach, rays: 48, onGround: false);
+        return Array.ConvertAll(visible, static share => MathF.Max(share, HiddenWeight));
     }
 
     private void Propose(int number)
@@ -154,26 +160,49 @@ public sealed class Simplifier
         }
     }
 
+    /// <summary>Returns the error of moving a point onto another; <see cref="float.MaxValue"/> if a triangle would flip over.</summary>
     private float LossOf(int from, int to)
     {
         var (old, target) = (points[from], points[to]);
-        var place = new Vector4(target.Place, 1);
-        float loss = Vector4.Dot(place, Vector4.Transform(place, old.Distances + target.Distances));
+        float loss = 0;
         foreach (int face in old.Faces)
         {
             if (Has(face, to)) continue;
             var (before, after) = (Normal(face, -1, default), Normal(face, from, target.Place));
-            // The triangle would flip over.
             if (Vector3.Dot(before, after) <= 0.2f * before.Length() * after.Length()) return float.MaxValue;
-            loss += after.Length() * ColorDent * ColorDent * Nearest(CornerAt(face, from), target).Difference;
+            loss += after.Length() * NormalWeight * SurfaceSamples.ColorDistance * SurfaceSamples.ColorDistance * Nearest(CornerAt(face, from), target).Difference;
         }
 
-        return loss + (1e-7f * Vector3.DistanceSquared(old.Place, target.Place));
+        FindReplacements(from, to);
+        return loss + surface.GrowthOf(replaced, replacements) + (1e-7f * Vector3.DistanceSquared(old.Place, target.Place));
+    }
+
+    private void FindReplacements(int from, int to)
+    {
+        replaced.Clear();
+        replacements.Clear();
+        foreach (int face in points[from].Faces)
+        {
+            replaced.Add(TriangleOf(face, -1, null));
+            if (!Has(face, to)) replacements.Add(TriangleOf(face, from, points[to]));
+        }
+    }
+
+    /// <summary>Returns a triangle after one of its points has moved onto another.</summary>
+    /// <param name="moved">The moved point, by its index in <see cref="points"/>; -1 for none.</param>
+    private SurfaceSamples.Triangle TriangleOf(int face, int moved, Point? target)
+    {
+        var (a, b, c) = (VertexAt(face), VertexAt(face + 1), VertexAt(face + 2));
+        return new SurfaceSamples.Triangle(face / 3, mesh.Vertices[a], mesh.Vertices[b], mesh.Vertices[c], (Color)mesh.Colors[a], (Color)mesh.Colors[b], (Color)mesh.Colors[c]);
+
+        int VertexAt(int corner) => target is not null && pointOf[corners[corner]] == moved ? Nearest(corner, target).Vertex : corners[corner];
     }
 
     private void Move(int from, int to)
     {
         var (old, target) = (points[from], points[to]);
+        FindReplacements(from, to);
+        surface.Replace(replaced, replacements);
         foreach (int face in old.Faces)
         {
             if (Has(face, to))
@@ -191,7 +220,6 @@ public sealed class Simplifier
         }
 
         old.Faces.Clear();
-        target.Distances += old.Distances;
         (old.Version, target.Version) = (int.MinValue / 2, target.Version + 1);
         Propose(to);
     }
