@@ -36,6 +36,28 @@ public sealed class SpringTests : IDisposable
         Assert.True(Vector3.Distance(body.Position + new Vector3(0, 1, 0), tip.Position) < 0.01f);
     }
 
+    [Theory]
+    [InlineData(1 / 30.0, 1 / 30.0)]
+    [InlineData(1 / 20.0, 1 / 20.0)]
+    [InlineData(1 / 60.0, 1 / 12.0)]
+    [InlineData(1 / 144.0, 1 / 40.0)]
+    public void Spring_bones_hang_still_behind_steady_movement_at_any_frame_rate(double usual, double late)
+    {
+        const float Speed = 8;
+        Swing(0.6f);
+        var offsets = new List<float>();
+        for (int i = 0; i < 300; i++)
+        {
+            double duration = i % 10 == 9 ? late : usual;
+            body.Position += new Vector3(Speed * (float)duration, 0, 0);
+            GameLoop.RunFrame(duration);
+            if (i >= 200) offsets.Add(tip.Position.X - body.Position.X);
+        }
+
+        Assert.InRange(offsets.Average(), -0.11f, -0.08f);
+        Assert.True(offsets.Max() - offsets.Min() < 0.03f, $"from {offsets.Min()} to {offsets.Max()}");
+    }
+
     [Fact]
     public void Spring_bones_avoid_colliders_and_regain_their_pose_when_disabled()
     {

@@ -23,6 +23,7 @@ public class SpringBone : Behaviour
     private Transform character = null!;
     private Vector3 lastPosition;
     private Vector3 restGravity;
+    private float lastStepDuration;
     private bool isFar;
 
     /// <summary>The first bone of all chains. It keeps its position, and the bones below it swing.</summary>
@@ -128,9 +129,14 @@ public class SpringBone : Behaviour
     private void Swing(Vector3 way)
     {
         int steps = UpdateRate <= 0 ? 1 : Math.Clamp((int)MathF.Round(Time.DeltaTime * UpdateRate), 1, 4);
-        var step = new SpringStep(way / steps, Time.DeltaTime * 60 / steps, Force + FindActiveGravity());
-        for (int i = 0; i < steps; i++)
+        float duration = Time.DeltaTime * 60 / steps;
+        var force = Force + FindActiveGravity();
+        for (int i = 1; i <= steps; i++)
+        {
+            var step = new SpringStep(way / steps, i / (float)steps, duration, lastStepDuration > 0 ? duration / lastStepDuration : 1, force);
             foreach (var joint in joints) joint.Swing(step, bodies, FreezeAxis);
+            lastStepDuration = duration;
+        }
     }
 
     /// <summary>Returns the part of gravity that isn't already included in the rest pose.</summary>

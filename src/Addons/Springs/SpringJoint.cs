@@ -2,9 +2,11 @@ namespace Addons.Springs;
 
 /// <summary>The parameters of one simulation step, shared by all joints.</summary>
 /// <param name="Movement">The movement of the character during the step, in world space.</param>
+/// <param name="Progress">The fraction of the frame's movement that is complete at the end of the step.</param>
 /// <param name="Duration">The duration in sixtieths of a second, the unit of the settings.</param>
+/// <param name="Lengthening">The duration relative to that of the previous step.</param>
 /// <param name="Force">The acceleration by gravity and <see cref="SpringBone.Force"/>.</param>
-internal readonly record struct SpringStep(Vector3 Movement, float Duration, Vector3 Force);
+internal readonly record struct SpringStep(Vector3 Movement, float Progress, float Duration, float Lengthening, Vector3 Force);
 
 /// <summary>A simulated joint of a spring bone chain.</summary>
 internal sealed class SpringJoint
@@ -14,7 +16,10 @@ internal sealed class SpringJoint
     private readonly Vector3 restPosition;
     private readonly Quaternion restRotation;
     private Vector3 lastPosition;
-    private Vector3 posePosition;
+    private Vector3 posePosition, lastPosePosition;
+
+    /// <summary>The position of the animated pose at the end of the current step.</summary>
+    private Vector3 target;
     private int children;
     private float damping, elasticity, stiffness, inertia, radius;
 
@@ -68,34 +73,40 @@ internal sealed class SpringJoint
     }
 
     /// <summary>Stores the animated position of the bone, before the simulation changes it.</summary>
-    public void TakePose() => posePosition = bone ? bone.Position : parent!.bone!.TransformPoint(restPosition);
+    public void TakePose()
+    {
+        lastPosePosition = posePosition;
+        posePosition = bone ? bone.Position : parent!.bone!.TransformPoint(restPosition);
+    }
 
     /// <summary>Resets the joint to the animated pose, without velocity.</summary>
     public void ResetToPose()
     {
         TakePose();
-        Position = lastPosition = posePosition;
+        Position = lastPosition = lastPosePosition = posePosition;
     }
 
     public void Swing(in SpringStep step, List<SpringBody> bodies, FreezeAxis frozen)
     {
+        target = Vector3.Lerp(lastPosePosition, posePosition, step.Progress);
         if (parent is null)
         {
-            Position = posePosition;
+            Position = target;
             return;
         }
 
-        var speed = Position - lastPosition;
+        var speed = (Position - lastPosition) * step.Lengthening;
         var carried = step.Movement * inertia;
         lastPosition = Position + carried;
         Position += carried + (speed * MathF.Pow(1 - damping, step.Duration)) + (step.Force * (step.Duration * step.Duration));
 
         // The animated pose relative to the simulated position of the parent.
-        var way = posePosition - parent.posePosition;
-        var target = parent.Position + way;
-        Position += (target - Position) * (1 - MathF.Pow(1 - elasticity, step.Duration));
+        var way = target - parent.target;
+        var rest = parent.Position + way;
+        // The pull also becomes speed for the following steps, so it is an acceleration: it grows with the squared duration.
+        Position += (rest - Position) * (1 - MathF.Pow(1 - elasticity, step.Duration * step.Duration));
         float length = way.Length();
-        Position = Near(Position, target, 2 * length * (1 - stiffness));
+        Position = Near(Position, rest, 2 * length * (1 - stiffness));
         foreach (var body in bodies)
             if (body) Position = body.KeepOut(Position, radius);
         if (frozen != FreezeAxis.None) Position -= parent.AxisOf(frozen) * Vector3.Dot(Position - parent.Position, parent.AxisOf(frozen));
