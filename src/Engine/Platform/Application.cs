@@ -92,7 +92,7 @@ public static unsafe class Application
         var pacer = new FramePacer();
         while (!condition() && (!QuitRequested || isScreenshotDue))
         {
-            GameLoop.RunFrame(pacer.WaitForNext(MaxFramesPerSecond()));
+            GameLoop.RunFrame(pacer.WaitForNext(FindMaxFramesPerSecond()));
             if (++framesRun == Options.Frames) Quit("the number of frames in --frames has run");
         }
 
@@ -157,11 +157,13 @@ public static unsafe class Application
         else FramePicture(path);
     }
 
-    /// <summary>
-    /// The maximum frame rate; 0 or less for no limit. With vertical sync it is slightly above <see cref="Time.FrameCap"/>, so that a display
-    /// that is a bit faster than its nominal rate skips no frames.
-    /// </summary>
-    private static double MaxFramesPerSecond() => Window.Main is { VerticalSync: true } ? Time.FrameCap * 1.005 : Time.FrameCap;
+    /// <summary>Returns the maximum frame rate; 0 or less for no limit. Also adapts the vertical sync to it.</summary>
+    private static double FindMaxFramesPerSecond()
+    {
+        if (Window.Main is not { VerticalSync: true } window) return Time.FrameCap;
+        (double limit, window.RefreshesPerFrame) = FramePacer.AdaptToDisplay(Time.FrameCap, Screen.Resolution.RefreshRate);
+        return limit;
+    }
 
     private static void RaiseStateChanges()
     {

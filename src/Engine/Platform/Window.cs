@@ -13,6 +13,7 @@ public sealed unsafe class Window : IDisposable
     private readonly SDL_GLContextState* context;
     private readonly List<SharedContext> shared = [];
     private SDL_Window* handle;
+    private int refreshesPerFrame = 1;
 
     /// <summary>Opens a window with a content size in pixels.</summary>
     public Window(string title, int width, int height)
@@ -77,7 +78,18 @@ public sealed unsafe class Window : IDisposable
             int interval;
             return hasDisplay && SDL_GL_GetSwapInterval(&interval) && interval != 0;
         }
-        set => SDL_GL_SetSwapInterval(value ? 1 : 0);
+        set => SDL_GL_SetSwapInterval(value ? refreshesPerFrame : 0);
+    }
+
+    /// <summary>For how many refreshes of the display each frame stays visible, with vertical sync.</summary>
+    internal int RefreshesPerFrame
+    {
+        set
+        {
+            if (refreshesPerFrame == value) return;
+            refreshesPerFrame = value;
+            if (VerticalSync) VerticalSync = true;
+        }
     }
 
     internal SDL_DisplayID Display => SDL_GetDisplayForWindow(handle);

@@ -34,6 +34,22 @@ public sealed class ApplicationTests : IDisposable
         Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.24, 0.8);
     }
 
+    [Theory]
+    [InlineData(60, 60, 60, 1)]
+    [InlineData(60, 75, 75, 1)]
+    [InlineData(60, 119.88, 60, 2)]
+    [InlineData(60, 144, 72, 2)]
+    [InlineData(60, 165, 82.5, 2)]
+    [InlineData(30, 60, 30, 2)]
+    [InlineData(60, 0, 60, 1)]
+    [InlineData(0, 144, 0, 1)]
+    public void Frame_rate_limit_is_raised_until_each_frame_is_visible_for_the_same_number_of_refreshes(int cap, double refreshRate, double limit, int refreshes)
+    {
+        var adapted = FramePacer.AdaptToDisplay(cap, refreshRate);
+        Assert.Equal(refreshes, adapted.RefreshesPerFrame);
+        Assert.Equal(limit, adapted.Limit, limit * 0.006);
+    }
+
     [Fact]
     public void A_run_with_a_frame_limit_ends_with_a_screenshot_before_the_game_objects_are_destroyed()
     {
