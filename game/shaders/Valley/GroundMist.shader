@@ -75,7 +75,7 @@ pass "UniversalForward"
             vec3 way = normalize(eyePosition.xyz - world);
             float open = smoothstep(0.03, 0.3, dot(way, normal));
             look = vec4(withFog(_Color.rgb * light, world), _Color.a * share * open * smoothstep(0.6, 5.0, far) * smoothstep(130.0, 50.0, far));
-            drift = vec4(world.xz * 0.035 + _Time.y * vec2(0.006, 0.002), world.zx * 0.06 - _Time.y * vec2(0.004, 0.007));
+            drift = vec4(world.xz * 0.035 + _Time.y * vec2(0.006, 0.002), world.zx * 0.06 - _Time.y * vec2(0.004, 0.006));
             gl_Position = toClip(world);
             // Culls triangles without any mist.
             gl_CullDistance[0] = look.a - 0.001;

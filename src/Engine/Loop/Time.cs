@@ -11,6 +11,12 @@ public static class Time
     /// <summary>The maximum frame duration in seconds. Longer frames (debugger, suspended machine) are clamped, so that nothing jumps far.</summary>
     private const double MaxFrameDuration = 1.0 / 3;
 
+    /// <summary>
+    /// 50 · 113 periods of a sine, which are a whole number of seconds. So waves and textures don't jump when <see cref="ShaderTime"/> starts again,
+    /// if their speeds have few decimal places.
+    /// </summary>
+    private const double ShaderTimePeriod = 50 * 710;
+
     /// <summary>The duration of this frame in seconds of game time; 0 while the time scale is 0.</summary>
     [Exposed] public static float DeltaTime { get; private set; }
 
@@ -21,6 +27,11 @@ public static class Time
 
     /// <summary>Seconds of game time since the start.</summary>
     [Exposed] public static double GameTime { get; private set; }
+
+    /// <summary>
+    /// <see cref="GameTime"/> for shaders. Starts again at 0 every ten hours, because after days a float would advance in visible steps.
+    /// </summary>
+    public static float ShaderTime => (float)(GameTime % ShaderTimePeriod);
 
     [Exposed] public static double UnscaledTime { get; private set; }
 

@@ -19,7 +19,7 @@ internal static class FrameConstants
     /// <summary>Sets all these shader globals for this frame.</summary>
     public static void Update()
     {
-        float t = (float)Time.GameTime, step = MathF.Max(Time.DeltaTime, 1e-5f), smooth = MathF.Max(Time.SmoothDeltaTime, 1e-5f);
+        float t = Time.ShaderTime, step = MathF.Max(Time.DeltaTime, 1e-5f), smooth = MathF.Max(Time.SmoothDeltaTime, 1e-5f);
         time = new Vector4(t * 0.05f, t, t * 2, t * 3);
         sinTime = new Vector4(MathF.Sin(t / 8), MathF.Sin(t / 4), MathF.Sin(t / 2), MathF.Sin(t));
         cosTime = new Vector4(MathF.Cos(t / 8), MathF.Cos(t / 4), MathF.Cos(t / 2), MathF.Cos(t));

@@ -36,7 +36,7 @@ public sealed class BasicPipeline : RenderPipeline
     {
         // Only left over when the last frame failed.
         Drop();
-        float now = (float)Time.GameTime;
+        float now = Time.ShaderTime;
         ShaderGlobals.SetVector(time, new Vector4(now / 20, now, now * 2, now * 3));
         for (int i = 0; i < cameras.Count; i++)
             if (cameras[i].TargetTexture) Draw(context, cameras[i], cameras[i].TargetTexture, Quality.Current.ShadowDistance);
