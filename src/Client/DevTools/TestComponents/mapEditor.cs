@@ -2,6 +2,7 @@ using Engine.Graphics;
 using Engine.Input;
 using Engine.Navigation;
 using Engine.Rendering;
+using KX.Manager;
 using KX.Utility;
 
 namespace KX.DevTools;
@@ -51,11 +52,8 @@ public sealed class mapEditor : Behaviour
 
     private void SaveImage(Camera camera, RenderTexture seen)
     {
-        var image = new Texture2D(seen.Width, seen.Height);
-        image.ReadFrom(seen);
         string file = $"{DebugPanel.debugDir}Map_{++count}_{DateTimeOffset.UtcNow.ToUnixTimeMilliseconds()}.png";
-        File.WriteAllBytes(file, image.EncodePng());
-        DestroyNow(image);
+        if (!PictureFiles.Save(PictureFiles.Copy(seen), file)) return;
 
         Vector3 corner = At(0, 0);
         GameLog.Log(file);

@@ -49,10 +49,10 @@ internal static class PictureFiles
         }
     }
 
-    /// <summary>Returns a readable copy of a texture whose pixels only the GPU can read.</summary>
+    /// <summary>Returns a readable copy of a texture whose pixels only the GPU can read. It has display colours, as image files do.</summary>
     public static Texture2D Copy(Texture texture)
     {
-        var target = RenderTexture.GetTemporary(new RenderTextureDescription(texture.Width, texture.Height));
+        var target = RenderTexture.GetTemporary(new RenderTextureDescription(texture.Width, texture.Height) { IsEncoded = true });
         GraphicsDevice.Blit(texture, target);
         var copy = new Texture2D(texture.Width, texture.Height);
         copy.ReadFrom(target);
