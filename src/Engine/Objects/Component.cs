@@ -74,6 +74,11 @@ public abstract class Component : EngineObject
     {
     }
 
+    /// <summary>Runs on a copy of a component after it has got the stored values of the original.</summary>
+    internal virtual void OnCopied(Component original)
+    {
+    }
+
     internal override void DestroyCore()
     {
         if (IsDestroyed) return;

@@ -85,6 +85,7 @@ internal sealed class TreeCopier
             try
             {
                 TypeModel.Of(source.GetType()).Copy(source, copy, this);
+                copy.OnCopied(source);
             }
             catch (Exception exception)
             {

@@ -131,15 +131,19 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Material_copies_of_a_renderer_are_destroyed_with_it()
+    public void Material_copies_of_a_renderer_are_destroyed_with_it_but_not_those_of_its_copies()
     {
         var thing = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, Vector3.One);
         thing.SharedMaterials = [FlatMaterial(Color.Red), null];
         var own = thing.Materials[0]!;
         Assert.Equal("Test/Flat (Instance)", own.Name);
         Assert.Same(own, thing.Material);
+        own.Color = Color.Blue;
+        var copy = GameObject.Instantiate(thing);
         EngineObject.DestroyNow(thing.GameObject);
         Assert.True(own.IsDestroyed);
+        Assert.Equal(Color.Blue, copy.SharedMaterial!.Color);
+        Assert.False(copy.SharedMaterial.IsDestroyed);
     }
 
     [Fact]

@@ -220,6 +220,12 @@ public abstract class Renderer : Behaviour
         RenderWorld.Remove(this);
     }
 
+    /// <summary>Copies the original's own materials, which are destroyed with it.</summary>
+    internal override void OnCopied(Component original)
+    {
+        if (((Renderer)original).ownMaterials is { } theirs) OwnMaterials(theirs);
+    }
+
     protected override void Release()
     {
         base.Release();
@@ -227,12 +233,14 @@ public abstract class Renderer : Behaviour
         foreach (var material in ownMaterials) DestroyNow(material);
     }
 
-    private void OwnMaterials()
+    /// <summary>Replaces materials that others use, too, by the renderer's own copies.</summary>
+    /// <param name="replaced">Replaces only these; null for all.</param>
+    private void OwnMaterials(List<Material>? replaced = null)
     {
         for (int i = 0; i < materials.Length; i++)
         {
-            if (materials[i].OrNull() is not { } source || ownMaterials?.Contains(source) == true) continue;
-            var copy = new Material(source) { Name = source.Name + " (Instance)" };
+            if (materials[i].OrNull() is not { } source || ownMaterials?.Contains(source) == true || replaced?.Contains(source) == false) continue;
+            var copy = new Material(source) { Name = replaced is null ? source.Name + " (Instance)" : source.Name };
             (ownMaterials ??= []).Add(copy);
             materials[i] = copy;
             Changed();
