@@ -11,8 +11,10 @@ public class ProjectShadow : Behaviour
     private static readonly PropertyId textureId = "_ShadowTex";
     private static readonly PropertyId strengthId = "_Strength";
 
-    /// <summary>The render target for the silhouette. Created in the first frame when none is set.</summary>
+    /// <summary>The render target for the silhouette. When none is set, the component creates one for itself.</summary>
     public RenderTexture? rtt;
+
+    /// <summary>The material of the projector. When none is set, the component creates one from <see cref="projectShader"/>.</summary>
     public Material? material;
     public Shader? projectShader;
 
@@ -23,23 +25,27 @@ public class ProjectShadow : Behaviour
     public Camera? mainCamera;
     public float shadowStrength = 0.5f;
 
+    // Not in the public fields, since a copy of the object would share them, and lose them with the original.
     private RenderTexture? ownTarget;
     private Material? ownMaterial;
+
+    private Material? UsedMaterial => material.OrNull() ?? ownMaterial;
 
     protected override void OnFirstFrame()
     {
         if (!projectCamera || !projector) return;
-        if (!rtt) rtt = ownTarget = new RenderTexture(Size, Size, TextureFormat.R8) { Name = "Projected shadow" };
-        if (!material && (projectShader.OrNull() ?? Shader.Find("effects/ProjectShadow")) is { } shader) material = ownMaterial = new Material(shader);
-        material.OrNull()?.SetTexture(textureId, rtt);
-        projectCamera!.TargetTexture = rtt;
+        if (!rtt) ownTarget = new RenderTexture(Size, Size, TextureFormat.R8) { Name = "Projected shadow" };
+        if (!material && (projectShader.OrNull() ?? Shader.Find("effects/ProjectShadow")) is { } shader) ownMaterial = new Material(shader);
+        var target = rtt.OrNull() ?? ownTarget;
+        UsedMaterial.OrNull()?.SetTexture(textureId, target);
+        projectCamera!.TargetTexture = target;
         projectCamera.ReplacementShader = cameraReplaceShader.OrNull() ?? Shader.Find("effects/Outline");
-        (projector!.Aspect, projector.Material) = (projectCamera.Aspect, material);
+        (projector!.Aspect, projector.Material) = (projectCamera.Aspect, UsedMaterial);
     }
 
     protected override void OnFrame()
     {
-        material.OrNull()?.SetFloat(strengthId, shadowStrength);
+        UsedMaterial.OrNull()?.SetFloat(strengthId, shadowStrength);
         if (projectCamera) projectCamera!.Enabled = (mainCamera.OrNull() ?? Camera.Main.OrNull()) is { IsActiveAndEnabled: true };
     }
 

@@ -136,6 +136,9 @@ public sealed class Camera : Behaviour
     /// <summary>The texture to render to; null for the window.</summary>
     [Exposed, Stored] public RenderTexture? TargetTexture { get; set; }
 
+    /// <summary>Whether the texture to render to was destroyed. The camera then renders nothing, rather than cover the window.</summary>
+    internal bool HasLostTarget => !TargetTexture && !ReferenceEquals(TargetTexture, null);
+
     /// <summary>The part of the target to draw in, in whole pixels.</summary>
     [Exposed]
     public Rect PixelRect

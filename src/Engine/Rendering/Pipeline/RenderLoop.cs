@@ -54,7 +54,7 @@ public static class RenderLoop
     {
         cameras.Clear();
         for (int i = 0; i < Camera.All.Count; i++)
-            if (Camera.All[i].PixelRect is { Width: >= 1, Height: >= 1 }) cameras.Add(Camera.All[i]);
+            if (Camera.All[i] is { HasLostTarget: false, PixelRect: { Width: >= 1, Height: >= 1 } } camera) cameras.Add(camera);
         SortByDepth(cameras);
         ShaderWarmUp.BeginFrame();
         try
