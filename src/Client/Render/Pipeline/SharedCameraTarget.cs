@@ -12,6 +12,9 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
     /// <summary>The number of different names for the render targets of images. Further images use the same names again.</summary>
     public const int NamedSets = 10;
 
+    /// <summary>The minimum size of a viewport during a camera shake, relative to the window.</summary>
+    private const float MinShakenSize = 0.95f;
+
     private readonly RenderTargetHandle[] colors = new RenderTargetHandle[2];
     private RenderTargetHandle depth;
     private RenderTargetHandle backup;
@@ -152,7 +155,11 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         SetEncoding(true);
         ApplyAntiAliasing();
         larger.SetEncoding(true);
-        var scale = new Vector2(larger.Description.Width, larger.Description.Height) / larger.area.Size;
+        var size = new Vector2(larger.Description.Width, larger.Description.Height);
+        // A camera shake makes the viewport slightly smaller. The enlarged image fills the gaps.
+        if (area.Width >= larger.area.Width * MinShakenSize && area.Height >= larger.area.Height * MinShakenSize)
+            commands.Show(colors[0].Identifier, larger.colors[0].Identifier, new Rect(0, 0, size.X, size.Y));
+        var scale = size / larger.area.Size;
         commands.Show(colors[0].Identifier, larger.colors[0].Identifier, Rect.FromMinMax((area.Min - larger.area.Min) * scale, (area.Max - larger.area.Min) * scale));
         Release();
     }
