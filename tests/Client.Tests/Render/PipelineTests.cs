@@ -84,6 +84,42 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
+    public void An_image_that_is_copied_for_a_file_keeps_its_colours()
+    {
+        var gray = new Color(0.5f, 0.3f, 0.2f);
+        var texture = new Texture2D(8, 8);
+        texture.SetPixels([.. Enumerable.Repeat((Color32)gray, 64)]);
+        AssertNear(gray, PictureFiles.Copy(texture).GetPixel(4, 4));
+    }
+
+    [Fact]
+    public void A_shaken_camera_leaves_no_black_edges()
+    {
+        camera.Viewport = Rect.FromMinMax(new Vector2(0.03f, 0.02f), Vector2.One);
+        var picture = DrawFrame();
+        AssertNear(camera.Background, picture.GetPixel(0, 0));
+        AssertNear(camera.Background, picture.GetPixel(32, 32));
+    }
+
+    [Fact]
+    public void A_copied_shadow_projector_outlives_the_original()
+    {
+        var original = new GameObject("shadow");
+        var eye = AddCamera("eye");
+        eye.Transform.SetParent(original.Transform);
+        (eye.Clear, eye.Background) = (CameraClear.SolidColor, Color.Black);
+        var shadow = original.AddComponent<ProjectShadow>();
+        (shadow.projectCamera, shadow.projector) = (eye, original.AddComponent<Projector>());
+        GameLoop.RunFrame(0.02);
+        var copy = GameObject.Instantiate(original);
+        GameLoop.RunFrame(0.02);
+        EngineObject.DestroyNow(original);
+        GameLoop.RunFrame(0.02);
+        Assert.True(copy.GetComponentInChildren<Camera>(includeInactive: true)!.TargetTexture);
+        AssertNear(camera.Background, DrawFrame().GetPixel(32, 32));
+    }
+
+    [Fact]
     public void A_post_processing_profile_of_a_camera_affects_no_other_camera_and_keeps_the_alpha_of_its_image()
     {
         var second = AddCamera("second");

@@ -11,6 +11,12 @@ public delegate void ContextStatusChange(ref ContextStatus status, Camera camera
 /// <summary>The game's render pipeline: renders the cameras of the screen into shared images, then those that render into textures.</summary>
 public sealed class RVRenderPipeline : RenderPipeline
 {
+    /// <summary>The cameras of this frame in the order of rendering: first those of the screen, then those that render into textures.</summary>
+    private readonly List<Camera> ordered = [];
+
+    /// <summary>The number of cameras of the screen.</summary>
+    private int screenCameras;
+
     private bool isDrawing;
 
     public RVRenderPipeline()
@@ -51,29 +57,21 @@ public sealed class RVRenderPipeline : RenderPipeline
         }
 
         isDrawing = true;
-        renderer.Begin(context, cameras);
+        Order(cameras);
+        renderer.Begin(context, ordered, screenCameras);
         FrameConstants.Update();
         try
         {
-            bool drewOnScreen = false;
-            for (int i = 0; i < cameras.Count; i++)
+            for (int i = 0; i < ordered.Count; i++)
             {
-                if (cameras[i].TargetTexture) continue;
-                RenderCamera(context, cameras, i);
-                drewOnScreen = true;
-            }
-
-            if (drewOnScreen) renderer.EndFrameRendering();
-            for (int i = 0; i < cameras.Count; i++)
-            {
-                if (!cameras[i].TargetTexture) continue;
-                RenderCamera(context, cameras, i);
-                renderer.EndFrameRendering();
+                RenderCamera(context, i);
+                if (i >= screenCameras - 1) renderer.EndFrameRendering();
             }
         }
         finally
         {
             isDrawing = false;
+            ordered.Clear();
             renderer.ReleaseFailedFrame();
             context.Submit();
         }
@@ -86,23 +84,32 @@ public sealed class RVRenderPipeline : RenderPipeline
         renderer = null;
     }
 
-    // ---- One camera ------------------------------------------------------------------------------------------
-
-    private void RenderCamera(RenderContext context, IReadOnlyList<Camera> cameras, int index)
+    private void Order(IReadOnlyList<Camera> cameras)
     {
-        using var region = Profiler.Region("Camera");
-        var status = Describe(cameras, index);
-        OnCreateContexCallBack?.Invoke(ref status, cameras[index]);
-        PerCameraConstants.Update(cameras[index], status);
-        renderer!.RenderingSingleCamera(cameras[index], context, ref status);
+        for (int i = 0; i < cameras.Count; i++)
+            if (!cameras[i].TargetTexture) ordered.Add(cameras[i]);
+        screenCameras = ordered.Count;
+        for (int i = 0; i < cameras.Count; i++)
+            if (cameras[i].TargetTexture) ordered.Add(cameras[i]);
     }
 
-    private static ContextStatus Describe(IReadOnlyList<Camera> cameras, int index)
+    // ---- One camera ------------------------------------------------------------------------------------------
+
+    private void RenderCamera(RenderContext context, int index)
     {
-        var camera = cameras[index];
+        using var region = Profiler.Region("Camera");
+        var status = Describe(index);
+        OnCreateContexCallBack?.Invoke(ref status, ordered[index]);
+        PerCameraConstants.Update(ordered[index], status);
+        renderer!.RenderingSingleCamera(ordered[index], context, ref status);
+    }
+
+    private ContextStatus Describe(int index)
+    {
+        var camera = ordered[index];
         bool hasOwn = PostProcessManager.instance.GetCameraPostProcess(camera, out var own);
         uint layers = camera.CullingMask.Bits;
-        bool onScreen = !camera.TargetTexture;
+        bool onScreen = index < screenCameras;
         bool showsUI = (layers & KeywordIds.uiLayer) != 0;
         float scale = onScreen && !showsUI ? asset!.renderSceneScale * Quality.Current.SceneScale * Supersampling : asset!.renderScale;
         scale = scale > 0 ? scale : 1;
@@ -111,7 +118,7 @@ public sealed class RVRenderPipeline : RenderPipeline
         {
             cameraIndex = index,
             needReBuildLut = true,
-            isBaseCamera = StartsImage(cameras, index),
+            isBaseCamera = StartsImage(index),
             rendering3DScene = ShowsWorld(camera),
             renderingUI = showsUI,
             copyColorRt = hasOwn && own!.needColorCopy && Quality.Current.HasReflections,
@@ -131,8 +138,8 @@ public sealed class RVRenderPipeline : RenderPipeline
             },
             effectSetting = hasOwn ? own!.profile.OrNull() : asset.effectSetting.OrNull(),
             targetDescriptor = CoreUtils.CreateRenderTextureDescriptor((int)(scale * area.Width), (int)(scale * area.Height), 0, samples: 1, sRGB: false),
-            drawsOnScreen = GraphicsDevice.IsSoftware && onScreen && !ShowsWorld(camera) && area == new Rect(0, 0, Screen.Width, Screen.Height) && IsLastOnScreen(cameras, index),
-            isLastWorldCamera = onScreen && ShowsWorld(camera) && !HasLaterWorldCamera(cameras, index),
+            drawsOnScreen = GraphicsDevice.IsSoftware && onScreen && !ShowsWorld(camera) && area == new Rect(0, 0, Screen.Width, Screen.Height) && index == screenCameras - 1,
+            isLastWorldCamera = onScreen && ShowsWorld(camera) && !(index + 1 < screenCameras && ShowsWorld(ordered[index + 1]) && !StartsImage(index + 1)),
             gradesTexture = !onScreen && hasOwn && own!.profile && CoreUtils.uberMat && CoreUtils.lutBuilderMat,
         };
     }
@@ -142,34 +149,7 @@ public sealed class RVRenderPipeline : RenderPipeline
 
     private static bool ShowsWorld(Camera camera) => (camera.CullingMask.Bits & KeywordIds.exceptUILayer) != 0;
 
-    private static bool StartsImage(IReadOnlyList<Camera> cameras, int index) =>
-        cameras[index].TargetTexture || cameras[index].Clear is CameraClear.Sky or CameraClear.SolidColor || IsFirstOnScreen(cameras, index);
-
-    private static bool IsFirstOnScreen(IReadOnlyList<Camera> cameras, int index)
-    {
-        for (int i = 0; i < index; i++)
-            if (!cameras[i].TargetTexture) return false;
-        return true;
-    }
-
-    private static bool IsLastOnScreen(IReadOnlyList<Camera> cameras, int index)
-    {
-        for (int i = index + 1; i < cameras.Count; i++)
-            if (!cameras[i].TargetTexture) return false;
-        return true;
-    }
-
-    /// <summary>Returns whether the next camera on the screen draws more of the world into the same image.</summary>
-    private static bool HasLaterWorldCamera(IReadOnlyList<Camera> cameras, int index)
-    {
-        for (int i = index + 1; i < cameras.Count; i++)
-        {
-            if (cameras[i].TargetTexture) continue;
-            return !StartsImage(cameras, i) && ShowsWorld(cameras[i]);
-        }
-
-        return false;
-    }
+    private bool StartsImage(int index) => index == 0 || index >= screenCameras || ordered[index].Clear is CameraClear.Sky or CameraClear.SolidColor;
 
     // ---- Formats that the device supports --------------------------------------------------------------------
 

@@ -33,6 +33,7 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>The post-processing profile of the current image; null without one, and once it has been applied.</summary>
     private RVPipelineEffectProfile? imageProfile;
     private (Camera Camera, CullingResults Seen, DrawSettings Settings)? delayed;
+    private int screenCameras;
 
     public ScriptableRender()
     {
@@ -89,7 +90,9 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>The shadow map of the main light.</summary>
     internal CascadedShadowMap Shadows { get; } = new();
 
-    internal void Begin(RenderContext frame, IReadOnlyList<Camera> all) => (context, cameras) = (frame, all);
+    /// <param name="ordered">The cameras in the order of rendering: first those of the screen, then those that render into textures.</param>
+    /// <param name="onScreen">The number of cameras of the screen.</param>
+    internal void Begin(RenderContext frame, IReadOnlyList<Camera> ordered, int onScreen) => (context, cameras, screenCameras) = (frame, ordered, onScreen);
 
     public void CommitCommandBuffer(CommandBuffer list, bool isClear)
     {
@@ -250,12 +253,8 @@ public sealed class ScriptableRender : IDisposable
     }
 
     /// <summary>Returns whether the next camera on the screen has the same viewport; for the last camera, whether it fills the window.</summary>
-    private bool HasSameViewportNext(in ContextStatus status)
-    {
-        for (int i = status.cameraIndex + 1; i < cameras.Count; i++)
-            if (!cameras[i].TargetTexture) return cameras[i].PixelRect == status.pixelRect;
-        return status.pixelRect == Window;
-    }
+    private bool HasSameViewportNext(in ContextStatus status) =>
+        status.pixelRect == (status.cameraIndex + 1 < screenCameras ? cameras[status.cameraIndex + 1].PixelRect : Window);
 
     /// <summary>
     /// Draws the objects that <see cref="DrawAtFullResolution"/> has deferred. Their shaders test the depth texture, since the upscaled image has no
