@@ -27,8 +27,9 @@ local lastBlowSeconds = 0.4
 -- Seconds from the boss's defeat until it hits the floor, as in its animation.
 local impactSeconds = 2
 
--- The maximum distance of a cutscene's camera from the middle of the boss's hall along x and z, in metres.
-local cameraLimit = 8.6
+-- The maximum distance of a cutscene's camera from the middle of the boss's hall along x and z: there are fire bowls in the corners. And its
+-- distance from the falling boss. In metres.
+local cameraLimit, viewDistance = 7.8, 6.5
 
 local stage = KX.AppFacade.cutsceneManager
 
@@ -110,6 +111,21 @@ local function update(seconds)
   grate.LocalPosition = Vector3(at.X, at.Y + step, at.Z)
 end
 
+--- Returns the direction from the boss in which the camera shows its fall, as x and z: towards the hero, or if a wall is too near there,
+--- towards the middle of the hall.
+--- @param at the boss's position
+local function findView(at)
+  local middle, ahead = hall.Position, hero.place() - at
+  local function normalize(x, z)
+    local length = math.max(0.1, math.sqrt(x ^ 2 + z ^ 2))
+    return x / length, z / length
+  end
+  local x, z = normalize(ahead.X, ahead.Z)
+  local hasRoom = math.abs(at.X + x * viewDistance - middle.X) < cameraLimit and math.abs(at.Z + z * viewDistance - middle.Z) < cameraLimit
+  if hasRoom then return x, z end
+  return normalize(middle.X - at.X, middle.Z - at.Z)
+end
+
 --- Returns a position at a height above the floor, moved into the boss's hall if it is outside.
 local function within(x, y, z)
   local middle = hall.Position
@@ -129,10 +145,8 @@ end
 --- Plays the cutscene of the boss's fall: first from the floor in front of it, then from farther away, while it dissolves and the portal opens.
 --- @param at the boss's position
 local function playFall(at)
-  local ahead = hero.place() - at
-  local length = math.max(0.1, math.sqrt(ahead.X ^ 2 + ahead.Z ^ 2))
-  local x, z = ahead.X / length, ahead.Z / length
-  -- The camera is on the side of the hero that has more room.
+  local x, z = findView(at)
+  -- The camera is on the side that has more room.
   local middle = hall.Position
   local side = (middle.X - at.X) * z - (middle.Z - at.Z) * x > 0 and 1 or -1
   local function near(forward, aside, height) return within(at.X + x * forward + z * aside * side, height, at.Z + z * forward - x * aside * side) end
