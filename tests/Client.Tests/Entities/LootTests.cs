@@ -47,6 +47,19 @@ public sealed class LootTests : IDisposable
         Assert.InRange(Vector3.Distance(last, loot.Transform.Position), 0, 0.8f);
     }
 
+    /// <summary>The bed of a stream isn't ground for dropped items.</summary>
+    [Fact]
+    public void A_dropped_item_lands_at_the_height_of_its_end_position_where_there_is_no_ground()
+    {
+        var end = new Vector3(-100, HeightAt(-100) + 1, 0);
+        loot.Transform.Position = new Vector3(-90, HeightAt(-90) + 1, 0);
+        loot.SetEndPosition(true, end.X, end.Y, end.Z);
+        loot.StartDrop((int)DropType.Parabola);
+        for (int i = 0; i < 60; i++) GameLoop.RunFrame(0.02);
+        Assert.Equal(["rests"], heard);
+        Assert.Equal(end, loot.Transform.Position);
+    }
+
     [Fact]
     public void A_dropped_item_is_removed_only_once_when_its_removal_callback_removes_it_again()
     {

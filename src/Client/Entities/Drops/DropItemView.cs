@@ -27,6 +27,9 @@ public class DropItemView : Entity
     /// <summary>The height of the ground at which an item of the type <see cref="DropType.Fall"/> stops, determined before the fall.</summary>
     private float groundY;
 
+    /// <summary>The height at which a thrown item lands where there is no ground, such as on the bed of a stream.</summary>
+    private float heightWithoutGround;
+
     // ---- Parts -----------------------------------------------------------------------------------------------
 
     /// <summary>The transform to which the item flies when it is picked up.</summary>
@@ -138,6 +141,7 @@ public class DropItemView : Entity
             case DropType.Parabola:
                 moveSpeed = isFixedEnd ? InitialVelocityTo(endPosition) : RandomSpeed();
                 rotateSpeed = SharedRandom.Range(minRotateSpeed, maxRotateSpeed);
+                heightWithoutGround = (HasEnd ? endPosition : Transform.Position).Y;
                 break;
             case DropType.Fall:
                 var end = End;
@@ -210,7 +214,8 @@ public class DropItemView : Entity
         place += LimitStep(place, moveSpeed * step) + (falls * step);
         Transform.Position = place;
         if (model) model.LocalRotation *= Mathx.AngleAxis(rotateSpeed * step, model.Forward);
-        if (place.Y >= GroundBelow(place).Y) return;
+        bool hasLanded = TryFindGround(place, RaycastDistance, out float height) ? place.Y < height : place.Y < heightWithoutGround && moveSpeed.Y + falls.Y < 0;
+        if (!hasLanded) return;
         if (model) model.LocalEulerAngles = default;
         Rest();
     }
@@ -271,7 +276,9 @@ public class DropItemView : Entity
 
     private Vector3 Gravity => PhysicsWorld.Gravity * gravityFactor;
 
-    private Vector3 End => isFixedEnd || endPosition != default ? GroundBelow(endPosition) : GroundBelow(Transform.Position, Depth);
+    private bool HasEnd => isFixedEnd || endPosition != default;
+
+    private Vector3 End => HasEnd ? GroundBelow(endPosition) : GroundBelow(Transform.Position, Depth);
 
     /// <summary>Returns the initial velocity with which a thrown item lands at a position after <see cref="dropTime"/>.</summary>
     private Vector3 InitialVelocityTo(Vector3 place)
@@ -282,8 +289,14 @@ public class DropItemView : Entity
 
     private Vector3 RandomSpeed() => (SharedRandom.InsideUnitSphere * maxMoveSpeed) with { Y = SharedRandom.Range(minVerticalSpeed, maxVerticalSpeed) };
 
-    private static Vector3 GroundBelow(Vector3 place, float reach = RaycastDistance) =>
-        PhysicsWorld.Raycast(place + Vector3.UnitY, -Vector3.UnitY, reach, GroundLayers, out var hit) ? place with { Y = hit.Point.Y } : place;
+    private static Vector3 GroundBelow(Vector3 place, float reach = RaycastDistance) => TryFindGround(place, reach, out float height) ? place with { Y = height } : place;
+
+    private static bool TryFindGround(Vector3 place, float reach, out float height)
+    {
+        bool isFound = PhysicsWorld.Raycast(place + Vector3.UnitY, -Vector3.UnitY, reach, GroundLayers, out var hit);
+        height = hit.Point.Y;
+        return isFound;
+    }
 
     /// <summary>Shortens a step at a wall, so that no item is thrown through it.</summary>
     private static Vector3 LimitStep(Vector3 place, Vector3 step) =>
