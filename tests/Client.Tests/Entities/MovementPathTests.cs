@@ -74,6 +74,7 @@ public sealed class MovementPathTests : IDisposable
     {
         Assert.Equal(3, Leap(3));
         Assert.Equal(10, Leap(10), 0.01f);
+        Assert.Equal(10, Leap(10, targetHeight: 2), 0.01f);
 
         // No path around the wall leads there.
         Assert.InRange(Leap(30), 5.3f, 6);
@@ -82,7 +83,7 @@ public sealed class MovementPathTests : IDisposable
         Assert.InRange(Leap(5.5f), 3.4f, 4);
         Assert.Equal(3.8f, Leap(4.3f, from: 3.8f));
 
-        float Leap(float x, float from = 0) => entity.GetInstantMoveSkillPos([from, 0, 0, 0], [x, 0, 0, 0], 1)[0];
+        float Leap(float x, float from = 0, float targetHeight = 0) => entity.GetInstantMoveSkillPos([from, 0, 0, 0], [x, targetHeight, 0, 0], 1)[0];
     }
 
     [Fact]

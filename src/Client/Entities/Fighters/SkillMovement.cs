@@ -50,7 +50,8 @@ internal static class SkillMovement
     /// <param name="wallsCount">Whether a wall of <see cref="Entity.GetNotMoveWall"/> stops the teleport even if a path leads around it.</param>
     public static float[] FindTeleportEnd(CombatEntity entity, float[] startPos, float[] tgtPos, float rayCastHeight, bool wallsCount)
     {
-        Vector3 place = Point(startPos), target = Point(tgtPos), way = Flat(target - place), direction = Mathx.NormalizeOrZero(way);
+        // Scripts may aim at the user's own height, but paths end on the ground.
+        Vector3 place = Point(startPos), target = OnGround(entity, Point(tgtPos)), way = Flat(target - place), direction = Mathx.NormalizeOrZero(way);
         float length = way.Length();
         var end = place;
         bool meetsWall = MoveUtil.CheckRayColliderDwall(entity, place, length, direction, rayCastHeight)
