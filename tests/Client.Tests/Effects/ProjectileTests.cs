@@ -118,6 +118,27 @@ public sealed class ProjectileTests : IDisposable
         Assert.InRange(stone.effectTra!.Position.Z, 5, 17);
     }
 
+    /// <param name="frame">The duration of a frame, in seconds. In the longest, the projectile would fall through the ground.</param>
+    [Theory]
+    [InlineData(0.03f)]
+    [InlineData(0.5f)]
+    public void A_bouncing_projectile_runs_up_a_slope(float frame)
+    {
+        const float slope = 0.5f;
+        var stone = Traveller<WendiniCtrl>();
+        (stone.durationTime, stone.isNeedTargetBomb, stone.isAutoCloseEff) = (9, false, false);
+        effect.Transform.Rotation = Mathx.LookRotation(new Vector3(0, slope, 1));
+        effect.SetActive(true);
+        stone.getMapHeightFunc = static (_, _, z) => z * slope;
+        for (float time = 0; time < 2; time += frame)
+        {
+            GameLoop.RunFrame(frame);
+            Assert.InRange(stone.effectTra!.Position.Y - (stone.effectTra.Position.Z * slope), -0.01f, 1.2f);
+        }
+
+        Assert.InRange(stone.effectTra!.Position.Z, 8, 15);
+    }
+
     [Fact]
     public void Arrows_fly_in_a_random_number_of_directions_and_never_in_one_whose_weight_is_0()
     {

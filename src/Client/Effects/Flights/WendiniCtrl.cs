@@ -33,6 +33,9 @@ public class WendiniCtrl : EffectSelfMoveBase
     /// </summary>
     [Exposed] public float overUpDiss;
 
+    /// <summary>The longest step of the movement, in seconds. In longer ones, the projectile would pass the ground instead of bouncing.</summary>
+    private const float MaxStep = 1 / 60f;
+
     private Vector3 lastPos;
 
     /// <summary>Seconds since the projectile was launched.</summary>
@@ -43,8 +46,8 @@ public class WendiniCtrl : EffectSelfMoveBase
     private float curStateStartHeight;
     private float downToUpSpeed;
 
-    /// <summary>The height of the ground in the last frame; null at the launch.</summary>
-    private float? lastHeight;
+    /// <summary>Whether the projectile has been above the ground since its launch or its last bounce.</summary>
+    private bool wasAboveGround;
     private bool isDown;
     private bool isFirstDownToUp;
     private bool isOver;
@@ -55,18 +58,23 @@ public class WendiniCtrl : EffectSelfMoveBase
     {
         base.OnSelfEnable();
         (isDown, isFirstDownToUp, isOver) = (true, false, false);
-        (curHTime, curVTime, downToUpSpeed, lastHeight, curStateStartHeight) = (0, 0, 0, null, startHeight);
+        (curHTime, curVTime, downToUpSpeed, wasAboveGround, curStateStartHeight) = (0, 0, 0, false, startHeight);
         if (effectTra) effectTra.LocalPosition = new Vector3(0, startHeight, 0) + (isOpenSetStartOffset ? startOffset : default);
     }
 
     public override void OnSelfUpdate()
     {
         base.OnSelfUpdate();
-        if (isShowOver || isOver || !effectTra) return;
-        curHTime += Time.DeltaTime;
-        curVTime += Time.DeltaTime;
-        if (isDown) Fall(effectTra);
-        else Rise(effectTra);
+        if (isShowOver || !effectTra) return;
+        for (float left = Time.DeltaTime; left > 0 && !isOver; left -= MaxStep) Move(effectTra, MathF.Min(left, MaxStep));
+    }
+
+    private void Move(Transform effect, float seconds)
+    {
+        curHTime += seconds;
+        curVTime += seconds;
+        if (isDown) Fall(effect);
+        else Rise(effect);
         if (hStartSpeed + (a * curHTime) <= 0) isOver = true;
     }
 
@@ -79,9 +87,9 @@ public class WendiniCtrl : EffectSelfMoveBase
         float above = HeightAbove(effect, out float height);
         if (above <= 0 || above <= overDownDiss)
         {
-            if (lastHeight is { } before)
+            if (wasAboveGround)
             {
-                effect.Position = effect.Position with { Y = before };
+                effect.Position = effect.Position with { Y = height };
                 Leap(effect);
                 return;
             }
@@ -95,13 +103,13 @@ public class WendiniCtrl : EffectSelfMoveBase
             Leap(effect);
         }
 
-        lastHeight = height;
+        wasAboveGround = true;
     }
 
     private void Leap(Transform effect)
     {
         downToUpSpeed = g * curVTime * elastic;
-        (curStateStartHeight, curVTime, lastHeight) = (effect.LocalPosition.Y, 0, null);
+        (curStateStartHeight, curVTime, wasAboveGround) = (effect.LocalPosition.Y, 0, false);
         (isDown, isFirstDownToUp) = (false, true);
     }
 
@@ -111,12 +119,12 @@ public class WendiniCtrl : EffectSelfMoveBase
         float up = (downToUpSpeed * curVTime) - (0.5f * g * curVTime * curVTime);
         effect.LocalPosition = new Vector3(0, curStateStartHeight + up, Way);
         bool isTop = downToUpSpeed - (g * curVTime) <= 0;
-        float above = HeightAbove(effect, out float height);
+        float above = HeightAbove(effect, out _);
         if (above > 0)
         {
             if (above <= overUpDiss) isOver = true;
             else if (isTop || above <= switchUpToDownDiss) (curStateStartHeight, curVTime, isDown) = (effect.LocalPosition.Y, 0, true);
-            lastHeight = height;
+            wasAboveGround = true;
         }
         else
         {
