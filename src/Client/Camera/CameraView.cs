@@ -109,19 +109,20 @@ public class CameraView : View
     }
 
     /// <summary>
-    /// Ends slow motion, which couldn't end by itself while the camera is disabled. Sets <see cref="HeroTransforms.IsInCutscene"/>, since the
-    /// camera no longer follows the hero.
+    /// Ends slow motion, shakes and the fading of roofs, which couldn't end by themselves while the camera is disabled. Sets
+    /// <see cref="HeroTransforms.IsInCutscene"/>, since the camera no longer follows the hero.
     /// </summary>
     protected override void OnDisable()
     {
         SlowMotion.Dispose();
+        if (targetCamera) Shake.Stop();
+        OccluderFade.Reset();
         HeroTransforms.IsInCutscene = true;
     }
 
     protected override void OnDestroy()
     {
         HeroTransforms.IsInCutscene = false;
-        OccluderFade.Reset();
         HandleInput(false);
         base.OnDestroy();
     }
@@ -162,7 +163,7 @@ public class CameraView : View
         if (!HeroTransforms.IsInCutscene)
         {
             SlopePitch.Take(ref seen, frame);
-            WallAvoidance.Take(ref seen, frame);
+            WallAvoidance.Take(ref seen, frame, targetCamera!.Aspect);
             CameraCollision.Take(ref seen, frame);
         }
 
@@ -261,11 +262,7 @@ public class CameraView : View
         NearMode.Enter();
     }
 
-    internal void LeaveNearMode()
-    {
-        NearMode.Leave(Hero is not null);
-        Modes.Restore();
-    }
+    internal void LeaveNearMode() => NearMode.Leave(Hero is not null);
 
     internal void PlayShake(string? clip) => Shake.Play(clip, Hero?.positionAgent);
 

@@ -69,7 +69,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>
     /// Zooming in moves the camera in front of the hero's face. From there, zooming out moves it away in two steps, but only a message restores
-    /// the normal view.
+    /// the normal view. A position that is requested at the end of the close shot counts.
     /// </summary>
     [Fact]
     public void Zooming_in_enters_the_close_shot_of_the_face_and_zooming_out_twice_leaves_it()
@@ -77,7 +77,11 @@ public sealed class CameraViewTests : IDisposable
         hero.EulerAngles = new Vector3(0, 90, 0);
         int entered = 0, left = 0;
         view.OnEnterCloseShot += () => entered++;
-        view.OnLeaveCloseShot += () => left++;
+        view.OnLeaveCloseShot += () =>
+        {
+            left++;
+            view.SetCameraPosition(new Vector3(20, 90, 0), 12);
+        };
         view.SetCameraPositionImmediately(new Vector3(20, 0, 0), 5);
         GameLoop.RunFrame(0.02);
         view.ScaleCamera(-1);
@@ -95,7 +99,7 @@ public sealed class CameraViewTests : IDisposable
         Assert.True(DistanceToHero() > 3.5f);
         Tell("OUT_NEAR_MODE", null);
         Run(1);
-        Assert.Equal(10, DistanceToHero(), 0.01f);
+        Assert.Equal((12, 90), (DistanceToHero(), view.yaw), static (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.1f);
     }
 
     /// <summary>A camera that moves could end in a wall. A skipped dialogue also cancels the turn.</summary>
@@ -115,6 +119,22 @@ public sealed class CameraViewTests : IDisposable
         Tell("ENTER_CLOSE_UP_DIALOG", null);
         Run(1);
         Assert.Equal(20, view.yaw, 1f);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_camera_returns_to_its_rig_when_a_shake_is_stopped_or_the_hero_deactivated(bool isStopped)
+    {
+        var (shaken, camera) = (view.Transform.Find("ShakeTarget")!, view.targetCamera!.Transform);
+        (shaken.LocalPosition, shaken.LocalRotation) = (new Vector3(0.2f, 0.3f, 0), Mathx.Euler(0, 0, 10));
+        GameLoop.RunFrame(0.02);
+        AssertNear(shaken.LocalPosition, camera.LocalPosition, 0.01f);
+        if (isStopped) Tell("CAMERA_SHAKE_STOP", null);
+        else view.GameObject.SetActive(false);
+        view.GameObject.SetActive(true);
+        GameLoop.RunFrame(0.02);
+        Assert.Equal((default, Quaternion.Identity), (camera.LocalPosition, camera.LocalRotation));
     }
 
     /// <summary>Shakes are left to the code that controls the camera.</summary>
@@ -221,16 +241,19 @@ public sealed class CameraViewTests : IDisposable
         Assert.InRange(view.Transform.Position.Y, 3, 4.5f);
     }
 
-    /// <summary>The camera shifts sideways, and returns at the end of the wall.</summary>
-    [Fact]
-    public void The_camera_moves_away_from_a_wall_beside_the_hero()
+    /// <summary>The camera shifts sideways, and returns at the end of the wall. In a narrow window, the hero must stay in the image.</summary>
+    [Theory]
+    [InlineData(1.78f, 1.6f)]
+    [InlineData(0.5f, 0.69f)]
+    public void The_camera_moves_away_from_a_wall_beside_the_hero(float aspect, float shift)
     {
+        view.targetCamera!.Aspect = aspect;
         view.SetCameraPositionImmediately(default, 6);
         var wall = new GameObject("wall") { Layer = LayerDefine.LYAER_STATIC_NOT_PASS_WALL };
         wall.AddComponent<BoxCollider>().Size = new Vector3(1, 10, 10);
         wall.Transform.Position = new Vector3(1.2f, 0, 0);
         Run(3);
-        AssertNear(new Vector3(-1.6f, 1.5f, -6), view.Transform.Position, 0.05f);
+        AssertNear(new Vector3(-shift, 1.5f, -6), view.Transform.Position, 0.05f);
         wall.SetActive(false);
         Run(3);
         AssertNear(new Vector3(0, 1.5f, -6), view.Transform.Position, 0.05f);
@@ -306,6 +329,9 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal((ShadowCasting.On, ShadowCasting.On), (near.ShadowCasting, far.ShadowCasting));
 
         hero.Position = default;
+        Run(1.1f);
+        Assert.Equal(ShadowCasting.ShadowsOnly, near.ShadowCasting);
+        using (view.TakeControl()) Assert.Equal(ShadowCasting.On, near.ShadowCasting);
         Run(1.1f);
         Assert.Equal(ShadowCasting.ShadowsOnly, near.ShadowCasting);
         EngineObject.DestroyNow(view.GameObject);

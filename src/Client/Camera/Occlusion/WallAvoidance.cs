@@ -9,6 +9,9 @@ internal sealed class WallAvoidance
     /// <summary>The wanted distance from a wall, the greatest shift, and the range in which walls are searched, in metres.</summary>
     private const float WantedDistance = 2.6f, MaxShift = 1.6f, ProbeRange = 5;
 
+    /// <summary>The greatest shift of the hero from the middle of the image: a fraction of half its width. Matters in narrow windows.</summary>
+    private const float MaxShiftInImage = 0.4f;
+
     /// <summary>
     /// Distances between the camera and the hero, in metres. The sideways shift begins beyond the first, and is complete at the second.
     /// </summary>
@@ -24,7 +27,8 @@ internal sealed class WallAvoidance
 
     /// <summary>Shifts the camera and its target sideways, away from the nearer wall.</summary>
     /// <param name="shot">A copy for this frame only.</param>
-    public void Take(ref CameraShot shot, in CameraFrame frame)
+    /// <param name="aspect">The width of the image, divided by its height.</param>
+    public void Take(ref CameraShot shot, in CameraFrame frame, float aspect)
     {
         var right = Vector3.Transform(Vector3.UnitX, shot.Rotation);
         float wanted = 0;
@@ -34,7 +38,8 @@ internal sealed class WallAvoidance
             var back = (shot.Place - frame.LookAt) / 2;
             float atRight = FreeDistance(right, frame.LookAt, back), atLeft = FreeDistance(-right, frame.LookAt, back);
             float away = MathF.Min(WantedDistance - MathF.Min(atRight, atLeft), MathF.Abs(atRight - atLeft) / 2);
-            wanted = Math.Clamp(away, 0, MaxShift) * MathF.Sign(atRight - atLeft) * Math.Clamp((shot.Distance - Near) / (Far - Near), 0, 1);
+            float halfWidth = shot.Distance * MathF.Tan(shot.FieldOfView / 2 * Mathx.DegreesToRadians) * aspect;
+            wanted = Math.Clamp(away, 0, MathF.Min(MaxShift, halfWidth * MaxShiftInImage)) * MathF.Sign(atRight - atLeft) * Math.Clamp((shot.Distance - Near) / (Far - Near), 0, 1);
         }
 
         aside = Mathx.Lerp(aside, wanted, MathF.Min(Speed * frame.Seconds, 1));

@@ -31,10 +31,18 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
     {
         if (string.IsNullOrEmpty(clip) || !shakeAni) return;
         playerEuler = playerBody.OrNull()?.LocalEulerAngles.Y ?? playerEuler;
+        if (shakeAni.GetState(clip) is null) return;
+        ResetTarget();
         shakeAni.Play(clip);
     }
 
-    public void Stop() => shakeAni.OrNull()?.Stop();
+    /// <summary>Ends the shake, and moves the camera back to its normal position in the rig.</summary>
+    public void Stop()
+    {
+        shakeAni.OrNull()?.Stop();
+        ResetTarget();
+        Put(forbidShake ? default : Offset, Quaternion.Identity);
+    }
 
     /// <summary>Moves the camera by the current shake and <see cref="Offset"/>.</summary>
     /// <param name="distance">The camera's distance from the hero.</param>
@@ -46,6 +54,12 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
         var place = shakeTarget.LocalPosition * scale;
         if (playerEuler is { } heading) place = TurnWithHero(place, heading - yaw);
         Put(place + Offset, Quaternion.Lerp(Quaternion.Identity, shakeTarget.LocalRotation, Math.Clamp(scale, 0, 1)));
+    }
+
+    /// <summary>Undoes what an interrupted clip has left: another clip may not animate the same values.</summary>
+    private void ResetTarget()
+    {
+        if (shakeTarget) (shakeTarget.LocalPosition, shakeTarget.LocalRotation) = (default, Quaternion.Identity);
     }
 
     private void Put(Vector3 place, Quaternion rotation) => (cameraTransform.LocalPosition, cameraTransform.LocalRotation) = (place, rotation);

@@ -48,7 +48,7 @@ public class ShakeHelper : View
     public void StopTargetAnim()
     {
         anim.OrNull()?.Stop();
-        if (shakeTarget) shakeTarget!.LocalPosition = default;
+        if (shakeTarget) (shakeTarget!.LocalPosition, shakeTarget.LocalRotation) = (default, Quaternion.Identity);
     }
 
     protected override void OnAdded()

@@ -43,14 +43,21 @@ internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes,
         GoToFace();
     }
 
+    /// <summary>Ends the near mode, if it is active, and applies the view mode again that the player has chosen last.</summary>
     public void Leave(bool hasHero)
     {
-        if (!view.inNearMode) return;
+        if (!view.inNearMode)
+        {
+            modes.Restore();
+            return;
+        }
+
         view.inNearMode = false;
-        OnLeaveCloseShot?.Invoke();
         if (hasHero) aim.targetRotation = view.defaultRotation;
         aim.targetDistance = view.defaultDistance;
         zoom.curScaleSpeed = 0;
+        modes.Restore();
+        OnLeaveCloseShot?.Invoke();
         Facade.instance?.SendMessageCommand("CAMERA_BACK_LAST_MODE", modes.currentDataIndex);
     }
 
