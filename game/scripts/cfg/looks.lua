@@ -1,5 +1,7 @@
 -- Effects and animations of skills and hits. "cast" and "hit" are parameters of PlayEffect: the effect, its attachment, delay and duration
 -- in seconds. Its target is added when it is played. The moment of a skill's hit is in cfg/fights.json.
+-- "spreads" tilts an effect by the slope of the ground, which is measured this far around it, in metres; "runs" by the slope up to this far
+-- ahead of the caster.
 -- "wields" attaches a copy of the caster's weapon to the effect; "ghosts" adds afterimages until the end of the cast.
 
 --- Values of "mountType": the effect stays where it began, follows a bone, follows the entity's position and rotation, or plays at a given
@@ -41,7 +43,7 @@ return {
     mill_wheel = {
       sentence = "Your own weapon stands around you like the spokes of a mill wheel, and strikes all near you.",
       move = { name = "sweep", strikes = 0.34 },
-      cast = { effect = "mill_wheel", path = "skills/mill_wheel", mountType = ground, duration = 0.9, wields = true },
+      cast = { effect = "mill_wheel", path = "skills/mill_wheel", mountType = ground, duration = 0.9, wields = true, spreads = 2.5 },
     },
     thrown_lantern = {
       sentence = "A lantern tumbles through the air, breaks, and leaves a round of fire.",
@@ -60,7 +62,7 @@ return {
     },
     mill_race = {
       sentence = "Water runs ahead of you, crest by crest, and pikes snap out of it.",
-      cast = { effect = "mill_race", path = "skills/mill_race", mountType = ground, delay = 0.1, duration = 1.2 },
+      cast = { effect = "mill_race", path = "skills/mill_race", mountType = ground, delay = 0.1, duration = 1.2, runs = 9 },
     },
     wisps = {
       sentence = "Three wisps curl away and meet at a foe; the fourth flies straight and circles him.",
@@ -68,20 +70,20 @@ return {
     },
     falling_stars = {
       sentence = "Stars fall into a ring around a foe.",
-      cast = { effect = "falling_stars", path = "skills/falling_stars", mountType = world, delay = 0.3, duration = 1.7 },
+      cast = { effect = "falling_stars", path = "skills/falling_stars", mountType = world, delay = 0.3, duration = 1.7, spreads = 4 },
     },
     reed_arrows = {
       sentence = "Six arrows cut from reeds fan out, each time another way.",
-      cast = { effect = "reed_arrows", path = "skills/reed_arrows", mountType = ground, position = hands, delay = 0.1, duration = 1 },
+      cast = { effect = "reed_arrows", path = "skills/reed_arrows", mountType = ground, position = hands, delay = 0.1, duration = 1, runs = 9 },
     },
     swallows = {
       sentence = "Two hundred swallows gather out of the air into one place, and all who stand there feel it.",
-      cast = { effect = "swallows", path = "skills/swallows", mountType = world, duration = 1.5 },
+      cast = { effect = "swallows", path = "skills/swallows", mountType = world, duration = 1.5, spreads = 2.5 },
     },
     skipping_stone = {
       sentence = "A flat stone leaps ahead over the grass and strikes all in its way.",
       move = { name = "strike", strikes = 0.4 },
-      cast = { effect = "skipping_stone", path = "skills/skipping_stone", mountType = ground, position = { 0.2, 0, 0.5 }, delay = 0.1, duration = 1.1 },
+      cast = { effect = "skipping_stone", path = "skills/skipping_stone", mountType = ground, position = { 0.2, 0, 0.5 }, delay = 0.1, duration = 1.1, runs = 9 },
     },
     heron = {
       sentence = "You dash ahead, and a heron of light climbs above you and drops on your foe.",
@@ -98,8 +100,8 @@ return {
     slab = { cast = { effect = "clod", path = "foes/clod", mountType = ground, position = { 0.6, 3, 0.8 }, scale = { 2.6, 2.6, 2.6 }, delay = 0.65, duration = 2 } },
     crash = { cast = { effect = "shock", path = "foes/shock", mountType = world, scale = { 3, 3, 3 }, delay = 1, duration = 1.6 } },
     dark_moths = { cast = { effect = "dark_moths", path = "foes/moths", mountType = ground, position = { 0, 1.6, 0 }, delay = 0.5, duration = 2 } },
-    dark_stars = { cast = { effect = "dark_stars", path = "foes/falling_stars", mountType = world, delay = 1.2, duration = 1.7 } },
-    dark_swallows = { cast = { effect = "dark_swallows", path = "foes/swallows", mountType = world, delay = 0.3, duration = 1.5 } },
+    dark_stars = { cast = { effect = "dark_stars", path = "foes/falling_stars", mountType = world, delay = 1.2, duration = 1.7, spreads = 4 } },
+    dark_swallows = { cast = { effect = "dark_swallows", path = "foes/swallows", mountType = world, delay = 0.3, duration = 1.5, spreads = 2.5 } },
     knell = { cast = { effect = "toll", path = "foes/toll", mountType = ground, delay = 1.8, duration = 1.6 } },
   },
 }

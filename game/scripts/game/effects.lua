@@ -41,6 +41,41 @@ local function addAfterimages(body)
   body.ghosts = ghosts
 end
 
+--- Returns the slope of the ground from a position in a direction: its rise per metre, at most 1, since there may be a rock or a wall.
+local function slopeTowards(entity, x, y, z, yaw, distance)
+  local angle = math.rad(yaw)
+  local rise = entity:GetMapHeight(x + math.sin(angle) * distance, y, z + math.cos(angle) * distance) - entity:GetMapHeight(x, y, z)
+  return math.max(-1, math.min(1, rise / distance))
+end
+
+--- Returns the pitch, yaw and roll, in degrees, of an object that lies on the ground. Takes the slopes ahead of it and to its right.
+local function lieOnSlope(yaw, ahead, aside)
+  return { -math.deg(math.atan(ahead)), yaw, math.deg(math.asin(aside / math.sqrt(1 + ahead ^ 2 + aside ^ 2))) }
+end
+
+--- Returns the rotation of an object that lies on the ground around a position, up to a radius in metres.
+local function lieAround(entity, x, y, z, yaw, radius)
+  local function slope(angle)
+    return (slopeTowards(entity, x, y, z, yaw + angle, radius) - slopeTowards(entity, x, y, z, yaw + angle + 180, radius)) / 2
+  end
+  return lieOnSlope(yaw, slope(0), slope(90))
+end
+
+--- Returns the rotation of an effect that runs ahead over the ground, up to a distance in metres. It never leads into the ground.
+local function runAhead(entity, x, y, z, yaw, distance)
+  local ahead = -1
+  for i = 1, 3 do ahead = math.max(ahead, slopeTowards(entity, x, y, z, yaw, distance * i / 3)) end
+  return lieOnSlope(yaw, ahead, slopeTowards(entity, x, y, z, yaw + 90, 2))
+end
+
+--- Returns the rotation of an effect that follows the slope of the ground; nil for all others.
+local function rotationOf(look, entity, place)
+  local x, y, z, yaw = entity:GetCurrentPositionXYZ()
+  if look.runs then return runAhead(entity, x, y, z, yaw, look.runs) end
+  if look.mountType == worldMount and place then x, y, z = place.x, place.y, place.z end
+  return look.spreads and lieAround(entity, x, y, z, yaw, look.spreads)
+end
+
 --- Plays an effect of cfg/looks.lua on an entity, with an optional target and position. A given duration, in seconds, replaces the effect's
 --- own.
 function effects.show(look, body, target, place, duration)
@@ -57,19 +92,9 @@ function effects.show(look, body, target, place, duration)
     flyTarget = at and at.positionAgent,
     pilihuixuanzhanInfo = look.wields and weaponOf(body) or nil,
     position = look.mountType == worldMount and place and { place.x, place.y, place.z } or nil,
+    rotation = rotationOf(look, body.entity, place),
     duration = duration,
   }, look))
-end
-
---- Tilts the mark of a warning area by the slope of the ground, so that no part of it is under the ground.
-local function tilt(mark, entity, radius)
-  local at, yaw = mark.Position, mark.EulerAngles.Y
-  -- Returns how far the ground rises from the centre to a point. Limited to 45°, since the point may be on a rock or a wall.
-  local function rise(x, z)
-    return math.max(-radius, math.min(radius, entity:GetMapHeight(at.X + x, at.Y, at.Z + z) - at.Y))
-  end
-  mark.Up = Vector3(rise(-radius, 0) - rise(radius, 0), 2 * radius, rise(0, -radius) - rise(0, radius))
-  mark:RotateAround(at, mark.Up, yaw)
 end
 
 --- Marks the area of a creature's skill on the ground until the skill hits, if players have time to react.
@@ -83,7 +108,8 @@ local function showWarningArea(skill, body, place)
   if not mark then return end
   areas.SetAreaPositionRotateScale(isBefore and sector or circle, mark.GameObject, radius, skill.cone)
   if not isBefore then mark.Position = Vector3(place.x, place.y + 0.15, place.z) end
-  tilt(mark, body.entity, radius)
+  local at, yaw = mark.Position, mark.EulerAngles.Y
+  mark.EulerAngles = Vector3(table.unpack(lieAround(body.entity, at.X, at.Y, at.Z, yaw, radius)))
 end
 
 -- The height above the ground, in metres, to which effects fly without a target entity, for example to a member of a swarm.

@@ -161,8 +161,9 @@ local function aim(skill, target)
     -- A leap ends in front of the target.
     if skill.movesUser then reach = math.max(0, reach - effects.leapGap) end
   end
-  local place = { x = x + math.sin(math.rad(yaw)) * reach, y = y, z = z + math.cos(math.rad(yaw)) * reach, yaw = yaw }
-  if skill.movesUser then place.x, place.y, place.z = table.unpack(entity:GetInstantMoveSkillPos({ x, y, z, yaw }, { place.x, y, place.z, yaw }, 1)) end
+  local place = { x = x + math.sin(math.rad(yaw)) * reach, z = z + math.cos(math.rad(yaw)) * reach, yaw = yaw }
+  place.y = entity:GetMapHeight(place.x, y, place.z)
+  if skill.movesUser then place.x, place.y, place.z = table.unpack(entity:GetInstantMoveSkillPos({ x, y, z, yaw }, { place.x, place.y, place.z, yaw }, 1)) end
   return place
 end
 
