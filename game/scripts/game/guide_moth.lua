@@ -16,6 +16,19 @@ local leadDistance, height = 9, 2
 -- bend, so that it stays in view.
 local maxViewAngle, bendDistance = 40, 1
 
+-- If the path turns away within startDistance metres from the hero, the moth waits besideDistance metres beside him instead, on the side to
+-- which the player has to turn.
+local startDistance, besideDistance = 2.5, 2
+
+-- In narrow windows, the moth waits nearer to the hero, at most this far from the middle of the image, as a fraction of its width.
+local maxImageOffset = 0.36
+
+-- The angle, in degrees, from which on the path counts as leading backwards. The moth then stays on the side where it is.
+local backwardAngle = 140
+
+-- The layer of walls, in which the moth would be invisible.
+local walls = 29
+
 -- The hero's distance from the goal, in metres, within which the moth stays at the goal itself.
 local goalDistance = 8
 
@@ -39,8 +52,8 @@ local interval = 0.3
 local guide_moth = {}
 
 -- The moth's game object and position, the goal and when that was chosen, the waypoint that the moth circles, and the time of the next path
--- search.
-local object, at, goal, since, waypoint, nextSearch
+-- search. While the moth waits beside the hero, "side" is 1 for his right and -1 for his left, as seen by the camera; otherwise nil.
+local object, at, goal, since, waypoint, nextSearch, side
 
 local findGoal = {
   world = function()
@@ -57,21 +70,42 @@ local function above(x, y, z)
   return Vector3(x, hero.body.entity:GetMapHeight(x, y, z) + height, z)
 end
 
+--- Returns a position beside the hero.
+--- @param view the camera's yaw in degrees
+--- @param off the angle from there to the direction in which he has to go
+local function waitBeside(from, view, off)
+  if not side or math.abs(off) < backwardAngle then side = off < 0 and -1 or 1 end
+  local angle = math.rad(view + 90 * side)
+  local aside = Vector3(math.sin(angle) * besideDistance, 0, math.cos(angle) * besideDistance)
+  if not hero.body.entity:CheckCanMoveTo(from, from + aside, walls) then aside = aside * 0.5 end
+  local offset = math.abs(KX.AppFacade.uiManager.worldCamera:WorldToViewportPoint(from + aside).X - 0.5)
+  local place = from + aside * math.min(1, maxImageOffset / math.max(offset, 0.01))
+  return above(place.X, from.Y, place.Z)
+end
+
 --- Returns the next position for the moth to wait at: on the path and within the player's view, or at the goal once the hero is near.
 local function findWaypoint()
-  local from, view = hero.place(), hero.body.entity:GetCameraRatationAngle().Y
+  local start, view = hero.place(), hero.body.entity:GetCameraRatationAngle().Y
   local ground = Vector3(goal.X, hero.body.entity:GetMapHeight(goal.X, goal.Y, goal.Z), goal.Z)
-  local left = leadDistance
-  for _, point in ipairs(Vector3.Distance(from, ground) > goalDistance and hero.body.entity:CalculatePath(ground) or {}) do
+  local from, left = start, leadDistance
+  for _, point in ipairs(Vector3.Distance(from, ground) > goalDistance and hero.body.entity:CalculatePath(ground) or { ground }) do
     local length = Vector3.Distance(from, point)
     local off = (math.deg(math.atan(point.X - from.X, point.Z - from.Z)) - view + 540) % 360 - 180
-    if length > bendDistance and math.abs(off) > maxViewAngle then left = math.min(left, bendDistance) end
+    if length > bendDistance and math.abs(off) > maxViewAngle then
+      if Vector3.Distance(start, from) > startDistance then
+        left = math.min(left, bendDistance)
+      elseif Vector3.Distance(start, point) > startDistance then
+        return waitBeside(start, view, off)
+      end
+    end
     if length > left then
       local place = Vector3.Lerp(from, point, left / length)
+      side = nil
       return above(place.X, place.Y, place.Z)
     end
     from, left = point, left - length
   end
+  side = nil
   return goal.Y > ground.Y + 1 and goal or above(goal.X, goal.Y, goal.Z)
 end
 
