@@ -3,6 +3,7 @@
 local locomotion = require "game.locomotion"
 local hero = require "game.hero"
 local movement_input = require "game.movement_input"
+local views = require "cfg.views"
 
 -- The minimum height above the ground at which the wings open, in metres.
 local minHeight = 0.5
@@ -31,8 +32,11 @@ local maxSpeed = 13
 -- The sink rate of the flying hero, in m/s.
 local sinkSpeed = 1.4
 
--- The speed from which on a radial blur is shown, in m/s.
-local blurSpeed = 11.5
+-- The speed from which on the flight is a fast dive, with a pose, a wider view and a radial blur, and the lower one at which that ends, in m/s.
+local boostSpeed, boostEndSpeed = 11.5, 11
+
+-- The camera's pitch after the flight, in degrees: that of the normal view. Otherwise, it would look at the ground after a dive.
+local walkingPitch = views[2].cameraData.defaultAngle[1]
 
 -- The gravity of the fall after the flight, in m/s²: lower than that of jumps, for a soft landing.
 local gravity = 12
@@ -43,9 +47,9 @@ local wings = {
 }
 
 -- Settings of the client's flight: the sink rate after the initial lift, and the current speed. The tables are reused in each frame.
-local sinking, speed = { verticalFlyMax = sinkSpeed, verticalFlySpeedUp = 5 }, {}
+local sinking, speed = { verticalFlyMax = sinkSpeed, verticalFlySpeedUp = 5, verticalBoostMax = sinkSpeed, verticalBoostSpeedUp = 5 }, {}
 -- The client's object of the flying hero (nil when he isn't flying), the start time of the flight, and whether the radial blur is shown.
-local entity, since, isBlurred
+local entity, since, isBlurred = nil, nil, false
 
 -- The position at which the hero last made progress, and when that was.
 local reached, reachedAt
@@ -90,6 +94,7 @@ function wings.fold()
   if not stays then return end
   shadow.GameObject:SetActive(false)
   locomotion.setGait(hero.body, "ON_FOOT")
+  flyer:SetCameraPosition({ x = walkingPitch }, false)
   if not flyer.isFreeFall then flyer:PlayJump(0, gravity) end
   wings.changed:Run(false)
 end
@@ -112,9 +117,11 @@ function wings.glide()
   end
   local down = math.sin(math.rad((entity:GetCameraRatationAngle().X + 180) % 360 - 180))
   local wanted = math.max(2, math.min(maxSpeed, glideSpeed + diveSpeed * down))
-  speed.forwardFlyMax = wanted
+  speed.forwardFlyMax, speed.forwardBoostMax = wanted, wanted
   entity:SetFlyProperty(speed)
-  blur(wanted > blurSpeed)
+  local isFast = wanted > (isBlurred and boostEndSpeed or boostSpeed)
+  if isFast ~= isBlurred then entity:ChangeBoostState(isFast) end
+  blur(isFast)
 end
 
 function wings.spread()
@@ -126,7 +133,10 @@ function wings.spread()
     return
   end
   if entity:IsJumping() then entity:OnJumpEnd() end
-  entity:SetFlyProperty { forwardFlySpeedUp = 9, verticalFlyMax = liftSpeed, verticalFlySpeedUp = 20 }
+  entity:SetFlyProperty {
+    forwardFlySpeedUp = 9, forwardBoostSpeedUp = 9,
+    verticalFlyMax = liftSpeed, verticalFlySpeedUp = 20, verticalBoostMax = liftSpeed, verticalBoostSpeedUp = 20,
+  }
   entity:SetFlyMode(KX.Entites.FlyMode.Gyro)
   entity:SetAutoForward(true)
   locomotion.setGait(body, "FLYING")
