@@ -15,10 +15,12 @@ internal sealed class FlySound(CombatEntity entity)
     /// <summary>Plays the sound of normal or boosted flight: once, until that changes or <see cref="Stop"/> is called.</summary>
     public void Play()
     {
-        if (isBoost == entity.isFlyBoost) return;
+        // If both sounds are the same, it doesn't start again.
+        bool boosts = entity.isFlyBoost && boostFlySound != flySound;
+        if (isBoost == boosts) return;
         Stop();
-        isBoost = entity.isFlyBoost;
-        string sound = entity.isFlyBoost ? boostFlySound : flySound;
+        isBoost = boosts;
+        string sound = boosts ? boostFlySound : flySound;
         if (sound.Length > 0) flySoundId = entity.PlayAudioBind(sound, null, loop: false);
     }
 
