@@ -6,10 +6,11 @@ local fight = require "game.fight"
 local hero = require "game.hero"
 local interactions = require "game.interactions"
 local loot = require "game.loot"
+local movement_input = require "game.movement_input"
 local target = require "game.target"
 
--- How close the hero goes to an entity, in metres.
-local gap = 1.4
+-- How close the hero goes to a creature and to other entities, in metres. A creature is in the range of every skill then.
+local creatureGap, gap = 2.4, 1.4
 
 -- The distance that an entity has to move until the hero looks for a new path to it, in metres.
 local maxShift = 0.5
@@ -19,11 +20,12 @@ local goal, goalPlace
 
 local entity_clicks = {}
 
+--- Lets the hero walk up to an entity, or stop if he has reached it.
 local function approach(body)
   local at, place = hero.place(), body.entity:GetClientPos()
-  local distance = Vector3.Distance(at, place)
+  local distance, kept = Vector3.Distance(at, place), body.kind and creatureGap or gap
   goal, goalPlace = body, place
-  if distance > gap then hero.goTo(Vector3.Lerp(place, at, gap / distance)) end
+  if distance > kept then hero.goTo(Vector3.Lerp(place, at, kept / distance)) else movement_input.stop() end
 end
 
 --- Follows an entity that walks on, until the hero has reached it or does something else.
