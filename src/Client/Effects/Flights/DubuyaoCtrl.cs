@@ -67,7 +67,8 @@ public class DubuyaoCtrl : EffectSelfMoveBase
 
     public override void OnSelfUpdate()
     {
-        if (showIndex < useEffectDatas.Count && timer.IsDue(Time.DeltaTime, createInterval)) Release(useEffectDatas[showIndex++]);
+        // Those that are still waiting at the end never start: nothing would move them any more.
+        if (!isShowOver && showIndex < useEffectDatas.Count && timer.IsDue(Time.DeltaTime, createInterval)) Release(useEffectDatas[showIndex++]);
         bool isTimeUp = Time.GameTime >= bombTime;
         if (!isShowOver) Advance(isTimeUp);
         if (isTimeUp) CountAfterShow();
