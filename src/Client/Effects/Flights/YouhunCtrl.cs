@@ -34,6 +34,7 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
     private readonly List<WeaponTrail> weaponTrails = [];
     private PathTween? tween;
     private Youhun? youhun;
+    private Vector3 startPosition;
     private float curTime;
 
     protected override void OnAdded()
@@ -53,7 +54,7 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
 
     protected override void OnEnable()
     {
-        (isFlyOver, isFlying, curTime) = (false, false, 0);
+        (isFlyOver, isFlying, curTime, startPosition) = (false, false, 0, Transform.LocalPosition);
         foreach (var trail in weaponTrails) trail.Activate();
         if (youhun) youhun.Enabled = false;
         if (!youhunObj) return;
@@ -92,6 +93,8 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
         }
 
         tween?.Stop(complete: true);
+        // The next flight starts from here again, also if this object is only a part of the effect.
+        Transform.LocalPosition = startPosition;
         if (youhunObj) youhunObj.Transform.LocalPosition = startOffset;
     }
 
