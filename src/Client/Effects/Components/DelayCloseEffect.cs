@@ -10,6 +10,9 @@ public class DelayCloseEffect : Behaviour
     /// <summary>The objects that <see cref="CloseMesh"/> has hidden, which are shown again for the next use.</summary>
     private readonly List<GameObject> hidden = [];
 
+    /// <summary>The renderer on this object, if <see cref="CloseMesh"/> has hidden it.</summary>
+    private MeshRenderer? hiddenHere;
+
     /// <summary>Seconds from the end of the effect for which particles and trails continue.</summary>
     [Stored] public float delayCloseTime { get; set; } = 1;
 
@@ -26,6 +29,14 @@ public class DelayCloseEffect : Behaviour
         foreach (var renderer in meshRenderers)
         {
             if (!renderer || !renderer.GameObject.ActiveSelf) continue;
+            if (renderer.GameObject == GameObject)
+            {
+                // Deactivating this object would end the whole effect.
+                if (renderer.Enabled) hiddenHere = renderer;
+                renderer.Enabled = false;
+                continue;
+            }
+
             hidden.Add(renderer.GameObject);
             renderer.GameObject.SetActive(false);
         }
@@ -39,5 +50,7 @@ public class DelayCloseEffect : Behaviour
         foreach (var piece in hidden)
             if (piece) piece.SetActive(true);
         hidden.Clear();
+        if (hiddenHere) hiddenHere.Enabled = true;
+        hiddenHere = null;
     }
 }
