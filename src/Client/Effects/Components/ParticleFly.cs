@@ -29,6 +29,8 @@ public class ParticleFly : Behaviour, ITargetedEffect
 
     protected override void OnAdded() => particleSys = GetComponent<ParticleSystem>();
 
+    protected override void OnEnable() => particleStartTime = null;
+
     protected override void OnFrame()
     {
         if (!particleSys || !particleSys.IsPlaying)
