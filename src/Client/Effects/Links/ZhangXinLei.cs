@@ -3,6 +3,9 @@ namespace KX.Game;
 /// <summary>Lightning between two entities: a line with new random bends in each frame.</summary>
 public class ZhangXinLei : ZhangXinLeiBase
 {
+    /// <summary>The maximum number of segments, for a <see cref="detail"/> of 0.</summary>
+    private const int MaxSegments = 1024;
+
     /// <summary>The displacement below which a segment of the line is no longer subdivided.</summary>
     public float detail = 1;
 
@@ -17,7 +20,7 @@ public class ZhangXinLei : ZhangXinLeiBase
 
     private void CollectLinPos(Vector3 from, Vector3 to, float strays)
     {
-        if (strays < detail || strays <= 0)
+        if (strays < detail || strays <= displacement / MaxSegments)
         {
             _linePosList.Add(from);
             return;
