@@ -2,6 +2,22 @@ using Scripting;
 
 namespace KX.Game;
 
+/// <summary>The stages of an effect, in their order. An effect can end from each of them.</summary>
+internal enum EffectStage
+{
+    /// <summary>The delay before its start isn't over.</summary>
+    Waiting,
+
+    /// <summary>It plays, or is still loading.</summary>
+    Playing,
+
+    /// <summary>It fades out, because it was stopped or its duration is over.</summary>
+    Closing,
+
+    /// <summary>It has ended, and the <see cref="EffectView"/> removes it from its list in the next update.</summary>
+    Ended,
+}
+
 /// <summary>The state of one requested effect, until its object has been returned to the pool.</summary>
 internal sealed class EffectData
 {
@@ -39,13 +55,7 @@ internal sealed class EffectData
 
     public bool isLoop { get; }
 
-    public bool isPlaying { get; set; }
-
-    /// <summary>Whether the effect is fading out, because it was stopped or its duration is over.</summary>
-    public bool isClosing { get; set; }
-
-    /// <summary>Whether the effect has ended. The <see cref="EffectView"/> then removes it from its list in the next update.</summary>
-    public bool isScraped { get; set; }
+    public EffectStage stage { get; set; }
 
     /// <summary>Whether the effect stays inactive when it is loaded, because the view has hidden its effects.</summary>
     public bool isHidden { get; set; }

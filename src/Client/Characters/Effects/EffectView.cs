@@ -66,7 +66,7 @@ public class EffectView : View
     public Transform? PlayEffect(string key, LuaTable effect, Action<Transform?>? asyncCallBack)
     {
         if (isOver) return null;
-        if (effect.Get("isNoNeedNewCreate", false) && effects.Find(one => one is { isPlaying: true, isClosing: false, isScraped: false } && one.key == key) is { } known)
+        if (effect.Get("isNoNeedNewCreate", false) && effects.Find(one => one.stage == EffectStage.Playing && one.key == key) is { } known)
             return known.effectTrans;
         var data = new EffectData(key, effect, asyncCallBack);
         effects.Add(data);
@@ -76,7 +76,7 @@ public class EffectView : View
 
     private void Begin(EffectData data)
     {
-        data.isPlaying = true;
+        data.stage = EffectStage.Playing;
         if (!data.luaTable.Get("isAsync", false))
         {
             Show(data, LoadEffect(data.luaTable));
@@ -84,9 +84,9 @@ public class EffectView : View
         else if (modelLoader && FindPath(data.luaTable, out string name, out string path))
         {
             data.loadTask = new EffectLoadTask(path, name) { Dropped = () => End(data) };
-            modelLoader.PushTask(data.loadTask, _ => !data.isScraped, _ =>
+            modelLoader.PushTask(data.loadTask, _ => data.stage != EffectStage.Ended, _ =>
             {
-                if (!data.isScraped) Show(data, data.loadTask.modelObj.OrNull()?.Transform);
+                if (data.stage != EffectStage.Ended) Show(data, data.loadTask.modelObj.OrNull()?.Transform);
             });
         }
         else
@@ -128,9 +128,9 @@ public class EffectView : View
             // Its components start from the position at which they are enabled.
             effectTrans.GameObject.SetActive(!data.isHidden);
             // A script callback of a component may have ended the effect.
-            if (data.isScraped) return;
+            if (data.stage == EffectStage.Ended) return;
             if (data.luaTable.Get("trail", false)) ClearTrails(effectTrans);
-            EffectTargets.Apply(effectTrans, data.luaTable, this, () => !data.isScraped);
+            EffectTargets.Apply(effectTrans, data.luaTable, this, () => data.stage != EffectStage.Ended);
         }
         else
         {
@@ -141,7 +141,7 @@ public class EffectView : View
         callbacks.Raise(() =>
         {
             // An earlier callback may have ended it.
-            if (!effectTrans || !data.isScraped) data.asyncCallBack?.Invoke(effectTrans);
+            if (!effectTrans || data.stage != EffectStage.Ended) data.asyncCallBack?.Invoke(effectTrans);
         });
         if (!effectTrans) End(data);
     }
@@ -193,9 +193,9 @@ public class EffectView : View
     /// <summary>Fades an effect out by its <see cref="DelayCloseEffect"/>. Ends it at once if it has none, or is fading out already.</summary>
     private void Close(EffectData data)
     {
-        if (data is { isScraped: false, isClosing: false, delayCloseEffect: { delayCloseTime: > 0 } closing })
+        if (data is { stage: EffectStage.Waiting or EffectStage.Playing, delayCloseEffect: { delayCloseTime: > 0 } closing })
         {
-            (data.isClosing, data.durationTime) = (true, closing.delayCloseTime);
+            (data.stage, data.durationTime) = (EffectStage.Closing, closing.delayCloseTime);
             closing.CloseMesh();
             return;
         }
@@ -206,8 +206,8 @@ public class EffectView : View
     /// <summary>Ends an effect at once, returns its object to the pool, and notifies the scripts. All effects end here.</summary>
     private void End(EffectData data)
     {
-        if (data.isScraped) return;
-        data.isScraped = true;
+        if (data.stage == EffectStage.Ended) return;
+        data.stage = EffectStage.Ended;
         using var change = callbacks.Begin();
         callbacks.Raise(() => onDestroyEffect?.Invoke(data.key, data.effectId));
         if (data.effectTrans) data.effectTrans.GameObject.GetComponent<PoolReturnListener>()!.Released = null;
@@ -240,7 +240,7 @@ public class EffectView : View
 
     protected override void OnLateFrame()
     {
-        if (effects.Count > 0) effects.RemoveAll(static one => one.isScraped);
+        if (effects.Count > 0) effects.RemoveAll(static one => one.stage == EffectStage.Ended);
         if (!modelRoot || !positionRoot) return;
         if (modelRoot.Version != modelRootVersion)
         {
@@ -251,19 +251,19 @@ public class EffectView : View
         // Effects that a callback plays are advanced from the next frame on. Otherwise a short effect that restarts itself would never let this
         // frame end.
         for (int i = 0, count = effects.Count; i < count; i++)
-            if (!effects[i].isScraped && !(isInFrameFreeze && effects[i].freezeWithAnimator)) Advance(effects[i]);
+            if (effects[i].stage != EffectStage.Ended && !(isInFrameFreeze && effects[i].freezeWithAnimator)) Advance(effects[i]);
     }
 
     private void Advance(EffectData data)
     {
         // The effect has been hidden since, and its models are active again.
-        if (data is { isClosing: true, delayCloseEffect: { IsSetDelay: false } closing }) closing.CloseMesh();
-        if (!data.isPlaying)
+        if (data is { stage: EffectStage.Closing, delayCloseEffect: { IsSetDelay: false } closing }) closing.CloseMesh();
+        if (data.stage == EffectStage.Waiting)
         {
             data.delayTime -= Time.DeltaTime;
             if (data.delayTime <= 0) Begin(data);
         }
-        else if (!data.isLoop || data is { isClosing: true, delayCloseEffect.delayInnoreLoop: true })
+        else if (!data.isLoop || data is { stage: EffectStage.Closing, delayCloseEffect.delayInnoreLoop: true })
         {
             data.durationTime -= Time.DeltaTime;
             if (data.durationTime <= 0) Close(data);
@@ -282,8 +282,8 @@ public class EffectView : View
         EffectData? closing = null;
         foreach (var one in effects)
         {
-            if (one.isScraped || !isMeant(one)) continue;
-            if (!one.isClosing) return one;
+            if (one.stage == EffectStage.Ended || !isMeant(one)) continue;
+            if (one.stage != EffectStage.Closing) return one;
             closing ??= one;
         }
 
@@ -312,7 +312,7 @@ public class EffectView : View
 
     private void SetVisible(bool visible)
     {
-        foreach (var one in effects.FindAll(static one => !one.isScraped && IsOnBody(one.mountType)))
+        foreach (var one in effects.FindAll(static one => one.stage != EffectStage.Ended && IsOnBody(one.mountType)))
         {
             one.isHidden = !visible;
             if (one.effectTrans && !(visible && one.mountType == EffectMountType.Local)) one.effectTrans.GameObject.SetActive(visible);
@@ -344,7 +344,7 @@ public class EffectView : View
     {
         float most = 0;
         foreach (var one in effects)
-            if (!one.isScraped) most = MathF.Max(most, !one.isPlaying ? Timeout : one.isLoop ? 0 : one.durationTime);
+            if (one.stage != EffectStage.Ended) most = MathF.Max(most, one.stage == EffectStage.Waiting ? Timeout : one.isLoop ? 0 : one.durationTime);
         return MathF.Min(most, Timeout);
     }
 
