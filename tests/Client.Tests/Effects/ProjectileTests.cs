@@ -1,3 +1,4 @@
+using Engine.Rendering;
 using KX.Game;
 
 namespace Client.Tests.Effects;
@@ -94,6 +95,55 @@ public sealed class ProjectileTests : IDisposable
         }
 
         Assert.Equal(4, swarm.effectDatas.Count);
+    }
+
+    [Fact]
+    public void Projectiles_that_wait_for_longer_than_their_group_lasts_never_appear()
+    {
+        var swarm = Traveller<DubuyaoCtrl>();
+        (swarm.effectMinCount, swarm.effectMaxCount, swarm.createInterval, swarm.durationTime) = (4, 4, 0.2f, 0.3f);
+        effect.SetActive(true);
+        swarm.target = target;
+        Run(1);
+        Assert.All(swarm.effectDatas, static piece => Assert.False(piece.effectTra.GameObject.ActiveSelf));
+    }
+
+    [Fact]
+    public void A_reused_soul_flies_from_its_place_in_the_effect_to_the_target_again()
+    {
+        var soul = Piece().AddComponent<YouhunCtrl>();
+        soul.Transform.LocalPosition = new Vector3(1, 0, 0);
+        soul.GameObject.SetActive(true);
+        for (int time = 0; time < 2; time++)
+        {
+            effect.SetActive(true);
+            AssertNear(new Vector3(1, 0, 0), soul.Transform.Position);
+            (soul.target, soul.isOpen) = (target, true);
+            Run(0.5f);
+            AssertNear(target.Position, soul.Transform.Position);
+            effect.SetActive(false);
+        }
+    }
+
+    [Fact]
+    public void Lightning_with_a_detail_of_0_has_a_limited_number_of_bends()
+    {
+        var lightning = effect.AddComponent<ZhangXinLei>();
+        lightning.detail = 0;
+        lightning.CollectLinPos();
+        Assert.InRange(lightning._linePosList.Count, 100, 2000);
+    }
+
+    [Fact]
+    public void An_effect_that_fades_out_hides_the_mesh_on_its_own_object_until_it_is_reused()
+    {
+        var (mesh, closing) = (effect.AddComponent<MeshRenderer>(), effect.AddComponent<DelayCloseEffect>());
+        effect.SetActive(true);
+        closing.CloseMesh();
+        Assert.Equal((true, true, false), (effect.ActiveSelf, closing.IsSetDelay, mesh.Enabled));
+        effect.SetActive(false);
+        effect.SetActive(true);
+        Assert.Equal((false, true), (closing.IsSetDelay, mesh.Enabled));
     }
 
     [Fact]
