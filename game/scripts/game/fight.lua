@@ -225,11 +225,11 @@ local function flash(body, amount)
   end
 end
 
---- Shows a hit on an entity: it enters combat, plays its hit reaction unless it is casting, and pauses for the hit stop.
+--- Shows a hit on an entity: it enters combat, plays its hit reaction unless it is casting or still spawning, and pauses for the hit stop.
 --- @param by the attacker, who pauses, too; may be nil
 local function playHitReaction(body, by)
   enterCombat(body)
-  if not castingUntil[body] then body.entity:SetAnimatorTrigger("hit", true) end
+  if not castingUntil[body] and Time.GameTime > (body.risenAt or 0) then body.entity:SetAnimatorTrigger("hit", true) end
   body.entity:FrameFreeze(hitStop)
   if by then by.entity:FrameFreeze(hitStop) end
 end

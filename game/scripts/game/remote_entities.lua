@@ -18,6 +18,9 @@ local teleportDistance = 8
 -- the ground.
 local minFallDrop, minFallHeight = 0.5, 1
 
+-- Seconds for which hits don't interrupt the spawn animation of a creature, which is as long at most.
+local spawnTime = 2
+
 local remote_entities = {}
 
 -- ---- Methods of remote entities ----
@@ -100,7 +103,7 @@ Creature.delayDie, Creature.dissolveDuration = 4800, 1.6
 function Creature:onModelLoaded()
   Other.onModelLoaded(self)
   if not self.isSpawning then return end
-  self.isSpawning = false
+  self.isSpawning, self.risenAt = false, Time.GameTime + spawnTime
   self.entity:SetAnimatorTrigger("born", true)
   self.entity:RevertDissolveInvisible()
 end
