@@ -19,6 +19,9 @@ public sealed class FScaleScreen : Behaviour, IImageEffect
     private RenderTexture? rt;
     private Camera? own;
 
+    /// <summary>The main camera, which renders into <see cref="rt"/>.</summary>
+    private Camera? drawn;
+
     /// <summary>The pipeline whose render scale was changed, and the original scale.</summary>
     private (RVRenderPipelineAsset? Pipeline, float Scale) scaled;
 
@@ -58,7 +61,10 @@ public sealed class FScaleScreen : Behaviour, IImageEffect
         else ReleaseTarget();
 
         if (own) own.Enabled = rt;
-        if (Camera.Main.OrNull() is { } main) main.TargetTexture = rt;
+        // Another camera may have become the main one since the last frame.
+        if (drawn) drawn!.TargetTexture = null;
+        drawn = Camera.Main.OrNull();
+        if (drawn) drawn!.TargetTexture = rt;
         if (OceanRenderer.Instance is not { } ocean) return;
         ocean.SharedTarget = rt;
         ocean.TargetResolution = rt ? new Point2(rt.Width, rt.Height) : null;
