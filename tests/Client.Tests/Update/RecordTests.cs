@@ -118,6 +118,14 @@ public sealed class RecordTests : IDisposable
         See();
         Assert.Equal(1, seen[^1]);
         Assert.Equal(seen.Order(), seen);
+
+        // The publisher's kits don't announce their downloads: here a list of files, then bundles.
+        model = new UpdaterUIModel();
+        model.UpdateKitProgress(50_000, 50_000);
+        model.UpdateKitProgress(0, 100 * Mega);
+        Assert.InRange(model.WholeProgress, 0, 0.05f);
+        model.UpdateKitProgress(50 * Mega, 100 * Mega);
+        Assert.InRange(model.WholeProgress, 0.4f, 0.5f);
     }
 
     private static CommonResourcesSaveInfo Read()

@@ -28,7 +28,7 @@ public partial class InitSceneEntry
     /// <summary>Shows the progress of a download, given in kilobytes, and a message.</summary>
     public void SetLoadingProgressValue(int current, int total, string message)
     {
-        model.UpdateProgress(current / (float)Math.Max(1, total));
+        model.UpdateKitProgress(current * 1024.0, total * 1024.0);
         model.importentMessage = message;
     }
 

@@ -14,6 +14,9 @@ public class UpdaterUIModel : UpdaterModel
     /// <summary>The parts of the remaining progress bar for a step of the start that takes about a second, and for all downloads together.</summary>
     private const float ShortStep = 0.2f, Downloads = 0.9f;
 
+    /// <summary>The size of a download by a kit that takes half of <see cref="Downloads"/>, in bytes.</summary>
+    private const double SmallDownload = 4 * Megabyte;
+
     private readonly StartupProgress startupProgress = new();
 
     /// <summary>The bytes that the next downloads have together; see <see cref="ExpectDownloads"/>.</summary>
@@ -162,6 +165,19 @@ public class UpdaterUIModel : UpdaterModel
     /// Announces the total size of the next downloads in bytes, so that each takes a part of the progress bar that corresponds to its size.
     /// </summary>
     internal void ExpectDownloads(double size) => expectedSize = size;
+
+    /// <summary>Shows the progress of a download by the publisher's kits, in bytes. A lower fraction than in the last call begins the next one.</summary>
+    internal void UpdateKitProgress(double downloaded, double total)
+    {
+        if (total != totalSize && (downloads == 0 || downloaded / Math.Max(1, total) < progress))
+        {
+            // The size of the next downloads is unknown. So a small one, such as a list of files, takes a small part of the progress bar.
+            ExpectDownloads(total + SmallDownload);
+            BeginDownload(total);
+        }
+
+        Advance($"download {downloads}", downloaded, total, downloadPart);
+    }
 
     /// <summary>Shows the progress of a download, in bytes and in files.</summary>
     /// <param name="downloaded">Bytes so far, of <see cref="totalSize"/>.</param>
