@@ -119,6 +119,11 @@ end
 --- Replaces the scene by another one, or loads it anew. If two scenes have the same surrounding land, that stays loaded.
 function scenes.open(name)
   local old = scenes.name
+  -- The last scene is still loading beside the one that it was to replace. That one is replaced by the new scene now.
+  if previousName and not stage.isDone then
+    levels:UnloadLevel(old)
+    old = previousName
+  end
   -- Whether the surrounding land stays loaded: it is the same for both scenes, and has begun to load.
   local isNear = name ~= old and landName ~= nil and landName == scenes.surroundings[name] and landName == scenes.surroundings[old]
   if not isNear then landName, land = nil, nil end
@@ -129,8 +134,11 @@ function scenes.open(name)
   cover()
   previousName = isNear and old
   stage = dungeons[name] and levels:LoadProceduralLevel(name, dungeons[name]) or levels:LoadLevel(name, isNear)
-  stage:AddAction(function()
-    if stage.isError then return fail(name, stage.error) end
+  local request = stage
+  request:AddAction(function()
+    -- Another scene may have been opened meanwhile.
+    if request ~= stage then return end
+    if request.isError then return fail(name, request.error) end
     if not isNear then return end
     levels:ActivateLevel(name)
     levels:UnloadLevel(old)

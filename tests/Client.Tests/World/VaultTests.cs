@@ -140,16 +140,18 @@ public sealed class VaultTests : IDisposable
         }
     }
 
+    /// <summary>The last of these returns to the scene that is still there, since the interrupted one was to replace it later.</summary>
     [Theory]
-    [InlineData("world")]
-    [InlineData("vaults")]
-    public void A_scene_that_is_opened_again_while_it_loads_becomes_ready_and_active(string name)
+    [InlineData("world", "world")]
+    [InlineData("vaults", "vaults")]
+    [InlineData("world", "login")]
+    public void A_scene_that_is_opened_again_while_it_or_its_successor_loads_becomes_ready_and_active(string interrupted, string name)
     {
         Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
         Ask("require('scene.scenes').failed:Add(function(name, reason) failure = reason end)");
         for (int frames = 0; frames < 5; frames++)
         {
-            PackedGame.Open(name);
+            PackedGame.Open(interrupted);
             for (int i = 0; i < frames; i++) GameLoop.RunFrame(0.016);
             PackedGame.Open(name);
             Assert.True(TemporaryGame.RunUntil(() => PackedGame.IsSceneReady() || Ask("return failure") is not null), $"{name} never got ready when it was opened again after {frames} frames.");
