@@ -28,13 +28,14 @@ local problem
 
 local isOpen, hasAnswered, lastPing, lastAnswer
 
--- The round-trip time of the last heartbeat in seconds; nil before the first answer.
-local roundTripTime
+-- The round-trip time of the last heartbeat, and the one that is sent to the server: the smaller of the last two, since a long frame, for
+-- example while a scene is loading, delays an answer. In seconds; nil before the first answer.
+local lastRoundTripTime, roundTripTime
 
 --- Connects to a server. Calls newOwner.opened when connected, and newOwner.lost when the connection is lost or fails, with the
 --- reason: "UNREACHABLE", "LOST", or the one that the server sent, such as "TOO_MANY_MESSAGES".
 function connection.open(address, port, newOwner)
-  owner, problem, isOpen, hasAnswered, lastAnswer, roundTripTime = newOwner, nil, false, false, Time.RealTime, nil
+  owner, problem, isOpen, hasAnswered, lastAnswer, lastRoundTripTime = newOwner, nil, false, false, Time.RealTime, nil
   server.isReceiving, server.isSending = true, false
   KX.AppFacade.netManager:ConnectServer(address, port, connection.usesTcp)
 end
@@ -71,7 +72,8 @@ end)
 server.on("Ping", function()
   local isFirst = not hasAnswered
   hasAnswered, lastAnswer = true, Time.RealTime
-  roundTripTime = lastAnswer - lastPing
+  local time = lastAnswer - lastPing
+  lastRoundTripTime, roundTripTime = time, math.min(time, lastRoundTripTime or time)
   -- The server needs the time from the start.
   if isFirst then ping() end
 end)
