@@ -86,7 +86,7 @@ public class EntityBenchmark
           KX.Messager.BroadcastLuaTable(35, {
             id = i, modelId = 305, x = (140 + i % 20) * 100, z = (110 + i // 20 * 2) * 100, w = 0,
             warngDis = 30, fightDisMin = 21, fightDisMax = 27, nokSpeed = 2, forwardSpeed = 5, speed = 20, backTimeMin = 6, backTimeMax = 14,
-            backSpeedMin = 2, backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20, moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 4, blockAngle = 40,
+            backSpeedMin = 2, backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20, moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 10, blockAngle = 40,
           })
         end
         """;

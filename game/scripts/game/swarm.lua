@@ -20,7 +20,7 @@ local created, attacks = 36, 42
 local behavior = {
   warngDis = 30, fightDisMin = 21, fightDisMax = 27, nokSpeed = 2, forwardSpeed = 5, speed = 20,
   backTimeMin = 6, backTimeMax = 14, backSpeedMin = 2, backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20,
-  moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 8, blockAngle = 40,
+  moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 10, blockAngle = 40,
 }
 
 -- Seconds from the start of a swarm member's bite until it deals damage, and its maximum distance to the hero at that time, in metres.
