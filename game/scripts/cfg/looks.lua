@@ -93,9 +93,9 @@ return {
 
     -- The effects of creatures' skills. They are delayed until about the hit; those that fly to the target start earlier.
     claw = { cast = { effect = "slash", path = "foes/slash", mountType = ground, position = { 0, 0.8, 0.9 }, delay = 0.36, duration = 0.6 } },
-    pounce = { cast = { effect = "shock", path = "foes/shock", mountType = world, delay = 0.5, duration = 1.4 } },
+    pounce = { cast = { effect = "shock", path = "foes/shock", mountType = world, delay = 0.5, duration = 1.4, spreads = 1.5 } },
     clod = { cast = { effect = "clod", path = "foes/clod", mountType = ground, position = { 0.3, 1.8, 0.4 }, delay = 0.35, duration = 2 } },
-    stomp = { cast = { effect = "shock", path = "foes/shock", mountType = ground, position = { 0, 0, 1.8 }, scale = { 2, 2, 2 }, delay = 1.1, duration = 1.4 } },
+    stomp = { cast = { effect = "shock", path = "foes/shock", mountType = ground, position = { 0, 0, 1.8 }, scale = { 2, 2, 2 }, delay = 1.1, duration = 1.4, spreads = 1.5 } },
     sweep = { cast = { effect = "slash", path = "foes/slash", mountType = ground, position = { 0, 1.2, 1 }, scale = { 3.2, 3.2, 3.2 }, delay = 0.84, duration = 0.6 } },
     slab = { cast = { effect = "clod", path = "foes/clod", mountType = ground, position = { 0.6, 3, 0.8 }, scale = { 2.6, 2.6, 2.6 }, delay = 0.65, duration = 2 } },
     crash = { cast = { effect = "shock", path = "foes/shock", mountType = world, scale = { 3, 3, 3 }, delay = 1, duration = 1.6 } },

@@ -76,6 +76,15 @@ local function rotationOf(look, entity, place)
   return look.spreads and lieAround(entity, x, y, z, yaw, look.spreads)
 end
 
+--- Returns the position of an effect: in the world, or relative to its caster if it lies on the ground before him; nil for all others.
+local function positionOf(look, entity, place)
+  if look.mountType == worldMount then return place and { place.x, place.y, place.z } end
+  if not look.spreads or not look.position then return end
+  local x, y, z, yaw = entity:GetCurrentPositionXYZ()
+  local aside, above, ahead = table.unpack(look.position)
+  return { aside, above + slopeTowards(entity, x, y, z, yaw, ahead) * ahead, ahead }
+end
+
 --- Plays an effect of cfg/looks.lua on an entity, with an optional target and position. A given duration, in seconds, replaces the effect's
 --- own.
 function effects.show(look, body, target, place, duration)
@@ -91,7 +100,7 @@ function effects.show(look, body, target, place, duration)
     bezierPathInfo = { targetPos = place },
     flyTarget = at and at.positionAgent,
     pilihuixuanzhanInfo = look.wields and weaponOf(body) or nil,
-    position = look.mountType == worldMount and place and { place.x, place.y, place.z } or nil,
+    position = positionOf(look, body.entity, place),
     rotation = rotationOf(look, body.entity, place),
     duration = duration,
   }, look))

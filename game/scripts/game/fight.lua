@@ -308,7 +308,12 @@ function fight.start()
     local isDown = world.self.is_down == true
     if isDown ~= (body.isDown == true) then setDown(body, isDown) end
   end)
-  on("Use", function(body, message) startCast(body, combat_config.skills[message.skill], actor.all[message.target], message.place) end)
+  on("Use", function(body, message)
+    local place = message.place
+    -- A creature may aim at a player in the air.
+    place.y = body.entity:GetMapHeight(place.x, place.y, place.z)
+    startCast(body, combat_config.skills[message.skill], actor.all[message.target], place)
+  end)
   server.on("Blow", onBlow)
   on("Fall", function(body, message)
     body.health = 0

@@ -64,6 +64,8 @@ public class ShakeHelper : View
         base.OnAdded();
     }
 
+    protected override void OnDisable() => StopTargetAnim();
+
     protected override void OnLateFrame()
     {
         if (cameraTransform && shakeTarget) (cameraTransform!.LocalPosition, cameraTransform.LocalRotation) = (shakeTarget!.LocalPosition, shakeTarget.LocalRotation);
