@@ -100,8 +100,10 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         // Running straight ahead leads to the first lantern.
         ian.HoldKeyUntil("W", "player.reads('World/notice_panel/Offer/Text') == 'Light the lantern'");
 
-        // If he runs past it, the guide moth stays there.
+        // If he runs past it, the guide moth waits beside him until he looks back.
         ian.WalkTo("Vector3(150.4, 3, 113)");
+        ian.WaitUntil("Vector3.Distance(GameObject.Find('moth').Transform.Position, require('game.hero').place()) < 3.6");
+        ian.Ask("require('game.hero').body.entity:SetCameraPosition({ y = 180 }, true)");
         ian.WaitUntil("Vector3.Distance(GameObject.Find('moth').Transform.Position, require('game.lanterns').lamp(require('cfg.evening').lanterns[1].id)) < 1");
         ian.WalkTo("Vector3(150.4, 3, 107.6)");
         ian.Read("World/notice_panel/Offer/Text", "Light the lantern");
@@ -140,6 +142,21 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
             kai.Ask($"require('game.hero').teleport {{ {place} }}");
             kai.WaitFrames(20);
         }
+    }
+
+    [Fact]
+    public void A_second_jump_in_mid_air_opens_the_wings_and_the_camera_looks_ahead_again_after_a_dive()
+    {
+        using var fay = new RunningClient(game, "fay");
+        ReachTitle(fay);
+        Enter(fay, "Fay");
+        const string hero = "require('game.hero').body.entity", pitch = $"(({hero}:GetCameraRatationAngle().X + 180) % 360 - 180)";
+        // The second jump comes from a script: on a busy machine, the first one would be over before the key is pressed again.
+        fay.Ask($"ground = {hero}:GetClientPos().Y; OnFrame:Add(function() if {hero}:IsJumping() and {hero}:GetClientPos().Y > ground + 0.6 then require('game.hero').jump() end end)");
+        fay.WaitUntil($"{hero}.isFly", () => fay.Press("Space"));
+        fay.HoldKeyUntil("W", $"{pitch} > 20");
+        fay.WaitUntil($"not {hero}.isFly and {pitch} < 12");
+        fay.Quit();
     }
 
     [Fact]
