@@ -16,7 +16,7 @@ public sealed class PackageTests(SampleGame game) : IClassFixture<SampleGame>
         foreach (string entry in Directory.EnumerateFileSystemEntries(sources).Where(static entry => Path.GetFileName(entry) is not ("artifacts" or "package" or ".git")))
             File.CreateSymbolicLink($"{folder.Path}/{Path.GetFileName(entry)}", entry);
         File.Copy($"{sources}/package", $"{folder.Path}/package");
-        foreach (string stamp in (string[])["built", "recipes", "packed"]) folder.Write($"artifacts/{stamp}", "");
+        foreach (string stamp in (string[])["built", "servers", "recipes", "packed"]) folder.Write($"artifacts/{stamp}", "");
         foreach (string built in (string[])["bin", "obj"]) File.CreateSymbolicLink($"{folder.Path}/artifacts/{built}", $"{SampleGame.Artifacts}/{built}");
         File.CreateSymbolicLink($"{folder.Path}/artifacts/game", SampleContent.Pack());
 

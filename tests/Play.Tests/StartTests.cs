@@ -16,7 +16,7 @@ public sealed class StartTests
         File.Copy(Path.Combine(sources, "play"), Path.Combine(folder.Path, "play"));
         File.CreateSymbolicLink(Path.Combine(folder.Path, "tools"), Path.Combine(sources, "tools"));
         // Marks everything as built and packed.
-        foreach (string stamp in (string[])["built", "recipes", "packed", "game/land/valley.heights"]) folder.Write($"artifacts/{stamp}", "");
+        foreach (string stamp in (string[])["built", "servers", "recipes", "packed", "game/land/valley.heights"]) folder.Write($"artifacts/{stamp}", "");
         File.CreateSymbolicLink(Path.Combine(folder.Path, "artifacts/bin"), Path.Combine(SampleGame.Artifacts, "bin"));
 
         var start = new ProcessStartInfo(Path.Combine(folder.Path, "play"), ["--headless", "--frames", "1"]) { RedirectStandardError = true };
