@@ -5,8 +5,8 @@ namespace Recipes.People.Movement;
 /// <summary>An attack from the right shoulder down across the body, with preparation and follow-through.</summary>
 public sealed class Strike : Recipe<AnimationClip>
 {
-    /// <summary>Angle between hand and forearm at the hit, in degrees. About 55 aligns a blade with the arm.</summary>
-    public float Wrist = 18;
+    /// <summary>Angle between hand and forearm at the hit, in degrees.</summary>
+    private const float Wrist = 18;
 
     protected override AnimationClip Build(RecipeContext context)
     {
