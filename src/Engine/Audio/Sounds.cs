@@ -50,7 +50,7 @@ public static class Sounds
     {
         if (Find(path) is not { } found)
         {
-            Log.Error($"There is no sound event {path}.");
+            MissingNames.Report("sound event", path, "the sound banks");
             return;
         }
 

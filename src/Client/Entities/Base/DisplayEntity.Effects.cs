@@ -23,13 +23,21 @@ public partial class DisplayEntity
     {
         if (effectView) return;
         effectView = GameObject.GetOrAddComponent<EffectView>();
-        effectView.InitEffect(positionAgent, positionRoot, GetBone, GetWeaponBoneByEquipId);
+        effectView.InitEffect(positionAgent, positionRoot, FindEffectBone, GetWeaponBoneByEquipId);
         effectView.onDestroyEffect = onDestroyEffect;
     }
 
     /// <summary>Places new effects without a bone relative to the model's root instead of the <see cref="positionAgent"/>.</summary>
     [Exposed]
-    public void refreshEffectView() => effectView.OrNull()?.InitEffect(skeletonView.OrNull()?.Transform, positionRoot, GetBone, GetWeaponBoneByEquipId);
+    public void refreshEffectView() => effectView.OrNull()?.InitEffect(skeletonView.OrNull()?.Transform, positionRoot, FindEffectBone, GetWeaponBoneByEquipId);
+
+    /// <summary>Returns the bone for an effect. Logs a missing one, unless the model isn't loaded yet.</summary>
+    private Transform? FindEffectBone(string name)
+    {
+        var bone = GetBone(name);
+        if (!bone && skeletonView.OrNull()?.skeletonRoot.OrNull() is { } skeleton) MissingNames.Report("bone", name, skeleton.GameObject.Name);
+        return bone;
+    }
 
     [Exposed]
     public void PlayEffect(string key, LuaTable effect)
