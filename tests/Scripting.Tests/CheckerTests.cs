@@ -72,7 +72,9 @@ public sealed class CheckerTests
             print(shop.owner, shop.open(), prices.bread, pb.encode)
             local function close() shop.close() end
             require "town.shp".open()
+            require "unfinished".start()
             """u8);
+        checker.Add("scripts/unfinished.lua", "local unfinished = {} function unfinished.start() return 1 end"u8);
         checker.Add("scripts/pair.lua", """
             local first, second = Scripting.Tests.Sample, Vector3
             return function() return first.Most, second.Tow end
@@ -82,6 +84,7 @@ public sealed class CheckerTests
             [
                 "scripts/main.lua:4: 'town/shop.lua' has no 'close'",
                 "scripts/main.lua:5: there is no script 'town/shp.lua'",
+                "scripts/main.lua:6: 'unfinished.lua' returns nothing",
                 "scripts/pair.lua:2: there is no 'Vector3.Tow' that scripts can reach",
                 "scripts/town/shop.lua:5: this module has no 'prise'",
                 "scripts/town/shop.lua:5: there is no 'Scripting.Tests.Sample.Mots' that scripts can reach",

@@ -27,8 +27,11 @@ internal sealed class NameTracer
     private int Line => function.Lines[at];
 
     /// <summary>Records the names that a script and all its functions read or set.</summary>
-    public static void Trace(ScriptNames notes, string file, CompiledFunction script) =>
+    public static void Trace(ScriptNames notes, string file, CompiledFunction script)
+    {
+        if (!Array.Exists(script.Code, static step => step.ReturnsValue)) notes.WithoutResult.Add(file);
         notes.Modules[file] = new NameTracer(notes, file, script, [globals]).Trace() as TableValue;
+    }
 
     /// <summary>Traces the function and returns its result; null if that is unknown or differs between return statements.</summary>
     private Value? Trace()

@@ -51,6 +51,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
     private string? FindProblem(in NameUse use) => use.Owner switch
     {
         GlobalValue owner => FindProblem(owner[use.Name].Path),
+        ModuleValue module when FileOf(module.Path) is { } file && names.WithoutResult.Contains(file) => $"'{module.Path}' returns nothing",
         ModuleValue module when TableOf(module.Path)?.Has(use.Name) == false => $"'{module.Path}' has no '{use.Name}'",
         // A script knows the fields of its own module.
         TableValue table when names.Modules[use.File] == table && !table.Has(use.Name) => $"this module has no '{use.Name}'",

@@ -23,6 +23,9 @@ internal sealed class ScriptNames
     /// <summary>The table that each script returns, by its file; null when none is known.</summary>
     public Dictionary<string, TableValue?> Modules { get; } = [];
 
+    /// <summary>The scripts without a return statement that has a value.</summary>
+    public HashSet<string> WithoutResult { get; } = [];
+
     /// <summary>The names that scripts add to the tables of other modules; null for a name that is computed.</summary>
     public HashSet<(string Module, string? Name)> Additions { get; } = [];
 

@@ -15,6 +15,8 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
     /// <summary>The folder of scripts that are configuration tables.</summary>
     private const string Tables = "scripts/cfg/";
 
+    private bool hasBrokenTable;
+
     public void Run(IEnumerable<string> files)
     {
         files = [.. files];
@@ -27,8 +29,8 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
         foreach (var (file, text) in scripts) checker.Add(file, text);
         foreach (var problem in knowsGame ? checker.FindProblems() : checker.FindSyntaxErrors())
             errors.Add($"{problem.File}:{problem.Line}", "", problem.Message);
-        // With a syntax error in a script it is unknown which fields that one reads.
-        if (knowsGame && !checker.FindSyntaxErrors().Any()) CheckTables(checker, files.Where(static file => file.StartsWith(Tables, StringComparison.Ordinal)));
+        // With a syntax error in a script or table it is unknown which fields that one reads.
+        if (knowsGame && !hasBrokenTable && !checker.FindSyntaxErrors().Any()) CheckTables(checker, files.Where(static file => file.StartsWith(Tables, StringComparison.Ordinal)));
     }
 
     /// <summary>
@@ -72,7 +74,7 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
 
     /// <summary>
     /// Returns the text of a script, or of a JSON table as a script; null for other files. A syntax
-    /// error in a table is reported, and its script is empty.
+    /// error in a table is reported, and its script returns an unknown value.
     /// </summary>
     private (string File, byte[] Text)? Read(string file)
     {
@@ -84,9 +86,10 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
         }
         catch (JsonException exception)
         {
+            hasBrokenTable = true;
             errors.Add(file, "", ContentErrors.Explain(exception));
             // The module exists all the same, so that scripts which require it have no error.
-            return (Path.ChangeExtension(file, TableScript.PackedExtension), []);
+            return (Path.ChangeExtension(file, TableScript.PackedExtension), "return ..."u8.ToArray());
         }
     }
 
