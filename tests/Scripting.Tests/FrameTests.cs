@@ -57,6 +57,13 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
+    public void Subscribing_nil_is_an_error_of_the_line_that_does_it()
+    {
+        lua.DoString("\nOnFrame:Add(update)");
+        Assert.Contains(":2: ", Assert.Single(failures).Message);
+    }
+
+    [Fact]
     public void Lua_function_runs_as_a_routine_of_a_component()
     {
         lua.DoString("""

@@ -203,6 +203,7 @@ end
 
 -- Subscribes an action. An owner is passed to it as first argument: OnFrame:Add(self.update, self).
 function event:Add(action, owner)
+  if action == nil then error("the action to subscribe is nil", 2) end
   local actions = table.move(self.actions, 1, #self.actions, 1, {})
   actions[#actions + 1] = { action = action, owner = owner }
   self.actions = actions
