@@ -14,7 +14,7 @@ local keys = {
 }
 
 local function find(action, number)
-  local key = chosen[action] or error("No key is for " .. action, 3)
+  local key = chosen[action] or error("there is no key for " .. tostring(action) .. " in cfg/key_bindings.lua", 3)
   return number and key[number] or key
 end
 
