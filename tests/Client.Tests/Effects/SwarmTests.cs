@@ -41,6 +41,21 @@ public sealed class SwarmTests : IDisposable
         Transform[] Flying() => [.. Enumerable.Range(0, effect.Transform.ChildCount).Select(effect.Transform.GetChild).Where(static blade => blade.GameObject.ActiveSelf)];
     }
 
+    [Theory]
+    [InlineData(20)]
+    [InlineData(75)]
+    [InlineData(144)]
+    public void Objects_of_a_swarm_effect_start_equally_often_at_every_frame_rate(int rate)
+    {
+        var effect = new GameObject("effect");
+        effect.SetActive(false);
+        var swarm = effect.AddComponent<EffectXifengciHelper>();
+        (swarm.effectObj, swarm.totalCount, swarm.intervalFrame, swarm.flyTime) = (piece, 100, 2, 100);
+        effect.SetActive(true);
+        for (int i = 0; i < rate; i++) GameLoop.RunFrame(1.0 / rate);
+        Assert.InRange(effect.Transform.ChildCount, 29, 31);
+    }
+
     [Fact]
     public void The_fish_of_a_school_stay_together_without_touching()
     {

@@ -73,11 +73,12 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
         if (!weaponGo) return;
         foreach (var point in pointDatas)
             if (point.Weapon && Time.GameTime >= point.CloseTime) Recycle(point);
-        if (!isOpen || !timer.IsDue(Time.DeltaTime, showIntervalTime)) return;
-        isOpen = showIndex < pointDatas.Count;
-        // In a long frame, several copies are due.
-        int due = showIntervalTime > 0 ? Math.Max(1, (int)(Time.DeltaTime / showIntervalTime)) : 1;
-        for (int last = Math.Min(showIndex + due, pointDatas.Count); showIndex < last;) Show(pointDatas[showIndex++]);
+        if (!isOpen) return;
+        for (int due = timer.Advance(showIntervalTime); due > 0 && isOpen; due--)
+        {
+            isOpen = showIndex < pointDatas.Count;
+            if (isOpen) Show(pointDatas[showIndex++]);
+        }
     }
 
     protected override void OnDisable()

@@ -68,7 +68,7 @@ public class DubuyaoCtrl : EffectSelfMoveBase
     public override void OnSelfUpdate()
     {
         // Those that are still waiting at the end never start: nothing would move them any more.
-        if (!isShowOver && showIndex < useEffectDatas.Count && timer.IsDue(Time.DeltaTime, createInterval)) Release(useEffectDatas[showIndex++]);
+        for (int due = isShowOver ? 0 : timer.Advance(createInterval); due > 0 && showIndex < useEffectDatas.Count; due--) Release(useEffectDatas[showIndex++]);
         bool isTimeUp = Time.GameTime >= bombTime;
         if (!isShowOver) Advance(isTimeUp);
         if (isTimeUp) CountAfterShow();

@@ -35,7 +35,7 @@ public class HeiLongBoCtrl : Behaviour
 
     protected override void OnFrame()
     {
-        if (showIndex < showGoList.Count && timer.IsDue(Time.DeltaTime, delayInterval)) showGoList[showIndex++].SetActive(true);
+        for (int due = timer.Advance(delayInterval); due > 0 && showIndex < showGoList.Count; due--) showGoList[showIndex++].SetActive(true);
     }
 
     private void Choose()

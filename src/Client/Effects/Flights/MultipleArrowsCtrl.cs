@@ -80,7 +80,7 @@ public class MultipleArrowsCtrl : Behaviour
 
     protected override void OnFrame()
     {
-        if (isFlyCountDown && timer.IsDue(Time.DeltaTime, delayTime))
+        for (int due = isFlyCountDown ? timer.Advance(delayTime) : 0; due > 0 && isFlyCountDown; due--)
         {
             do newPathDatas[curFlyIndex++].Fly(Time.GameTime + flyCloseTime);
             while (isOpenOnce && curFlyIndex < newPathDatas.Count);

@@ -41,6 +41,6 @@ public class Youhun_FlyCtrl : Behaviour
 
     protected override void OnFrame()
     {
-        if (curFlyIndex < allCount && timer.IsDue(Time.DeltaTime, flyInterval)) youhunObjs[curFlyIndex++].SetActive(true);
+        for (int due = timer.Advance(flyInterval); due > 0 && curFlyIndex < allCount; due--) youhunObjs[curFlyIndex++].SetActive(true);
     }
 }

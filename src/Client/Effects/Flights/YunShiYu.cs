@@ -44,9 +44,8 @@ public class YunShiYu : Behaviour
     {
         EndPlay();
         if (randomPos || postList.Length != greaterCount) CreatePos();
-        (alreadyCount, allCount) = (0, SharedRandom.Range(lowCount, greaterCount + 1));
+        (alreadyCount, allCount) = (0, Math.Min(SharedRandom.Range(lowCount, greaterCount + 1), greaterCount));
         timer.Begin(atOnce: true);
-        LetFall();
     }
 
     public void EndPlay()
@@ -70,15 +69,16 @@ public class YunShiYu : Behaviour
 
     protected override void OnFrame()
     {
-        LetFall();
+        for (int due = timer.Advance(onceDelayTime); due > 0; due--) LetFall();
         if (ctrlMove) Move();
     }
 
     protected override void OnDisable() => EndPlay();
 
+    /// <summary>Starts the fall of one burst of objects, unless all have fallen.</summary>
     private void LetFall()
     {
-        if (!obj || alreadyCount >= allCount || !timer.IsDue(Time.DeltaTime, onceDelayTime)) return;
+        if (!obj || alreadyCount >= allCount) return;
         copies ??= new CopyPool(obj, Transform);
         int most = Math.Min(alreadyCount + SharedRandom.Range(delayLowCount, delayGreaterCount + 1), allCount);
         for (; alreadyCount < most; alreadyCount++)

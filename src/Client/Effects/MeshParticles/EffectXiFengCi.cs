@@ -24,10 +24,10 @@ public class EffectXiFengCi : Behaviour
     /// <summary>The total number of mesh instances that fly.</summary>
     public int totalCount;
 
-    /// <summary>The number of mesh instances that start in the same frame.</summary>
+    /// <summary>The number of mesh instances that start at the same time.</summary>
     public int initPerFrame;
 
-    /// <summary>The number of frames from one start of mesh instances to the next.</summary>
+    /// <summary>The time from one start of mesh instances to the next, in sixtieths of a second.</summary>
     public int intervalFrame = 1;
     public List<XifengciData> xifengciDatas = [];
 
@@ -109,7 +109,7 @@ public class EffectXiFengCi : Behaviour
     protected override void OnFrame()
     {
         if (!mesh || totalCount == 0) return;
-        if (curShowCount < totalCount && timer.IsDue(1, intervalFrame)) curShowCount = Math.Min(curShowCount + initPerFrame, totalCount);
+        if (curShowCount < totalCount) curShowCount = Math.Min(curShowCount + (timer.Advance(intervalFrame * IntervalTimer.Frame) * initPerFrame), totalCount);
         int seen = 0;
         for (int i = 0; i < totalCount; i++)
         {

@@ -23,10 +23,10 @@ public class EffectXifengciHelper : Behaviour
     /// <summary>The total number of copies of <see cref="effectObj"/> that fly.</summary>
     public int totalCount = 30;
 
-    /// <summary>The number of copies of <see cref="effectObj"/> that start in the same frame.</summary>
+    /// <summary>The number of copies of <see cref="effectObj"/> that start at the same time.</summary>
     public int initPerFrame = 1;
 
-    /// <summary>The number of frames from one start of copies of <see cref="effectObj"/> to the next.</summary>
+    /// <summary>The time from one start of copies of <see cref="effectObj"/> to the next, in sixtieths of a second.</summary>
     public int intervalFrame = 1;
     public GameObject? effectObj;
     public List<XifengciData> xifengciDatas = [];
@@ -63,9 +63,9 @@ public class EffectXifengciHelper : Behaviour
             flying.RemoveAt(i);
         }
 
-        if (!effectObj || curShowCount >= totalCount || !timer.IsDue(1, intervalFrame)) return;
+        if (!effectObj || curShowCount >= totalCount) return;
         copies ??= new CopyPool(effectObj, Transform);
-        for (int i = 0; i < initPerFrame && curShowCount < totalCount; i++, curShowCount++)
+        for (int due = timer.Advance(intervalFrame * IntervalTimer.Frame) * initPerFrame; due > 0 && curShowCount < totalCount; due--, curShowCount++)
         {
             var blade = new Data(copies.Rent(), XifengciData.GetRandomPointOnDisc(radius) + startOffset);
             flying.Add(blade);
