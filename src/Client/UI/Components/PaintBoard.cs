@@ -3,6 +3,7 @@ using Engine.Graphics;
 using Engine.Rendering;
 using Engine.UI;
 using Engine.UI.Events;
+using Engine.UI.Layout;
 using KX.Manager;
 
 namespace KX.Utility;
@@ -70,6 +71,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
     [Exposed]
     public void DrawCircle(int x, int y)
     {
+        SettleSize();
         for (int dy = -brushSize; dy < brushSize; dy++)
         {
             int row = y + dy;
@@ -81,7 +83,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
             }
         }
 
-        (hasChanged, isUnused) = (true, false);
+        hasChanged = true;
     }
 
     [Exposed] public void DrawCircle(Vector2 pos) => DrawCircle((int)pos.X, (int)pos.Y);
@@ -148,6 +150,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
 
     private bool TryFindPixel(PointerEvent pointer, out Vector2 pixel)
     {
+        SettleSize();
         pixel = default;
         if (!board.TryFindPoint(pointer.Position, out var point) || !board.Rect.Contains(point)) return false;
         pixel = (point - board.Rect.Min) / board.Rect.Size * new Vector2(paintWidth, paintHeight);
@@ -160,9 +163,10 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
     [Exposed]
     public void SetShowPic()
     {
+        SettleSize();
         for (int i = 0; i < pixels.Length; i++)
             if (pixels[i].A != 0) pixels[i] = showColor;
-        (hasChanged, isUnused) = (true, false);
+        hasChanged = true;
         CopyMiddle(showTexture!);
         if (showPic) showPic!.Sprite = Wrap(showTexture!);
     }
@@ -181,6 +185,18 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
         board = (RectTransform)Transform.Find("PaintBoard")!;
         frame = (RectTransform)Transform.Find("Background")!;
         CreateTextures();
+    }
+
+    /// <summary>
+    /// Fits the textures to the board before its first use, after which they keep their size. Scripts may draw before the first layout, which is
+    /// therefore updated here.
+    /// </summary>
+    private void SettleSize()
+    {
+        if (!isUnused) return;
+        LayoutSystem.Run();
+        if (created != Sizes) CreateTextures();
+        isUnused = false;
     }
 
     /// <summary>Creates the textures in the size of the board and its background.</summary>

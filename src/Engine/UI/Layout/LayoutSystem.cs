@@ -67,8 +67,8 @@ public static class LayoutSystem
         lock (marked) marked.Add(rect);
     }
 
-    /// <summary>Updates the layout of all objects that are marked for it. Called once per frame.</summary>
-    internal static void Run()
+    /// <summary>Updates the layout of all objects that are marked for it. Called once per frame, and by code that needs the sizes at once.</summary>
+    public static void Run()
     {
         for (int i = 0; i < MaxPasses; i++)
         {
