@@ -320,6 +320,28 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
+    public void Field_that_is_selected_again_at_the_end_of_the_input_gets_the_select_event_last()
+    {
+        var field = Widgets.Input(canvas, "ab", "");
+        var log = field.GameObject.AddComponent<FocusLog>();
+        Press(field, 0);
+        Release();
+        field.EndEdit += _ => EventSystem.Current?.Select(field.GameObject);
+        EventSystem.Current!.Select(null);
+        Assert.Equal(["selected", "deselected", "selected"], log.Events);
+        Assert.True(field.IsFocused);
+    }
+
+    private sealed class FocusLog : Behaviour, ISelectHandler, IDeselectHandler
+    {
+        public List<string> Events { get; } = [];
+
+        public void OnSelect(UIEvent data) => Events.Add("selected");
+
+        public void OnDeselect(UIEvent data) => Events.Add("deselected");
+    }
+
+    [Fact]
     public void The_input_method_gets_the_new_position_of_a_focused_field_that_moves()
     {
         var field = Widgets.Input(canvas, "", "");

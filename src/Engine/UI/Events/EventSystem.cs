@@ -8,10 +8,19 @@ public sealed class EventSystem : Behaviour
 {
     private const int MouseButtons = 3;
 
+    /// <summary>Maximum number of focus changes at once, in case two controls keep selecting each other.</summary>
+    private const int MaxFocusChanges = 8;
+
     private readonly Dictionary<int, PointerTracker> pointers = [];
     private readonly List<Graphic> hits = [];
     private readonly UIEvent selection = new();
     private readonly KeyNavigator keys;
+
+    /// <summary>The object that has got the last select event, and no deselect event since.</summary>
+    private GameObject? notified;
+
+    /// <summary>Whether deselect and select events are being sent.</summary>
+    private bool isNotifying;
 
     /// <summary>Whether <see cref="Selected"/> has been visible since it was selected.</summary>
     private bool wasSelectedVisible;
@@ -34,16 +43,28 @@ public sealed class EventSystem : Behaviour
     [Exposed] public bool IsByTouch { get; private set; }
 
     /// <summary>Gives the keyboard focus to an object, or to none, and sends the deselect and select events.</summary>
+    /// <remarks>
+    /// If a handler of these events changes the focus again, the events of that change follow when all handlers have got the first ones. The last
+    /// event that a control gets thus corresponds to its focus.
+    /// </remarks>
     [Exposed]
     public void Select(GameObject? target)
     {
         if (Selected == target) return;
-        var old = Selected;
-        Selected = target.OrNull();
-        wasSelectedVisible = false;
-        selection.Renew();
-        UIEvents.Send(old, EventKind.Deselect, selection);
-        if (Selected == target) UIEvents.Send(target, EventKind.Select, selection);
+        (Selected, wasSelectedVisible) = (target.OrNull(), false);
+        if (isNotifying) return;
+        isNotifying = true;
+        for (int i = 0; notified != Selected && i < MaxFocusChanges; i++)
+        {
+            selection.Renew();
+            var old = notified;
+            notified = null;
+            UIEvents.Send(old, EventKind.Deselect, selection);
+            notified = Selected;
+            UIEvents.Send(notified, EventKind.Select, selection);
+        }
+
+        isNotifying = false;
     }
 
     /// <summary>Whether a pointer is over an interface element, so that the world behind ignores it.</summary>
