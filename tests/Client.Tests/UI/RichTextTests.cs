@@ -102,6 +102,16 @@ public sealed class RichTextTests : IDisposable
         for (int i = 0; i < 2; i++) GameLoop.RunFrame(0.11);
         Assert.Equal(("1", "new"), (ImageAt(0).Sprite!.Name, ImageAt(1).Sprite!.Name));
 
+        // A callback that changes the text each time doesn't block the game.
+        int calls = 0;
+        text.customGetSprite = (_, _) =>
+        {
+            text.Text = $"<#{++calls}>";
+            return null;
+        };
+        text.Text = "<#first>";
+        Assert.InRange(calls, 2, 100);
+
         Image ImageAt(int index) => text.Transform.GetChild(index).GetComponent<Image>()!;
     }
 

@@ -32,6 +32,9 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     /// <summary>The maximum number of frames of an inline animation. Further ones are ignored.</summary>
     private const int MaxFrames = 64;
 
+    /// <summary>Maximum number of updates of the images in a row, in case a callback changes the text each time.</summary>
+    private const int MaxTextChanges = 8;
+
     private static readonly List<Rect> boxes = [];
 
     private readonly Markup markup = new();
@@ -157,9 +160,8 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
         isUpdatingImages = true;
         try
         {
-            string text;
-            do ShowImages(text = Text);
-            while (text != Text);
+            string? text = null;
+            for (int i = 0; text != Text && i < MaxTextChanges; i++) ShowImages(text = Text);
         }
         finally
         {
