@@ -32,8 +32,9 @@ local nextCheck = 0
 
 local action
 
---- Adds a function that finds an interaction. It takes the hero's position, and returns a prompt and an action, or nil. An action without a
---- prompt is available but not shown. If the interaction is with an entity, its table is the third result. A prompt without an action only informs the player, for example why the interaction isn't possible.
+--- Adds a function that finds an interaction. It takes the hero's position, and returns a prompt and an action, or nil. If the interaction is
+--- with an entity, its table is the third result. An action without a prompt is available but not shown. A prompt without an action only
+--- informs the player, for example why the interaction isn't possible.
 --- Functions that were added earlier have priority, even if they return only a prompt.
 --- @param isForDefeated whether the function is called only while the hero is defeated; by default, only while he isn't
 function interactions.add(find, isForDefeated)
