@@ -3,7 +3,7 @@ using Engine.Graphics;
 namespace Recipes.Creatures;
 
 /// <summary>A tiny creature of mist with a mask that is too large for it. Mites appear in swarms.</summary>
-public sealed class Mite : CrowdCreature
+public sealed class Mite : SwarmCreature
 {
     internal const string Body = "Body", Head = "Head", Crest = "Crest", Fore = "Fore", Hind = "Hind";
 

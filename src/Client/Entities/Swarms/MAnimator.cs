@@ -76,7 +76,7 @@ public sealed class MAnimator : Behaviour
         if (meshes is null) return;
         EndFade();
         meshes.Release();
-        Messager.BroadcastMeshAnimator(CrowdMessage.Gone, gbid);
+        Messager.BroadcastMeshAnimator(SwarmMessage.Gone, gbid);
     }
 
     /// <summary>Starts an animation without a transition. An unknown one changes nothing, and is logged.</summary>

@@ -8,7 +8,7 @@ using Scripting;
 namespace KX;
 
 /// <summary>The ids of the messages between scripts and swarms.</summary>
-internal static class CrowdMessage
+internal static class SwarmMessage
 {
     /// <summary>Requests of the scripts, each with a table. Dead monsters stay until <see cref="Remove"/>. <see cref="Leave"/> removes all.</summary>
     public const long Create = 35, Hit = 37, Die = 38, Remove = 39, Leave = 9527;
@@ -38,11 +38,11 @@ public sealed class MeshAnimatorManager : Behaviour
 
     protected override void OnAdded()
     {
-        Messager.Serve(CrowdMessage.Create, Create);
-        Messager.Serve(CrowdMessage.Hit, table => Find(table)?.Hit(table.Get("skillId", 0) % 10));
-        Messager.Serve(CrowdMessage.Die, table => Find(table)?.Die(table.Get("skillId", 0) % 10));
-        Messager.Serve(CrowdMessage.Remove, Destroym);
-        Messager.Serve(CrowdMessage.Leave, _ => LeaveMap());
+        Messager.Serve(SwarmMessage.Create, Create);
+        Messager.Serve(SwarmMessage.Hit, table => Find(table)?.Hit(table.Get("skillId", 0) % 10));
+        Messager.Serve(SwarmMessage.Die, table => Find(table)?.Die(table.Get("skillId", 0) % 10));
+        Messager.Serve(SwarmMessage.Remove, Destroym);
+        Messager.Serve(SwarmMessage.Leave, _ => LeaveMap());
         Facade.GetManager<InputManager>().eventInGameNaviClick += Tap;
     }
 
@@ -69,7 +69,7 @@ public sealed class MeshAnimatorManager : Behaviour
         monsters.Add(new Monster(made, data));
         var spawned = new LuaMowData();
         spawned.setup(id, made);
-        Messager.BroadcastLuaMowData(CrowdMessage.Created, spawned);
+        Messager.BroadcastLuaMowData(SwarmMessage.Created, spawned);
     }
 
     private void Destroym(LuaTable table)
@@ -157,6 +157,6 @@ public sealed class MeshAnimatorManager : Behaviour
             if (along > 0 && along < nearest && Vector3.Distance(way, ray.Direction * along) < TapRadius) (tapped, nearest) = (monster, along);
         }
 
-        if (tapped is not null) Messager.BroadcastMeshAnimator(CrowdMessage.Tapped, tapped.data.id);
+        if (tapped is not null) Messager.BroadcastMeshAnimator(SwarmMessage.Tapped, tapped.data.id);
     }
 }

@@ -94,7 +94,7 @@ internal static class MonsterTree
         protected override void OnEnter(MonsterData data)
         {
             data.ChangeTo("skill", "skill1", CrossFadeSeconds);
-            Messager.BroadcastMeshAnimator(CrowdMessage.Attacks, data.id);
+            Messager.BroadcastMeshAnimator(SwarmMessage.Attacks, data.id);
         }
 
         protected override bool OnUpdate(MonsterData data) => data.animator.Progress < 1;

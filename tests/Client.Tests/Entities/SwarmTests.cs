@@ -8,21 +8,21 @@ namespace Client.Tests.Entities;
 
 /// <summary>A swarm of the sample game's creatures around the hero. The tests configure its behaviour themselves.</summary>
 [Collection(typeof(PackedGames))]
-public sealed class CrowdTests : IDisposable
+public sealed class SwarmTests : IDisposable
 {
     private readonly TemporaryGame game = new(hasManagerObject: false);
 
-    public CrowdTests(PackedGame packed)
+    public SwarmTests(PackedGame packed)
     {
         packed.Use();
         new GameObject("start").AddComponent<GlobalGenerator>();
         Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
         HeroTransforms.Agent = new GameObject("hero").Transform;
         AppFacade.luaManager.DoString("""
-            crowd = KX.Messager
+            swarm = KX.Messager
             local _, kind = next(require('game.combat_config').swarms)
             function spawn(id, x, z)
-              crowd.BroadcastLuaTable(35, {
+              swarm.BroadcastLuaTable(35, {
                 id = id, modelId = kind.id, x = x * 100, z = z * 100, w = id,
                 warngDis = 30, fightDisMin = 21, fightDisMax = 27, nokSpeed = 2, forwardSpeed = 5, speed = 20, backTimeMin = 6, backTimeMax = 14, backSpeedMin = 2,
                 backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20, moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 4, blockAngle = 40,
@@ -44,10 +44,10 @@ public sealed class CrowdTests : IDisposable
         }
 
         AppFacade.luaManager.DoString("""
-            crowd.AddMeshAnimator(42, function(id)
+            swarm.AddMeshAnimator(42, function(id)
               struck = id
               for other = 1, 60 do
-                if other ~= id then crowd.BroadcastLuaTable(39, { id = other }) end
+                if other ~= id then swarm.BroadcastLuaTable(39, { id = other }) end
               end
             end)
             for id = 1, 60 do spawn(id, math.cos(id) * 3, math.sin(id) * 3) end
@@ -63,7 +63,7 @@ public sealed class CrowdTests : IDisposable
     [Fact]
     public void A_swarm_monster_rises_runs_evenly_and_goes_on_running_after_a_hit()
     {
-        AppFacade.luaManager.DoString("crowd.AddLuaMowData(36, function(news) runner = news.obj end) spawn(1, 20, 0)");
+        AppFacade.luaManager.DoString("swarm.AddLuaMowData(36, function(news) runner = news.obj end) spawn(1, 20, 0)");
         var monster = ((GameObject)AppFacade.luaManager.DoString("return runner")![0]!).GetComponent<MAnimator>()!;
         Assert.Equal("spawn", monster.Playing);
         Run(2);
@@ -75,7 +75,7 @@ public sealed class CrowdTests : IDisposable
             before = monster.Transform.Position.X;
         }
 
-        AppFacade.luaManager.DoString("crowd.BroadcastLuaTable(37, { id = 1, skillId = 1 })");
+        AppFacade.luaManager.DoString("swarm.BroadcastLuaTable(37, { id = 1, skillId = 1 })");
         Assert.Equal("hit", monster.Playing);
         Run(0.6f);
         Assert.Equal("run", monster.Playing);
@@ -98,7 +98,7 @@ public sealed class CrowdTests : IDisposable
 
         AppFacade.luaManager.DoString("""
             charging, retreating = {}, {}
-            crowd.AddLuaMowData(36, function(news) (news.id > 30 and charging or retreating)[news.id] = news.obj end)
+            swarm.AddLuaMowData(36, function(news) (news.id > 30 and charging or retreating)[news.id] = news.obj end)
             for id = 1, 30 do
               spawn(id, 0.7, id / 10 - 1.5)
               spawn(id + 30, -6 - id / 5, id / 10 - 1.5)

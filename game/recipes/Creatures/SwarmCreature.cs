@@ -4,7 +4,7 @@ using Engine.Rendering;
 namespace Recipes.Creatures;
 
 /// <summary>A small creature for swarms. Its animations are baked as vertex positions, which all instances share: it has no bones.</summary>
-public abstract class CrowdCreature : Recipe<GameObject>
+public abstract class SwarmCreature : Recipe<GameObject>
 {
     /// <summary>The number of poses that are baked for each second of an animation.</summary>
     private const float Rate = 20;

@@ -5,7 +5,7 @@ using KX.Manager;
 namespace Client.Tests.Effects;
 
 /// <summary>Projectiles and fish that move in groups.</summary>
-public sealed class SwarmTests : IDisposable
+public sealed class MeshParticleTests : IDisposable
 {
     private readonly TemporaryGame game = new();
     private readonly GameObject piece = new("piece");

@@ -5,14 +5,14 @@ using KX.Game;
 
 namespace Client.Tests.Characters;
 
-public sealed class MotionTests : IDisposable
+public sealed class AnimatorViewTests : IDisposable
 {
     private const double Frame = 1.0 / 30;
 
     private readonly Animator animator = new GameObject("figure").AddComponent<Animator>();
     private readonly AvatarAnimatorView view;
 
-    public MotionTests()
+    public AnimatorViewTests()
     {
         var walk = new AnimationClip(1, [], []) { Wrap = WrapMode.Loop, Travel = [Vector3.Zero, new(0, 0, 3)] };
         animator.Controller = new AnimatorController
