@@ -4,6 +4,7 @@ using Engine.Graphics;
 using Engine.Input;
 using Engine.UI;
 using Engine.UI.Controls;
+using Engine.UI.Events;
 using KX;
 using KX.Const;
 using KX.Core;
@@ -136,7 +137,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
         GameLoop.RunFrame(0.02);
         // A click beside the box has no effect, and Return still presses its button.
         PressAt(Vector2.One);
-        for (double end = Time.RealTime + 0.6; Time.RealTime < end;) GameLoop.RunFrame(0.02);
+        Assert.True(TemporaryGame.RunUntil(static () => EventSystem.Current!.Selected));
         InputFeed.Press(Key.Return);
         GameLoop.RunFrame(0.02);
         InputFeed.Release(Key.Return);
