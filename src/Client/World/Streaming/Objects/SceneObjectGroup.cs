@@ -5,8 +5,8 @@ namespace DynamicScene;
 /// <summary>A group of scene objects, found by a key. Raises events when one of the objects gets or loses its game object.</summary>
 public sealed class SceneObjectGroup : Behaviour
 {
-    /// <summary>The references of <see cref="sceneObjectIDList"/> whose objects were found.</summary>
-    private readonly HashSet<SceneObjectParameter> found = [];
+    /// <summary>The references of <see cref="sceneObjectIDList"/> whose objects were found, and those for which a search has failed.</summary>
+    private readonly HashSet<SceneObjectParameter> found = [], missing = [];
 
     public string groupKey = "";
     public List<SceneObjectParameter> sceneObjectIDList = [];
@@ -28,7 +28,7 @@ public sealed class SceneObjectGroup : Behaviour
             if (found.Contains(wanted)) continue;
             if (level.FindSceneObjectByInfo(wanted.id, wanted.postion) is not { } thing)
             {
-                MissingNames.Report("scene object", $"{wanted.id}", level.data.OrNull()?.Name ?? level.GameObject.Name);
+                if (missing.Add(wanted)) MissingNames.Report("scene object", $"{wanted.id}", level.data.OrNull()?.Name ?? level.GameObject.Name);
                 continue;
             }
 
