@@ -12,7 +12,10 @@ public sealed class Person : Recipe<GameObject>
     private const int FarTriangles = 700;
 
     /// <summary>The number of triangles of the lowest level of detail, for characters smaller than a thumb.</summary>
-    private const int TinyTriangles = 180;
+    private const int TinyTriangles = 360;
+
+    /// <summary>See <see cref="Simplifier.AddLods"/>: small enough to keep curls closed.</summary>
+    private const float ColorDistance = 0.06f;
 
     /// <summary>Contains the character in every pose. Also the bounds of each body part, so that all parts change their level of detail together.</summary>
     private static readonly Bounds bounds = Bounds.FromCenter(default, new Vector3(2.2f, 2.6f, 2.2f));
@@ -111,7 +114,7 @@ public sealed class Person : Recipe<GameObject>
             if (Parts.HasFlag(BodyParts.Trunk)) builder.Add(new Cloakmaker(Look, skin).Sew());
             var mesh = builder.Occlude(reach: 0.5f, strength: 0.55f, onGround: false).ToMesh(nameof(Person));
             int share = Parts == BodyParts.All ? 1 : 5;
-            Simplifier.AddLods(mesh, FarTriangles / share, TinyTriangles / share, bounds.Extents.Length());
+            Simplifier.AddLods(mesh, FarTriangles / share, TinyTriangles / share, bounds.Extents.Length(), ColorDistance);
             if (Parts == BodyParts.Head) Face.PrepareForEditor(mesh);
             var body = context.AddSkin(context.CreateObject("Body", person), mesh, [.. bones]);
             context.AddComponent(body.GameObject, "MeshRenderInfo");

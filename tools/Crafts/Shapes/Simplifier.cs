@@ -19,7 +19,7 @@ public sealed class Simplifier
     private const float FarScale = 0.48f;
 
     /// <summary>The weight of surfaces that are hidden in the rest pose: an animation may uncover them.</summary>
-    private const float HiddenWeight = 0.03f;
+    private const float HiddenWeight = 0.12f;
 
     /// <summary>The weight of a changed normal, relative to a changed colour.</summary>
     private const float NormalWeight = 0.004f;
@@ -27,7 +27,11 @@ public sealed class Simplifier
     /// <summary>The minimum number of triangles for <see cref="AddTinyLod"/>: a smaller mesh would gain nothing by a level of detail.</summary>
     private const int MinTriangles = 80;
 
+    /// <summary>The default of the parameter "colorDistance".</summary>
+    private const float ColorDistance = 0.15f;
+
     private readonly Mesh mesh;
+    private readonly float colorWeight;
     private readonly int[] corners;
     private readonly int[] pointOf;
     private readonly List<Point> points = [];
@@ -38,9 +42,9 @@ public sealed class Simplifier
     private readonly List<SurfaceSamples.Triangle> replaced = [], replacements = [];
     private int left;
 
-    private Simplifier(Mesh mesh)
+    private Simplifier(Mesh mesh, float colorDistance)
     {
-        this.mesh = mesh;
+        (this.mesh, colorWeight) = (mesh, colorDistance * colorDistance);
         corners = mesh.Indices.ToArray();
         left = corners.Length / 3;
         pointOf = new int[mesh.VertexCount];
@@ -60,7 +64,7 @@ public sealed class Simplifier
         for (int corner = 0; corner < corners.Length; corner++) PointAt(corner).Faces.Add(corner - (corner % 3));
         var triangles = new SurfaceSamples.Triangle[left];
         for (int i = 0; i < left; i++) triangles[i] = TriangleOf(i * 3, -1, null);
-        surface = new SurfaceSamples(triangles, FindVisibility(triangles));
+        surface = new SurfaceSamples(triangles, FindVisibility(triangles), colorDistance);
     }
 
     private sealed class Point
@@ -92,10 +96,14 @@ public sealed class Simplifier
     /// <param name="triangles">The number of triangles for objects that are small on the screen.</param>
     /// <param name="tiny">The number for even smaller objects; 0 for no further level.</param>
     /// <param name="radius">That of the object's bounds, if these are larger than the mesh: half their diagonal, in metres.</param>
-    public static void AddLods(Mesh mesh, int triangles, int tiny = 0, float radius = 0)
+    /// <param name="colorDistance">
+    /// A complete change of colour counts as much as moving the surface by this distance, in metres. A smaller one keeps finer shapes, such as
+    /// locks of hair.
+    /// </param>
+    public static void AddLods(Mesh mesh, int triangles, int tiny = 0, float radius = 0, float colorDistance = ColorDistance)
     {
         radius = MathF.Max(radius, mesh.Bounds.Extents.Length());
-        int[] all = mesh.Indices.ToArray(), far = Simplify(mesh, triangles, radius * FarScale), least = tiny > 0 ? Simplify(mesh, tiny, radius) : [];
+        int[] all = mesh.Indices.ToArray(), far = Simplify(mesh, triangles, radius * FarScale, colorDistance), least = tiny > 0 ? Simplify(mesh, tiny, radius, colorDistance) : [];
         int[] order = [.. least.Concat(far).Concat(all).Concat(Enumerable.Range(0, mesh.VertexCount)).Distinct()];
         int[] places = new int[order.Length];
         for (int i = 0; i < order.Length; i++) places[order[i]] = i;
@@ -121,12 +129,12 @@ public sealed class Simplifier
 
     /// <summary>Returns the vertex indices of a simplified mesh. It has more triangles than requested if fewer would change its look.</summary>
     /// <param name="radius">The radius of the object, in metres: the larger, the smaller it is on the screen when the result is used.</param>
-    public static int[] Simplify(Mesh mesh, int triangles, float radius)
+    public static int[] Simplify(Mesh mesh, int triangles, float radius, float colorDistance = ColorDistance)
     {
         if (triangles >= mesh.Indices.Length / 3) return mesh.Indices.ToArray();
-        var work = new Simplifier(mesh);
+        var work = new Simplifier(mesh, colorDistance);
         for (int i = 0; i < work.points.Count; i++) work.Propose(i);
-        float maxLoss = MaxFlaw * radius * radius * SurfaceSamples.ColorDistance * SurfaceSamples.ColorDistance;
+        float maxLoss = MaxFlaw * radius * radius * work.colorWeight;
         while (work.left > triangles && work.moves.TryDequeue(out var move, out float loss) && loss <= maxLoss)
         {
             if (work.points[move.From].Version + work.points[move.To].Version != move.Version) continue;
@@ -170,7 +178,7 @@ public sealed class Simplifier
             if (Has(face, to)) continue;
             var (before, after) = (Normal(face, -1, default), Normal(face, from, target.Place));
             if (Vector3.Dot(before, after) <= 0.2f * before.Length() * after.Length()) return float.MaxValue;
-            loss += after.Length() * NormalWeight * SurfaceSamples.ColorDistance * SurfaceSamples.ColorDistance * Nearest(CornerAt(face, from), target).Difference;
+            loss += after.Length() * NormalWeight * colorWeight * Nearest(CornerAt(face, from), target).Difference;
         }
 
         FindReplacements(from, to);

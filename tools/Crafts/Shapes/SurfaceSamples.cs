@@ -6,9 +6,6 @@ namespace Crafts.Shapes;
 /// </summary>
 internal sealed class SurfaceSamples
 {
-    /// <summary>A complete change of colour counts as much as moving the surface by this distance, in metres.</summary>
-    public const float ColorDistance = 0.15f;
-
     /// <summary>The largest triangles have the square of this number of samples, so that all samples stand for similar areas.</summary>
     private const int MaxRows = 5;
 
@@ -16,12 +13,14 @@ internal sealed class SurfaceSamples
     private readonly List<int> moved = [];
     private readonly int[] first;
     private readonly float[] weights;
-    private readonly float meanArea;
+    private readonly float meanArea, colorWeight;
 
     /// <param name="triangles">The original triangles, in the order of their numbers.</param>
     /// <param name="weights">The weight of each triangle, such as its visibility.</param>
-    public SurfaceSamples(Triangle[] triangles, float[] weights)
+    /// <param name="colorDistance">A complete change of colour counts as much as moving the surface by this distance, in metres.</param>
+    public SurfaceSamples(Triangle[] triangles, float[] weights, float colorDistance)
     {
+        colorWeight = colorDistance * colorDistance;
         (first, this.weights) = (new int[triangles.Length], weights);
         meanArea = triangles.Sum(static triangle => triangle.Area) / Math.Max(1, triangles.Length);
         foreach (var triangle in triangles) Add(triangle);
@@ -134,17 +133,17 @@ internal sealed class SurfaceSamples
     /// Returns the nearest triangle that faces the same way, and its error: the squared distance from the sample and the change of colour.
     /// Without any triangle, the error is that of a complete change of colour.
     /// </summary>
-    private static (int Triangle, float Error) FindCover(in Sample sample, List<Triangle> triangles)
+    private (int Triangle, float Error) FindCover(in Sample sample, List<Triangle> triangles)
     {
-        const float OtherSide = 1, ColorWeight = ColorDistance * ColorDistance;
-        var (best, least, error) = (-1, float.MaxValue, ColorWeight);
+        const float OtherSide = 1;
+        var (best, least, error) = (-1, float.MaxValue, colorWeight);
         foreach (var triangle in triangles)
         {
             var place = triangle.Locate(sample.Position);
             float distance = Vector3.DistanceSquared(triangle.PositionAt(place), sample.Position);
             float rank = distance + (Vector3.Dot(triangle.Normal, sample.Normal) < 0 ? OtherSide : 0);
             if (rank >= least) continue;
-            (best, least, error) = (triangle.Number, rank, distance + (ColorWeight * Vector4.DistanceSquared(triangle.ColorAt(place), sample.Color)));
+            (best, least, error) = (triangle.Number, rank, distance + (colorWeight * Vector4.DistanceSquared(triangle.ColorAt(place), sample.Color)));
         }
 
         return (best, error);
