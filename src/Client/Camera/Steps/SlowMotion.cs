@@ -6,7 +6,7 @@ namespace KX.Game;
 internal sealed class SlowMotion(CameraGoal aim, Follow follow) : ICameraStep, IDisposable
 {
     private Vector3 target;
-    private float time, duration, startYaw, angle;
+    private float time, duration, angle;
     private IHero? held;
 
     public bool timeScaleMode { get; private set; }
@@ -20,7 +20,7 @@ internal sealed class SlowMotion(CameraGoal aim, Follow follow) : ICameraStep, I
         if (timeScale <= 0 || !(duration > 0)) return;
         var position = table.Get<Vector4>("position");
         (target, angle) = (new Vector3(position.X, position.Y, position.Z), table.Get("angle", 10f));
-        (time, startYaw, timeScaleMode) = (0, aim.Yaw, true);
+        (time, timeScaleMode) = (0, true);
         Time.TimeScale = timeScale;
         held = hero;
         held?.LockMove(true);
@@ -29,8 +29,10 @@ internal sealed class SlowMotion(CameraGoal aim, Follow follow) : ICameraStep, I
     public bool Take(ref CameraShot shot, in CameraFrame frame)
     {
         if (!timeScaleMode) return false;
+        // Turns from the current yaw, which scripts may set meanwhile.
+        float step = MathF.Min(frame.Seconds, duration - time);
         time += frame.Seconds;
-        aim.Yaw = startYaw - (MathF.Min(time / duration, 1) * angle);
+        aim.Yaw -= step / duration * angle;
         shot.Rotation = aim.targetRotation;
         shot.Target = Vector3.Lerp(shot.Target, target, MathF.Min(follow.delaySpeed * 15 * frame.Seconds, 1));
         shot.Lag = shot.Target - frame.LookAt;
