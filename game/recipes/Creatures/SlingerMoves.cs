@@ -14,7 +14,7 @@ public sealed class SlingerMoves : Recipe<AnimationClip>
         CreatureMove.Idle => new Motion(4, static (pose, time) => Float(pose, time / 4, 4)) { Repeats = true },
         CreatureMove.Walk => new Motion(2, static (pose, time) => Glide(pose, time / 2, 11)) { Repeats = true, Speed = 1.4f },
         CreatureMove.Run => new Motion(1, static (pose, time) => Glide(pose, time, 32)) { Repeats = true, Speed = 5 },
-        CreatureMove.Attack => new Motion(1.2f, Throw) { Events = [ClipEvents.Sound(0.08f, "Creatures/Slinger"), ClipEvents.Sound(0.45f, "Fight/Fist"), ClipEvents.Hit(0.6f)] },
+        CreatureMove.Attack => new Motion(1.2f, Throw) { Events = [ClipEvents.Sound(0.08f, "Creatures/Slinger"), ClipEvents.Sound(0.3f, "Fight/Fist"), ClipEvents.Hit(0.42f)] },
         CreatureMove.Hit => new Motion(0.55f, Flinch) { Events = [ClipEvents.Sound(0, "Creatures/SlingerHurt")] },
         CreatureMove.Die => new Motion(1.5f, Fall) { Events = [ClipEvents.Sound(0.05f, "Creatures/Fall")] },
         CreatureMove.Born => new Motion(1.6f, Rise) { Events = [ClipEvents.Sound(0, "Creatures/Born")] },
@@ -39,7 +39,7 @@ public sealed class SlingerMoves : Recipe<AnimationClip>
     /// <summary>The attack: gathers a lump of earth and mist above its head, and throws it with both arms.</summary>
     private static void Throw(RigPose pose, float time)
     {
-        float gather = Cycle.Rise(time, 0, 0.42f) * (1 - Cycle.Rise(time, 0.5f, 0.62f)), thrown = Cycle.Rise(time, 0.5f, 0.63f) * (1 - Cycle.Rise(time, 0.74f, 1.16f)), tremble = MathF.Sin(time * 40) * gather;
+        float gather = Cycle.Rise(time, 0, 0.28f) * (1 - Cycle.Rise(time, 0.32f, 0.44f)), thrown = Cycle.Rise(time, 0.32f, 0.45f) * (1 - Cycle.Rise(time, 0.62f, 1.1f)), tremble = MathF.Sin(time * 40) * gather;
         pose.Move(Body, 0, (0.16f * gather) - (0.05f * thrown), (-0.1f * gather) + (0.2f * thrown)).Turn(Body, (-10 * gather) + (16 * thrown));
         pose.Turn(Chest, (-16 * gather) + (24 * thrown), tremble).Turn(Head, (-14 * gather) - (16 * thrown));
         var above = new Vector3(-0.3f, 1.62f, 0.05f);
