@@ -14,7 +14,7 @@ local server = require "net.server"
 -- Seconds from the server's answer until the item appears, for a chest and for the prize wheel.
 local chestDelay, wheelDelay = 0.6, 5.4
 
--- The chests and the prize wheel of the current scene, by their names in cfg/fights.json: position, prompt, opening animation and lock.
+-- The chests and the prize wheel of the current scene, by their names in cfg/fights.json: position, size, prompt, opening animation and lock.
 local here = {}
 
 local chests = {}
@@ -31,7 +31,7 @@ function chests.addChest(name, place, yaw, lock)
   end
   create()
   here[name] = {
-    place = place, text = "Open the chest", lock = lock, after = chestDelay,
+    place = place, top = place + Vector3(0, 0.7, 0), radius = 0.6, text = "Open the chest", lock = lock, after = chestDelay,
     open = function()
       chest.entity:PlayAnimation()
       Sounds.PlayOnce("event:/Fx/Things/Chest", place)
@@ -70,10 +70,18 @@ end
 local function findInteraction(at)
   for name, find in pairs(here) do
     if not find.isOpen and Vector3.Distance(at, find.place) < interactions.reach then
-      if find.lock then return find.lock, find.unlock end
-      return find.text, function() chests.open(name) end
+      if find.lock then return find.lock, find.unlock, find end
+      return find.text, function() chests.open(name) end, find
     end
   end
+end
+
+local function findClosed()
+  local found = {}
+  for _, find in pairs(here) do
+    if not find.isOpen then table.insert(found, find) end
+  end
+  return found
 end
 
 local function furnishVaults()
@@ -84,7 +92,7 @@ local function furnishVaults()
   end
   if wheel then
     here.wheel = {
-      place = wheel.Transform.Position, text = "Turn the wheel", after = wheelDelay,
+      place = wheel.Transform.Position, top = wheel.Transform.Position + Vector3(0, 2, 0), radius = 1, text = "Turn the wheel", after = wheelDelay,
       open = function(held)
         messages.send("BOSS_LOTTERY_ROTATE", held - 1)
         Sounds.PlayOnce("event:/Fx/Things/Wheel", wheel.Transform.Position)
@@ -100,6 +108,7 @@ function chests.start()
   scenes.leaving:Add(function() here = {} end)
   server.on("Find", onFind)
   interactions.add(findInteraction)
+  interactions.addObjects(findClosed)
 end
 
 return chests

@@ -1,5 +1,5 @@
--- Clicks on entities. A creature becomes the target, an item is picked up, and the hero walks up to everybody else: there, a prompt offers to
--- talk, to ride or to help, which another click on the entity does, too.
+-- Clicks on entities and objects. A creature becomes the target, an item is picked up, and the hero walks up to everything else, such as people
+-- and lanterns: there, a prompt offers to talk, to ride, to help or to light it, which another click does, too.
 
 local actor = require "game.actor"
 local fight = require "game.fight"
@@ -18,14 +18,26 @@ local maxShift = 0.5
 -- The entity's table that the hero walks up to, and its position when he last looked for a path; nil for none.
 local goal, goalPlace
 
+-- Whether the last click was one on an entity, and the point on the ground that it has hit instead; nil for none.
+local isOnEntity, ground = false, nil
+
 local entity_clicks = {}
+
+local function flatDistance(a, b)
+  return math.sqrt((a.X - b.X) ^ 2 + (a.Z - b.Z) ^ 2)
+end
+
+--- Lets the hero walk to a position until he is "kept" metres away from it, or stop if he already is.
+local function walkTo(place, kept)
+  local at = hero.place()
+  local distance = Vector3.Distance(at, place)
+  if distance > kept then hero.goTo(Vector3.Lerp(place, at, kept / distance)) else movement_input.stop() end
+end
 
 --- Lets the hero walk up to an entity, or stop if he has reached it.
 local function approach(body)
-  local at, place = hero.place(), body.entity:GetClientPos()
-  local distance, kept = Vector3.Distance(at, place), body.kind and creatureGap or gap
-  goal, goalPlace = body, place
-  if distance > kept then hero.goTo(Vector3.Lerp(place, at, kept / distance)) else movement_input.stop() end
+  goal, goalPlace = body, body.entity:GetClientPos()
+  walkTo(goalPlace, body.kind and creatureGap or gap)
 end
 
 --- Follows an entity that walks on, until the hero has reached it or does something else.
@@ -54,25 +66,56 @@ local function select(id)
   return true
 end
 
+--- Returns the object nearest to the camera at a clicked point of the window, or nil. The terrain may hide it.
+local function findObject(point)
+  local camera = KX.AppFacade.uiManager.worldCamera
+  local eye, found, nearest = camera.Transform.Position, nil, ground and flatDistance(camera.Transform.Position, ground) or math.huge
+  for object in interactions.objects() do
+    local foot, top = camera:WorldToScreenPoint(object.place), camera:WorldToScreenPoint(object.top)
+    local distance = flatDistance(eye, object.place) - object.radius
+    if foot.Z > 0 and top.Z > 0 and distance < nearest then
+      local radius = camera:WorldToScreenPoint(object.top + camera.Transform.Right * object.radius).X - top.X
+      local x, y = top.X - foot.X, top.Y - foot.Y
+      local share = math.max(0, math.min(1, ((point.X - foot.X) * x + (point.Y - foot.Y) * y) / (x * x + y * y)))
+      if (foot.X + x * share - point.X) ^ 2 + (foot.Y + y * share - point.Y) ^ 2 < radius ^ 2 then found, nearest = object, distance end
+    end
+  end
+  return found
+end
+
+--- Handles a click on an object that isn't an entity: lets the hero walk up to it, or perform the interaction with it.
+local function onClick(point)
+  local object = not isOnEntity and hero.body and hero.body.gait ~= "FLYING" and not hero.body.isDown and findObject(point)
+  isOnEntity, ground = false, nil
+  if not object then return end
+  goal = nil
+  if object ~= interactions.partner then return walkTo(object.place, gap) end
+  movement_input.stop()
+  interactions.perform()
+end
+
 -- ---- Called by the client. After the answer false, it handles the click as one on what is behind ----
 
 function hero.Hero:clickLockTarget(id)
-  return select(math.tointeger(id))
+  isOnEntity = select(math.tointeger(id))
+  return isOnEntity
 end
 
 function hero.Hero:clickMutiple(ids)
   for _, id in ipairs(ids) do
-    if select(math.tointeger(id)) then return true end
+    isOnEntity = select(math.tointeger(id))
+    if isOnEntity then return true end
   end
   return false
 end
 
-function hero.Hero:clickMove()
-  goal = nil
+function hero.Hero:clickMove(x, y, z)
+  goal, ground = nil, Vector3(x, y, z)
 end
 
 function entity_clicks.start()
   OnFrame:Add(update)
+  movement_input.clicked:Add(onClick)
 end
 
 return entity_clicks

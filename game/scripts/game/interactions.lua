@@ -17,12 +17,15 @@ local interactions = {
   --- Whether the prompt offers an interaction. If not, it only informs the player, for example why an interaction isn't possible.
   isPossible = false,
 
-  --- The table of the entity that the interaction is with; nil for none.
+  --- The table of the entity or object that the interaction is with; nil for none.
   partner = nil,
 }
 
 -- Functions that find an interaction, in order of priority; the second list is for a defeated hero.
 local sources, defeatedSources = {}, {}
+
+-- Functions that return objects which react to clicks.
+local objectSources = {}
 
 -- The list that was last searched for an interaction: sources or defeatedSources.
 local checkedSources
@@ -33,12 +36,27 @@ local nextCheck = 0
 local action
 
 --- Adds a function that finds an interaction. It takes the hero's position, and returns a prompt and an action, or nil. If the interaction is
---- with an entity, its table is the third result. An action without a prompt is available but not shown. A prompt without an action only
---- informs the player, for example why the interaction isn't possible.
+--- with an entity or an object that reacts to clicks, its table is the third result. An action without a prompt is available but not shown. A
+--- prompt without an action only informs the player, for example why the interaction isn't possible.
 --- Functions that were added earlier have priority, even if they return only a prompt.
 --- @param isForDefeated whether the function is called only while the hero is defeated; by default, only while he isn't
 function interactions.add(find, isForDefeated)
   table.insert(isForDefeated and defeatedSources or sources, find)
+end
+
+--- Adds a function that returns a list of objects which react to clicks. Each object is a table with its "place" on the ground, the position
+--- of its "top", and its "radius" in metres. A click on it leads the hero there.
+function interactions.addObjects(find)
+  table.insert(objectSources, find)
+end
+
+--- Returns an iterator over the tables of the objects that react to clicks.
+function interactions.objects()
+  return coroutine.wrap(function()
+    for _, find in ipairs(objectSources) do
+      for _, object in ipairs(find()) do coroutine.yield(object) end
+    end
+  end)
 end
 
 --- Performs the current interaction. Returns false if there is none.

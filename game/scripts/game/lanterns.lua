@@ -32,6 +32,9 @@ local lanterns = {}
 -- The lanterns' transforms by id, and that of the beacon on the watchtower, in scenes that have them.
 local posts, beacon = {}, nil
 
+-- The lanterns by id, as objects that react to clicks, and their radius in metres.
+local targets, radius = {}, 0.5
+
 -- When the hero can try to light a lantern again.
 local nextAttempt = 0
 
@@ -54,11 +57,15 @@ local function followHour()
 end
 
 local function find()
-  posts = {}
+  posts, targets = {}, {}
   local all, light = GameObject.Find "Lanterns", GameObject.Find "Beacon"
   beacon = light and light.Transform
   if not all then return end
-  for _, lantern in ipairs(evening_config.lanterns) do posts[lantern.id] = all.Transform:Find(tostring(lantern.id)) end
+  for _, lantern in ipairs(evening_config.lanterns) do
+    local post = all.Transform:Find(tostring(lantern.id))
+    posts[lantern.id] = post
+    targets[lantern.id] = { place = post.Position, top = post:Find("Flame/Light").Position, radius = radius }
+  end
   show()
 end
 
@@ -93,9 +100,17 @@ local function findInteraction(at)
   for id, post in pairs(posts) do
     if not evening.burning[id] and Vector3.Distance(post.Position, at) < interactions.reach and Time.GameTime > nextAttempt then
       if isHaunted(post.Position) then return "The mist is too near to light the lantern" end
-      return "Light the lantern", function() light(id) end
+      return "Light the lantern", function() light(id) end, targets[id]
     end
   end
+end
+
+local function findTargets()
+  local found = {}
+  for id, target in pairs(targets) do
+    if not evening.burning[id] then table.insert(found, target) end
+  end
+  return found
 end
 
 --- A routine that rings the bell below the watchtower, audible in the whole valley and in the vaults.
@@ -121,7 +136,7 @@ end
 
 function lanterns.start()
   scenes.ready:Add(find)
-  scenes.leaving:Add(function() posts, beacon = {}, nil end)
+  scenes.leaving:Add(function() posts, targets, beacon = {}, {}, nil end)
   evening.changed:Add(show)
   OnFrame:Add(followHour)
   evening.lanternLit:Add(onLit)
@@ -129,6 +144,7 @@ function lanterns.start()
     if hero.body then hero.body.entity:StartRoutine(ring) end
   end)
   interactions.add(findInteraction)
+  interactions.addObjects(findTargets)
 end
 
 return lanterns

@@ -30,6 +30,9 @@ local movement_input = {
 
   --- Moves the hero on a path to a position. Set by game/hero.lua.
   startPath = nil,
+
+  --- Raised after a click on the world that the client has handled; with its position in pixels from the bottom left of the window.
+  clicked = Event(),
 }
 
 -- The client's object of the entity that the player steers; nil for none.
@@ -155,6 +158,7 @@ function movement_input.connect(stick, pad)
     -- A hero who still slows down would ignore the path to the clicked point.
     if hero and not isFlying then movement_input.halt() end
     input:InGameNaviClick(pad.pos.X, pad.pos.Y)
+    movement_input.clicked:Run(pad.pos)
   end
   pad.actionDragBegin = function() input:InGameCameraDragStart() end
   pad.actionDrag = function(delta)
