@@ -18,6 +18,8 @@ local function updatePrompt()
   offered = interactions.text
   parts.show(view, "Offer", offered ~= nil)
   if not offered then return end
+  -- Clicks pass through a prompt that only informs.
+  parts.get(view, "Offer", Box).RaycastTarget = interactions.isPossible
   local hasKey = interactions.isPossible and not EventSystem.Current.IsByTouch
   parts.write(view, "Offer/Text", hasKey and keys.name "hand" .. "   " .. offered or offered)
 end
