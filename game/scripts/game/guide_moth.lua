@@ -20,6 +20,13 @@ local maxViewAngle, bendDistance = 40, 1
 -- which the player has to turn.
 local startDistance, besideDistance = 2.5, 2
 
+-- The moth's height above the ground beside the hero, in metres. Any higher, it would seem to be far ahead, since the camera looks down on him.
+local besideHeight = 0.5
+
+-- The greatest angle to the camera's direction, in degrees, at which the moth waits beside the hero. Where a wall would hide it there, it waits
+-- farther back and at another height, so that the skill bar doesn't hide it.
+local maxBesideAngle, backHeight = 130, 1
+
 -- In narrow windows, the moth waits nearer to the hero, at most this far from the middle of the image, as a fraction of its width.
 local maxImageOffset = 0.36
 
@@ -66,21 +73,36 @@ local findGoal = {
   vaults = boss_fight.lair,
 }
 
-local function above(x, y, z)
-  return Vector3(x, hero.body.entity:GetMapHeight(x, y, z) + height, z)
+local function above(x, y, z, rise)
+  return Vector3(x, hero.body.entity:GetMapHeight(x, y, z) + (rise or height), z)
 end
 
---- Returns a position beside the hero.
+--- Whether no wall hides a position near the hero from the camera. Checks some points on the line of sight, each from the hero's position: he
+--- himself is in view.
+local function isInView(place)
+  local entity, from, eye = hero.body.entity, hero.place(), KX.AppFacade.uiManager.worldCamera.Transform.Position
+  for i = 2, 4 do
+    local point = Vector3.Lerp(eye, place, i / 4)
+    if not entity:CheckCanMoveTo(from, Vector3(point.X, from.Y, point.Z), walls) then return false end
+  end
+  return true
+end
+
+--- Returns a position beside the hero, farther back if a wall would hide the moth, as in a corridor.
 --- @param view the camera's yaw in degrees
 --- @param off the angle from there to the direction in which he has to go
 local function waitBeside(from, view, off)
   if not side or math.abs(off) < backwardAngle then side = off < 0 and -1 or 1 end
-  local angle = math.rad(view + 90 * side)
-  local aside = Vector3(math.sin(angle) * besideDistance, 0, math.cos(angle) * besideDistance)
-  if not hero.body.entity:CheckCanMoveTo(from, from + aside, walls) then aside = aside * 0.5 end
+  local angle = math.min(math.abs(off), maxBesideAngle)
+  local function find()
+    local heading = math.rad(view + angle * side)
+    return Vector3(math.sin(heading) * besideDistance, 0, math.cos(heading) * besideDistance)
+  end
+  while angle < 165 and not isInView(from + find()) do angle = angle + 15 end
+  local aside = find()
   local offset = math.abs(KX.AppFacade.uiManager.worldCamera:WorldToViewportPoint(from + aside).X - 0.5)
   local place = from + aside * math.min(1, maxImageOffset / math.max(offset, 0.01))
-  return above(place.X, from.Y, place.Z)
+  return above(place.X, from.Y, place.Z, angle > maxBesideAngle and backHeight or besideHeight)
 end
 
 --- Returns the next position for the moth to wait at: on the path and within the player's view, or at the goal once the hero is near.
@@ -100,6 +122,7 @@ local function findWaypoint()
     end
     if length > left then
       local place = Vector3.Lerp(from, point, left / length)
+      if left == bendDistance and not isInView(place) then place = from end
       side = nil
       return above(place.X, place.Y, place.Z)
     end
