@@ -26,7 +26,8 @@ local hasWalked, start = false, nil
 local isByTouch = false
 
 local function tellHowToWalk()
-  hud.notify(isByTouch and "Run with the stick, look around with another finger" or "Run with " .. keys.movement() .. " or the arrow keys, drag with the mouse to look around")
+  hud.notify(isByTouch and "Run with the stick or a tap on the ground, look around with another finger"
+    or "Run with " .. keys.movement() .. ", the arrow keys or a click on the ground, drag with the mouse to look around")
 end
 
 local function learnWalking()
