@@ -42,6 +42,7 @@ local function update()
     isByTouch = not isByTouch
     parts.show(view, "JoyStick/HotArea", isByTouch)
     parts.show(view, "JoyStick/Rest", isByTouch)
+    parts.show(view, "Jump/Key", not isByTouch)
     hud.inputChanged:Run(isByTouch)
     if not hasWalked then tellHowToWalk() end
   end
@@ -72,6 +73,8 @@ end
 function hands.onCreate(made)
   view, isByTouch = made, false
   movement_input.connect(parts.get(view, "JoyStick", Velmora.Panel.JoyStick), parts.get(view, "TouchPan", Velmora.Panel.TouchPan))
+  parts.onClick(view, "Jump", hero.jump)
+  parts.write(view, "Jump/Key", keys.name "jump")
   name_plates.start()
   swarm_plates.start()
   damage_numbers.start(view)
