@@ -33,7 +33,7 @@ local lanterns = {}
 local posts, beacon = {}, nil
 
 -- The lanterns by id, as objects that react to clicks, and their radius in metres.
-local targets, radius = {}, 0.5
+local targets, radius = {}, 0.4
 
 -- When the hero can try to light a lantern again.
 local nextAttempt = 0
