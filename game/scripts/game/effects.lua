@@ -15,7 +15,7 @@ local minWarningTime = 0.8
 
 local effects = {
   --- The distance to the target, in metres, at which a leap ends.
-  leapGap = 0.8,
+  leapGap = 1.5,
 }
 
 -- The id of the last effect played; each one has the next number.
