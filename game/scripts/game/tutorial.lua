@@ -9,8 +9,9 @@ local hud = require "ui.hud"
 local panels = require "ui.panels"
 local settings = require "core.settings"
 
---- Seconds without hints after a hit, and after a change of the inventory. Urgent hints are shown nevertheless.
-local calmSeconds, rewardSeconds = 5, 2.5
+--- Seconds without hints after a hit, and after a change of the inventory, which may come while the prize wheel still turns. Urgent hints are
+--- shown nevertheless.
+local calmSeconds, rewardSeconds = 5, 7
 
 -- Seconds between two checks for a hint that is due.
 local interval = 0.25
