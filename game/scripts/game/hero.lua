@@ -50,7 +50,8 @@ function hero.place()
   return hero.body.entity:GetClientPos()
 end
 
---- Teleports the hero to a place with a yaw, and turns the camera behind him. If he follows a path, he goes on to its destination.
+--- Teleports the hero to a place that the server has sent, with a yaw, and turns the camera behind him. If he follows a path, he goes on to its
+--- destination. The server moves him back from other places that are too far away to run there.
 function hero.teleport(place)
   interpolation.stop(hero.body)
   movement_input.halt()
