@@ -123,8 +123,6 @@ function game_flow.start()
   end)
   scenes.leaving:Add(function(name)
     actor.clear()
-    -- When the valley is loaded anew: the server lets only players enter who aren't in the world.
-    if name == "world" and scenes.name == "world" then session.leaveWorld() end
     entrance = entrances[scenes.name] or entrance
     panels.openFixed("loading_panel", "Loading")
     panels.closeAll()

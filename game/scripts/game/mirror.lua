@@ -5,7 +5,6 @@ local actor = require "game.actor"
 local keys = require "core.keys"
 local panels = require "ui.panels"
 local scenes = require "scene.scenes"
-local session = require "game.session"
 local wardrobe = require "game.wardrobe"
 
 --- The position and target of the camera for a view of the character's whole figure.
@@ -57,7 +56,6 @@ local view, pressed = fullView, nil
 --- Opens the character editor. "next" is the scene that opens when it closes, by default the one from which it was opened.
 function mirror.open(next)
   home, isUrgent = next or scenes.name, false
-  if scenes.name == "world" then session.leaveWorld() end
   scenes.open "mirror"
 end
 

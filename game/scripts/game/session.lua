@@ -106,6 +106,10 @@ end)
 
 session.on("WorldEntered", function(world) session.entered:Run(world) end)
 
-scenes.leaving:Add(function() isInWorld = false end)
+scenes.leaving:Add(function()
+  -- The server lets only players enter the world who aren't in it.
+  if isInWorld and scenes.name == "world" then session.leaveWorld() end
+  isInWorld = false
+end)
 
 return session

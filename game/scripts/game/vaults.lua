@@ -2,7 +2,6 @@
 
 local actor = require "game.actor"
 local scenes = require "scene.scenes"
-local session = require "game.session"
 local hero = require "game.hero"
 local evening = require "game.evening"
 local hud = require "ui.hud"
@@ -36,10 +35,7 @@ local portal
 local passages = {
   world = {
     isTaken = function(at) return PUtil.isSmallABDownloadFinished and evening.isOpen() and toGate(at) < 1.2 end,
-    go = function()
-      session.leaveWorld()
-      scenes.open "vaults"
-    end,
+    go = function() scenes.open "vaults" end,
   },
   vaults = {
     -- Whether the hero takes an exit: the top of the stairs, or the portal. Height alone doesn't tell, since he can also stand on debris.
