@@ -73,6 +73,8 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     {
         if (proxy is null) return;
         HandleInput(false);
+        // The components exist until the end of the frame. The motor must not move a hero whose scripts are gone.
+        if (playerMotorView) playerMotorView!.Enabled = false;
         bossDefeatEffect?.Stop();
         if (p == this) (HeroTransforms.Agent, HeroTransforms.PositionRoot, CameraView.worldCamera) = (null, null, null);
         facade.SendMessageCommand("MAIN_PLAYER_DESTROY");
