@@ -68,16 +68,21 @@ local function play(camera)
   camera:WarmUp(true)
 end
 
-local function finish()
+--- Removes everything that the warm-up has created. Returns whether it was a thorough one, for a new driver.
+local function clear()
   for _, body in ipairs(dummies) do
     if body.entity then body:destroy() end
   end
-  if not forge then return end
+  if not forge then return false end
   name_plates.stop()
   defeated.isDown = nil
   forge:close()
   forge = nil
-  prefs.SetString(key, GraphicsDevice.Version)
+  return true
+end
+
+local function finish()
+  if clear() then prefs.SetString(key, GraphicsDevice.Version) end
 end
 
 local warm_up = {}
@@ -89,6 +94,8 @@ function warm_up.start()
   scenes.areModelsLoaded = areModelsLoaded
   scenes.covered:Add(play)
   scenes.ready:Add(finish)
+  -- The scene may be left before it is ready. Its objects are destroyed with it.
+  scenes.leaving:Add(clear)
 end
 
 return warm_up
