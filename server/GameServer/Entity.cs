@@ -13,6 +13,9 @@ internal sealed class Entity(Character character, Session? player = null)
     /// <summary>The maximum time between two position reports of a moving player, in seconds: that of hero.lua and a frame.</summary>
     private const float MaxReportInterval = 0.25f;
 
+    /// <summary>The speed of a running player in m/s, as in hero.lua.</summary>
+    private const float RunSpeed = 5;
+
     /// <summary>The part of the entity's state that is sent to clients.</summary>
     public Character Character => character;
 
@@ -56,13 +59,21 @@ internal sealed class Entity(Character character, Session? player = null)
     public float LatencyDistance => player is null ? 0 : character.Speed * LatencyAllowance;
 
     /// <summary>
+    /// Whether a player's last report is the first one since he stood still. Its heading is that of his first step, while he still turns.
+    /// </summary>
+    public bool HasJustStarted { get; set; }
+
+    /// <summary>
     /// Seconds after which the server knows the position that a player has when he sees an event: the round-trip time, and the time until the
     /// client's next report.
     /// </summary>
     public float PositionDelay => (player?.RoundTripTime ?? 0) + MaxReportInterval;
 
-    /// <summary>Where a player is when he sees what happens now, if he moves on as last reported.</summary>
-    public Vector2 ExtrapolatedSpot => Spot + (PlaceMath.DirectionFromYaw(character.Place.Yaw) * character.Speed * PositionDelay);
+    /// <summary>
+    /// Where a player is when he sees what happens now, if he moves on in the direction that he last reported. The reported speed is too low
+    /// while he accelerates, so a moving player counts as running.
+    /// </summary>
+    public Vector2 ExtrapolatedSpot => Spot + (PlaceMath.DirectionFromYaw(character.Place.Yaw) * (character.Speed > 0 ? MathF.Max(character.Speed, RunSpeed) : 0) * PositionDelay);
 
     public float DistanceTo(Entity other) => Vector2.Distance(Spot, other.Spot);
 

@@ -126,11 +126,12 @@ public sealed class FightTests : IDisposable
         using var ada = new TestClient(server);
         ada.Enter("Ada");
         ada.Send(new Ping { RoundTripTime = 0.2f });
-        foreach (bool leaves in (bool[])[true, false])
+        // The report of her first step doesn't show yet that she will leave the area.
+        foreach (var (leaves, speeds) in ((bool, float[])[])[(true, [5, 5]), (false, [5, 5]), (true, [1])])
         {
             // The creature aims at her, so that this heading leads away from it.
             var place = ada.Await<Use>().Place;
-            ada.Send(new Move { Place = place, Speed = 5 });
+            foreach (float speed in speeds) ada.Send(new Move { Place = place, Speed = speed });
             Assert.Empty(ada.Await<Blow>().Hurt);
             if (leaves) (place.X, place.Z) = place.Spot + (PlaceMath.DirectionFromYaw(place.Yaw) * 3);
             ada.Send(new Stop { Place = place });

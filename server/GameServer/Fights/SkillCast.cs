@@ -18,9 +18,9 @@ internal sealed record SkillCast(Entity User, Skill Skill, Entity? Target, Vecto
 
     /// <summary>
     /// Whether a player may have evaded a creature's skill on his own screen: he is in its area by his last position, but not if he has moved on
-    /// since.
+    /// since. For a player who has just started to move, nobody knows yet where to.
     /// </summary>
-    public bool IsEvadedBy(Entity other) => User.Session is null && !Hits(other, other.ExtrapolatedSpot, 0);
+    public bool IsEvadedBy(Entity other) => User.Session is null && (other.HasJustStarted || !Hits(other, other.ExtrapolatedSpot, 0));
 
     /// <summary>Whether a position is within the skill's cone or radius. A skill without either only hits its target, if that is in range.</summary>
     /// <param name="slack">The distance in metres by which the position counts as nearer.</param>
