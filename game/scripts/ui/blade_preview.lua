@@ -1,5 +1,7 @@
 -- The smith's preview of a blade: rendered on a turntable with a reflecting floor, in front of the forge's wall.
 
+local parts = require "ui.parts"
+
 local manager = KX.AppFacade.uiManager
 
 --- The position of the blade preview: far below the world, out of view.
@@ -32,7 +34,7 @@ end
 
 --- Compiles the shaders of the blade preview while something covers the screen.
 function Forge:warmUp()
-  self.root:Find("Eye"):GetComponent(Camera):WarmUp()
+  parts.get(self.root, "Eye", Camera):WarmUp()
 end
 
 function Forge:close()

@@ -42,15 +42,15 @@ end
 local function showEquipped()
   local isEquipped = {}
   for i, slot in ipairs(slots) do
-    manager:LoadSprite(slot:Find("Icon"):GetComponent(Image), "icons", skills.equipped[i])
+    manager:LoadSprite(parts.get(slot, "Icon", Image), "icons", skills.equipped[i])
     isEquipped[skills.equipped[i]] = true
   end
-  for i, row in ipairs(rows) do row:Find("Picture/Icon"):GetComponent(KX.Game.GameObjectGrayState):SetGray(not isEquipped[skills.all[i].name]) end
+  for i, row in ipairs(rows) do parts.get(row, "Picture/Icon", KX.Game.GameObjectGrayState):SetGray(not isEquipped[skills.all[i].name]) end
 end
 
 --- Lets the player drag a skill from its row in the list to a quick slot. The number is the skill's index in skills.all.
 local function enableDragging(row, number)
-  local pan, dragged = row:Find("Picture"):GetComponent(Velmora.Panel.TouchPan), parts.find(view, "Dragged")
+  local pan, dragged = parts.get(row, "Picture", Velmora.Panel.TouchPan), parts.find(view, "Dragged")
   local function findSlot()
     for i, slot in ipairs(slots) do
       if slot:ContainsScreenPoint(pan.pos) then return i end
@@ -81,10 +81,10 @@ end
 local function addRow(number, skill)
   local row = parts.copy(parts.find(view, "Panel/Skills/Content/Skill"))
   rows[number], row.GameObject.Name = row, skill.name
-  row:Find("Name"):GetComponent(Label).Text = skill.title
-  row:Find("Use"):GetComponent(Label).Text = describeUse(skill)
+  parts.get(row, "Name", Label).Text = skill.title
+  parts.get(row, "Use", Label).Text = describeUse(skill)
   row:GetComponent(UITab).actionClick = function() choose(number) end
-  manager:LoadSprite(row:Find("Picture/Icon"):GetComponent(Image), "icons", skill.name)
+  manager:LoadSprite(parts.get(row, "Picture/Icon", Image), "icons", skill.name)
   enableDragging(row, number)
 end
 
@@ -105,7 +105,7 @@ function screen.onCreate(made)
   arc = parts.get(view, "Panel/Skills", KX.Utility.AnnularScroll)
   for i = 1, #skills.equipped do
     slots[i] = parts.find(view, "Panel/Chosen/Slots/Slot" .. i)
-    slots[i]:Find("Key"):GetComponent(Label).Text = keys.name("skills", i)
+    parts.get(slots[i], "Key", Label).Text = keys.name("skills", i)
     slots[i]:GetComponent(UITab).actionClick = function() equip(i, chosen) end
   end
   for i, skill in ipairs(skills.all) do addRow(i, skill) end

@@ -222,7 +222,7 @@ local function offerEmoji()
   local template = grid.Transform:GetChild(0)
   for _ = 2, 3 * grid.ConstraintCount do parts.copy(template) end
   grid.onInitializeItem = function(cell, _, entry)
-    local name, picture = emoji[entry + 1], cell.Transform:Find("Picture"):GetComponent(RichText)
+    local name, picture = emoji[entry + 1], parts.get(cell, "Picture", RichText)
     rich.prepare(picture)
     picture.Text = rich.emoji(name, 32)
     cell:GetComponent(UIButton).actionClick = function() write((":%s:"):format(name)) end

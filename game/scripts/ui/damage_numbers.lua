@@ -29,7 +29,7 @@ local function add(body, amount)
   if amount == 0 then return end
   local part = table.remove(spare) or parts.copy(template)
   part.GameObject:SetActive(true)
-  part:Find("Move/Text"):GetComponent(TextSkin).Role = TextRole[choose(body, amount)]
+  parts.get(part, "Move/Text", TextSkin).Role = TextRole[choose(body, amount)]
   local x, y, z = body.entity:GetClientPosXYZ()
   local seconds = part:GetComponent(KX.Manager.DamageNumberItem):Play {
     posX = x, posY = y + body.entity:GetHitHeight(true) + 0.3, posZ = z,

@@ -18,7 +18,7 @@ function item_view.show(cell, slot)
   local icon, mark = cell:Find "Icon", cell:Find "Worth"
   icon.GameObject:SetActive(slot ~= nil)
   mark.GameObject:SetActive(slot ~= nil)
-  cell:Find("Count"):GetComponent(Label).Text = slot and slot.count > 1 and tostring(slot.count) or ""
+  parts.get(cell, "Count", Label).Text = slot and slot.count > 1 and tostring(slot.count) or ""
   if not slot then return end
   item_view.paint(icon:GetComponent(Image), slot.thing)
   mark:GetComponent(Box).Color = parts.color(rarity_colors[slot.thing.rarity])

@@ -36,8 +36,8 @@ function screen.onCreate(view)
   local template = parts.find(view, "Panel/Rows/Row")
   for _, row in ipairs(rows) do
     local part = parts.copy(template)
-    part:Find("Caption"):GetComponent(Label).Text = row[1]
-    part:Find("Value"):GetComponent(Label).Text = name(row)
+    parts.get(part, "Caption", Label).Text = row[1]
+    parts.get(part, "Value", Label).Text = name(row)
   end
   template.GameObject:SetActive(false)
   parts.onClick(view, "Panel/Done", function() panels.close(view) end)

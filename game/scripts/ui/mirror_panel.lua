@@ -32,7 +32,7 @@ local function showColors(slot)
   for i, color in ipairs(slot.colors) do
     local template = parts.copy(swatch)
     template.GameObject.Name = tostring(i)
-    template:Find("Dab"):GetComponent(Box).Color = color and parts.color(color:sub(1, 7)) or Color(1, 1, 1, 0.06)
+    parts.get(template, "Dab", Box).Color = color and parts.color(color:sub(1, 7)) or Color(1, 1, 1, 0.06)
     templates[i] = template.GameObject
   end
   strip.itemTemplates = templates
@@ -99,7 +99,7 @@ function screen.onCreate(made)
   for i, slot in ipairs(wardrobe.slots) do
     row[i] = parts.copy(first)
     row[i].GameObject.Name = tostring(i)
-    row[i]:Find("Content/Text"):GetComponent(Label).Text = slot.title
+    parts.get(row[i], "Content/Text", Label).Text = slot.title
   end
 
   local places, colors = parts.get(view, "Places", Center), parts.get(view, "Choice/Colors", Center)

@@ -3,6 +3,7 @@
 local actor = require "game.actor"
 local fight = require "game.fight"
 local hud = require "ui.hud"
+local parts = require "ui.parts"
 local rich = require "ui.rich"
 local target = require "game.target"
 
@@ -113,7 +114,7 @@ end
 
 local function hideSpeech(body)
   speechUntil[body] = nil
-  if known[body] then known[body].Transform:Find("More/Speech").GameObject:SetActive(false) end
+  if known[body] then parts.show(known[body], "More/Speech", false) end
 end
 
 local function remove(body)
@@ -133,8 +134,8 @@ local function showSpeech(body, text)
   for other in pairs(speechUntil) do
     if body.id < 0 and other.id < 0 then hideSpeech(other) end
   end
-  local speech = plate.Transform:Find "More/Speech"
-  local words = speech:Find("Text"):GetComponent(KX.Utility.RichText)
+  local speech = parts.find(plate, "More/Speech")
+  local words = parts.get(speech, "Text", KX.Utility.RichText)
   rich.prepare(words)
   -- Escapes text by players: tags are only allowed in texts of the game itself.
   words.Text = body.id < 0 and text or rich.read(text)

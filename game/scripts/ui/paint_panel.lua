@@ -23,7 +23,7 @@ function screen.onCreate(view)
   local first = parts.find(view, "Panel/Colors/Color")
   for i, color in ipairs(colors) do
     local dab = i == 1 and first or parts.copy(first)
-    dab:Find("Dab"):GetComponent(Box).Color = parts.color(color)
+    parts.get(dab, "Dab", Box).Color = parts.color(color)
     local tab = dab:GetComponent(UITab)
     tab.actionChange = function(isOn)
       if isOn then board.paintColor = ink(color) end

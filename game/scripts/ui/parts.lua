@@ -1,4 +1,5 @@
--- Helpers for the elements of a panel, by their paths in the prefab.
+-- Helpers for the elements of a panel, by their paths in the prefab. A missing one is an error that names it; to ask whether there is one, use
+-- Transform:Find.
 
 local parts = {}
 

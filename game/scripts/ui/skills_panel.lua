@@ -58,7 +58,7 @@ local function showSkills()
       slot:SetSkillInfo(skill.id, skill.cooldown)
       slot.actionUseSkill = function() use(name) end
       slot.actionCDEnd = function() ThemeSounds.Play(SoundRole.Ready) end
-      local icon = slot.Transform:Find("Icon"):GetComponent(Image)
+      local icon = parts.get(slot, "Icon", Image)
       icon.Color = Color.White
       manager:LoadSprite(icon, "icons", name)
       if fight.remainingCooldown(skill) > 0 then showCooldown(skill) end
@@ -78,9 +78,9 @@ end
 local function showThings()
   for i = 1, 2 do
     local slot, thing = parts.find(view, "Slots/Thing" .. i), bag.quickItem(i)
-    local icon, count = slot:Find("Icon"):GetComponent(Image), thing and bag.count(thing.name) or 0
+    local icon, count = parts.get(slot, "Icon", Image), thing and bag.count(thing.name) or 0
     icon.Color = Color(1, 1, 1, not thing and 0 or count > 0 and 1 or 0.35)
-    slot:Find("Count"):GetComponent(Label).Text = thing and tostring(count) or ""
+    parts.get(slot, "Count", Label).Text = thing and tostring(count) or ""
     if thing then manager:LoadSprite(icon, "icons", thing.name) end
   end
 end

@@ -1,5 +1,6 @@
 -- Plates above swarms, with their name and the fraction of living members.
 
+local parts = require "ui.parts"
 local swarm = require "game.swarm"
 
 local manager = KX.AppFacade.uiManager
@@ -25,10 +26,10 @@ local function add(flock)
   object.Transform:SetParent(manager.ui3DRoot.Transform, false)
   local anchor = GameObject("Swarm").Transform
   object:GetComponent(KX.Utility.CutsceneTopLogo):SetLuaProperty { trans = anchor, topLogoOffset = plateHeight }
-  local plate = { object = object, anchor = anchor, bar = object.Transform:Find("Left"):GetComponent(KX.Utility.CSSpriteRenderFill) }
+  local plate = { object = object, anchor = anchor, bar = parts.get(object, "Left", KX.Utility.CSSpriteRenderFill) }
   local color = TextSkin.ColorOf(TextRole.Theirs)
-  object.Transform:Find("Name/Line"):GetComponent(KX.Utility.CSLabel).color, plate.bar.spriteRender.Color = color, color
-  object.Transform:Find("Name"):GetComponent(KX.Utility.CSMultiLabel).text = flock.kind.title
+  parts.get(object, "Name/Line", KX.Utility.CSLabel).color, plate.bar.spriteRender.Color = color, color
+  parts.get(object, "Name", KX.Utility.CSMultiLabel).text = flock.kind.title
   plates[flock] = plate
   return plate
 end
