@@ -43,7 +43,7 @@ internal sealed class AnimatedRig
     /// <summary>Returns a mask: for each channel whether it belongs to one of the named parts or their descendants.</summary>
     public bool[] ChannelsBelow(List<string> names)
     {
-        var tops = names.ConvertAll(name => PartFinder.Find(root, name));
+        var tops = names.ConvertAll(FindPart);
         return Array.ConvertAll(parts, part => part && tops.Exists(top => top && part!.IsChildOf(top!)));
     }
 
@@ -142,11 +142,18 @@ internal sealed class AnimatedRig
         return depth;
     }
 
+    private Transform? FindPart(string path)
+    {
+        var part = PartFinder.Find(root, path);
+        if (part is null) MissingNames.Report("child object", path, root.Name);
+        return part;
+    }
+
     private void Bind(int index)
     {
         var channel = channels[index];
         kinds[index] = channel.Kind;
-        if (PartFinder.Find(root, channel.Path) is not { } part) return;
+        if (FindPart(channel.Path) is not { } part) return;
         parts[index] = part;
         if (channel.Kind == ChannelKind.Value) values[index] = AnimatedValue.Bind(part, channel.Member);
         rest[index] = channel.Kind switch

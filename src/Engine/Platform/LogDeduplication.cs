@@ -2,11 +2,11 @@ namespace Engine.Platform;
 
 /// <summary>
 /// Leaves out repeated log lines. A line is written the first time, and again with its count at 10, 100, 1000 and so on. Only the last
-/// 16 different lines are remembered.
+/// 256 different lines are remembered.
 /// </summary>
 public sealed class LogDeduplication
 {
-    private readonly (string Text, int Times)[] recent = new (string, int)[16];
+    private readonly (string Text, int Times)[] recent = new (string, int)[256];
     private int next;
 
     /// <summary>Returns the line to write, or null for a repetition that is left out.</summary>

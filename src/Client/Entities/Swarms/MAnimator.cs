@@ -126,7 +126,11 @@ public sealed class MAnimator : Behaviour
         return null;
     }
 
-    private void Begin(MAnimationData clip) => (current, currentFrame, lastFrameTime) = (clip, 0, Time.GameTime);
+    private void Begin(MAnimationData clip)
+    {
+        (current, currentFrame, lastFrameTime) = (clip, 0, Time.GameTime);
+        PlayedContent.Add(meshes!.Name, clip.Name);
+    }
 
     private void Show(int frame)
     {
@@ -162,7 +166,7 @@ public sealed class MAnimator : Behaviour
             if (!expts.TryGetValue(path, out var part))
             {
                 if (Transform.Find(path) is { } found) expts[path] = part = found;
-                else GameLog.LogError($"animation {GameObject.Name} does not have child which relativepath is {path}\n");
+                else MissingNames.Report("child object", path, GameObject.Name);
             }
 
             if (!part || !Matrix4x4.Decompose(places[i], out var scale, out var turn, out var place)) continue;

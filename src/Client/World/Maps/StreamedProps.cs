@@ -61,7 +61,7 @@ internal sealed class StreamedProps
         public MapConfig mapConfig => config;
 
         /// <summary>The position of the prop in the world.</summary>
-        public Vector3 Position { get; } = mapRoot.Transform.Find(config.objPath)?.TransformPoint(config.pos) ?? config.pos;
+        public Vector3 Position { get; } = FindPosition(config, mapRoot);
 
         public bool IsShown { get; private set; }
 
@@ -87,6 +87,13 @@ internal sealed class StreamedProps
             made.Transform.LocalRotation = config.rotation;
             made.Transform.LocalScale = config.scale;
             made.SetActive(IsShown);
+        }
+
+        private static Vector3 FindPosition(MapConfig config, GameObject mapRoot)
+        {
+            if (mapRoot.Transform.Find(config.objPath) is { } parent) return parent.TransformPoint(config.pos);
+            if (config.objPath.Length > 0) MissingNames.Report("child object", config.objPath, mapRoot.Name);
+            return config.pos;
         }
     }
 }
