@@ -14,8 +14,14 @@ internal sealed unsafe class MixerQueue(double seconds, int voiceCount)
 {
     private const int Rate = 48000;
 
+    /// <summary>The size of a stereo sample in bytes.</summary>
+    private const int FrameSize = 2 * sizeof(float);
+
     /// <summary>The seconds by which a queue grows that is too short for the device or the machine, and the length from which it doesn't grow.</summary>
     private const double Growth = 0.005, GrowthLimit = 0.1;
+
+    /// <summary>The milliseconds after which a queue that has grown loses the part that has never been needed since.</summary>
+    private const int ShrinkInterval = 10_000;
 
     /// <summary>
     /// Settings of the compressor, which keeps several hits at once from getting too loud. Peaks above the threshold are reduced: with a strength of
@@ -31,8 +37,13 @@ internal sealed unsafe class MixerQueue(double seconds, int voiceCount)
     /// <summary>The peak level to which the compressor reacts: the recent maximum, which decays over <see cref="ReleaseSeconds"/>.</summary>
     private float envelope;
 
+    private readonly double initialLength = seconds;
     private double length = seconds;
     private int collections;
+
+    /// <summary>The least content of the queue since the last change of its length, in bytes, and the time of that change.</summary>
+    private int leastQueued = int.MaxValue;
+    private long changedAt;
     private SDL_AudioStream* stream;
 
     /// <summary>Opens the default sound device. Returns false if there is none.</summary>
@@ -60,15 +71,25 @@ internal sealed unsafe class MixerQueue(double seconds, int voiceCount)
     {
         int queued = SDL_GetAudioStreamQueued(stream);
         // Garbage collections are rare: shortly interrupted effects are better than effects that are always late.
-        if (queued == 0 && collections == GC.CollectionCount(0) && length < GrowthLimit) length += Growth;
+        bool isInterrupted = collections != GC.CollectionCount(0);
         collections = GC.CollectionCount(0);
+        if (!isInterrupted) AdaptLength(queued);
         Fill(queued);
+    }
+
+    private void AdaptLength(int queued)
+    {
+        long now = Environment.TickCount64;
+        leastQueued = Math.Min(leastQueued, queued);
+        if (queued == 0 && length < GrowthLimit) length += Growth;
+        else if (now - changedAt < ShrinkInterval) return;
+        else length = Math.Clamp(length - ((double)leastQueued / FrameSize / Rate) + Growth, initialLength, length);
+        (leastQueued, changedAt) = (int.MaxValue, now);
     }
 
     private void Fill(int queued)
     {
-        const int frameSize = 2 * sizeof(float);
-        for (int missing = (int)(length * Rate) - (queued / frameSize); missing > 0;)
+        for (int missing = (int)(length * Rate) - (queued / FrameSize); missing > 0;)
         {
             var samples = block.AsSpan(0, Math.Min(missing * 2, block.Length));
             Mix(samples);
