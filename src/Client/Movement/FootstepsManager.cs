@@ -95,6 +95,7 @@ public class FootstepsManager : View
         if (!effects.TryGetValue(path, out var effect) || effect is { IsDestroyed: true })
             effect = effects[path] = Facade.GetManager<ResourcesManager>().SpawnGameObject("footstep effect", path).OrNull()?.GetComponent<ParticleSystem>();
         if (!effect) return;
+        PlayedContent.Add("", path);
         effect!.Transform.Position = place;
         foreach (var burst in effect.Bursts) effect.Emit(burst.Count);
     }

@@ -146,6 +146,7 @@ public sealed class ClipPlayer : PosePlayer
 
     private void Begin(ClipState state)
     {
+        PlayedContent.Add("", state.Name);
         current = state;
         current.Time = 0;
         isFresh = true;

@@ -85,6 +85,7 @@ internal sealed class LayerPlayer
         if (fade <= 0) RemoveOldest(count);
         else if (count == MaxPlaying) RemoveOldest(1);
         playing[count++].Start(state, turns, fade, animator.Values);
+        PlayedContent.Add(plan.Owner, state.Name);
         UpdateWeights();
         foreach (var behaviour in state.Behaviours) animator.QueueCallback(behaviour, State, entered: true);
     }

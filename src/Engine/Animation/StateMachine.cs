@@ -34,7 +34,7 @@ internal sealed class StateMachine
     {
         var states = layer.States.ConvertAll(CreateState);
         foreach (var (plan, state) in states.Zip(layer.States)) plan.Next = CreateTransitions(state.Next, layer);
-        return new StateMachineLayer(layer.Name, layer.Weight, layer.Adds, layer.Parts, [.. states], CreateTransitions(layer.Always, layer));
+        return new StateMachineLayer(controller.Name, layer.Name, layer.Weight, layer.Adds, layer.Parts, [.. states], CreateTransitions(layer.Always, layer));
     }
 
     private StateMachineState CreateState(AnimatorState state)
@@ -65,7 +65,8 @@ internal sealed class StateMachine
     private int FindParameter(string name) => IndexOf(Animator.HashOf(name));
 }
 
-internal sealed record StateMachineLayer(string Name, float Weight, bool Adds, List<string> Parts, StateMachineState[] States, StateMachineTransition[] Always)
+/// <param name="Owner">The name of the controller.</param>
+internal sealed record StateMachineLayer(string Owner, string Name, float Weight, bool Adds, List<string> Parts, StateMachineState[] States, StateMachineTransition[] Always)
 {
     public int MaxClips { get; } = States.Select(static state => state.Clips.Length).DefaultIfEmpty().Max();
 }

@@ -183,6 +183,7 @@ public sealed class Sound
             return;
         }
 
+        if (voice is null) PlayedContent.Add(source.Path, clip!.Name);
         voice ??= Mixer.StartVoice(clip!, playbackTime, source.Loops && source.Pause.Y <= 0, isBackground: !source.Is3D && clip!.Length > BackgroundLength);
         voice?.Set(gain, side, pitch * Curve(static parameter => parameter.Pitch));
     }

@@ -110,6 +110,7 @@ public class EffectView : View
         }
 
         path = effect.Get("isModel", false) ? path + EFF_POSTFIX : EFF_PREFIX + path + EFF_POSTFIX;
+        PlayedContent.Add("", path);
         return true;
     }
 

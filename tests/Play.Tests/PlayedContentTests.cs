@@ -1,0 +1,262 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using Engine.Platform;
+
+namespace Play.Tests;
+
+/// <summary>Plays an evening with nearly everything that a player can do, and finds content that never appears in it.</summary>
+public sealed class PlayedContentTests(SampleGame game) : IClassFixture<SampleGame>
+{
+    private static readonly string sources = Path.GetFullPath(Path.Combine(SampleGame.Artifacts, "../game"));
+
+    /// <summary>The content that this evening lacks, with the reason.</summary>
+    private static readonly string[] exceptions =
+    [
+        // Before the scripts are loaded.
+        "splash",
+
+        // In the character editor.
+        "glance_left", "glance_right",
+
+        // A defeat of the hero.
+        "101_ani/die", "101_ani/born", "101_ani/drift", "event:/Fx/People/Fall/down", "event:/Fx/People/Rise/rise",
+
+        // Created directly, not as effects of an entity: the guide moth, the leaves in the valley, and the samples that warm up the shaders.
+        "effect/prefabs/moth.prefab", "effect/leaves.prefab", "effect/prefabs/samples.prefab",
+
+        // The mark for areas in the shape of a box, which no creature of this game uses.
+        "effect/prefabs/npc/ef_yujing_01.prefab",
+
+        // The camera shake of a fast flight that begins sideways. These wings always fly where the camera looks.
+        "boostFly_camera",
+    ];
+
+    /// <summary>Lua functions for the test.</summary>
+    private const string Tour = """
+        local hero, fight, actor = require 'game.hero', require 'game.fight', require 'game.actor'
+        local turn = 0
+        tour = {}
+        function tour.go(x, y, z, yaw) if hero.body and not hero.body.isDown then hero.teleport { x = x, y = y, z = z, yaw = yaw or 0 } end end
+        function tour.goTo(name, distance)
+          local found = GameObject.Find(name).Transform
+          local at = found.Position + found.Forward * distance
+          tour.go(at.X, at.Y + 0.5, at.Z, 270)
+        end
+        function tour.fall() hero.body.entity.positionAgent.Position = hero.place() + Vector3(0, 5, 0) end
+        function tour.strike(...)
+          turn = turn + 1
+          fight.use((select(turn % select('#', ...) + 1, ...)))
+        end
+        function tour.bossHealth()
+          for _, body in pairs(actor.all) do if body.kind and body.kind.name == 'keeper' then return body.health / body.mostHealth end end
+          return 0
+        end
+        function tour.hasPlayed(names)
+          local played = ';' .. PlayedContent.Names .. ';'
+          for name in names:gmatch '%S+' do if not played:find(name, 1, true) then return false end end
+          return true
+        end
+        """;
+
+    [Fact]
+    public void All_sounds_animations_and_effects_appear_in_the_game()
+    {
+        game.StopServer();
+        game.StartServer(WriteConfiguration());
+        using var ada = new RunningClient(game, "ada");
+        ada.Ask(Tour.ReplaceLineEndings(" "));
+        ada.Ask("PlayedContent.IsRecording = true");
+        GameFlowTests.ReachTitle(ada);
+        GameFlowTests.Enter(ada, "Ada");
+        // Nothing is rendered from here on, so that the game keeps its frame rate on a busy machine.
+        ada.Ask("Window.Main:Minimise()");
+
+        RoamTheValley();
+        Fight();
+        LightTheLanterns();
+        DefeatTheBoss();
+        foreach (var (hour, music) in new[] { (6, "Dawn"), (12, "Day"), (22, "Night") })
+        {
+            ada.Ask($"require('game.day_lighting').hour = function() return {hour} end");
+            AwaitPlayed($"Music/{music}");
+        }
+
+        string[] played = ada.Ask("PlayedContent.Names").Split(';');
+        ada.Quit();
+        string[] missing = [.. ListContent().Where(names => !names.Intersect(played).Any()).Select(static names => names[0]).Except(exceptions)];
+        Assert.True(missing.Length == 0, $"Never played: {string.Join(", ", missing)}");
+        Assert.DoesNotContain("is missing in", ada.Log);
+
+        void RoamTheValley()
+        {
+            ada.Press("Escape");
+            ada.See("Common/menu_panel");
+            ada.Press("Escape");
+            // On grass and sand, in the brook, on wood, and in the air.
+            foreach (string start in (string[])["go(152, 4, 86)", "go(139, 1, 102, 90)", "go(129, 1, 127.6, 270)", "fall()"])
+            {
+                ada.Ask($"tour.{start}");
+                ada.Ask("arrival = Time.GameTime + 1.2");
+                ada.HoldKeyUntil("W", "Time.GameTime > arrival");
+            }
+
+            ada.Ask("tour.goTo('Loose terrace', 0)");
+            AwaitPlayed("terrace/fallrock");
+            ada.Ask("tour.goTo('Beehive', 2)");
+            AwaitPlayed("Nature/Bees");
+            ada.Ask("tour.go(158.5, 3, 108.5)");
+            Accept(@"Ride the miller\'s horse");
+            AwaitPlayed("People/Mount");
+            ada.HoldKeyUntil("W", "tour.hasPlayed('501_ani/move')");
+            AwaitPlayed("501_ani/jump", () => ada.Press("Space"));
+            ada.Ask("require('game.riding').dismount()");
+
+            // Over the lake.
+            ada.Ask("tour.go(128, 40, 118, 270)");
+            AwaitPlayed("601_ani/glide", () =>
+            {
+                ada.Press("Space");
+                ada.Press("Space");
+            });
+            ada.HoldKeyUntil("W", "tour.hasPlayed('boostFly_camera_straight')");
+            ada.HoldKeyUntil("W", "tour.hasPlayed('People/Plunge People/Stroke')");
+        }
+
+        void Fight()
+        {
+            ada.Ask("tour.go(155, 3, 95)");
+            ada.Ask("skills = require('game.skills').all");
+            for (int i = 1; i <= int.Parse(ada.Ask("#skills"), CultureInfo.InvariantCulture); i++) ada.WaitUntil($"require('game.fight').use(skills[{i}].name)");
+            ada.HoldKeyUntil("W", "tour.hasPlayed('101_ani/run_b')");
+            const string strike = "tour.strike('live_wire', 'mill_wheel')";
+            ada.Ask("tour.go(173.5, 30, 171, 90)");
+            AwaitPlayed("301_ani/move 301_ani/pounce 301_ani/claw");
+            AwaitPlayed("301_ani/hit 301_ani/die 301_ani/born", () => ada.Ask(strike));
+            // So near that it retreats.
+            ada.Ask("tour.go(150, 30, 194)");
+            AwaitPlayed("302_ani/move 302_ani/clod");
+            AwaitPlayed("302_ani/hit 302_ani/die 302_ani/born", () => ada.Ask(strike));
+            ada.Ask("tour.go(138, 30, 185, 180)");
+            AwaitPlayed("303_ani/move 303_ani/stomp heavy_blow");
+            AwaitPlayed("303_ani/hit 303_ani/die 303_ani/born", () => ada.Ask(strike));
+            ada.Ask("tour.go(149, 3, 120)");
+            AwaitPlayed("People/Sheathe");
+        }
+
+        void LightTheLanterns()
+        {
+            var lanterns = Read("scripts/cfg/evening.json")["lanterns"]!.AsArray();
+            for (int i = 0; i < lanterns.Count; i++)
+            {
+                ada.Ask($"lamp = require('game.lanterns').lamp({lanterns[i]!["id"]}) tour.go(lamp.X + 0.8, lamp.Y, lamp.Z + 0.5)");
+                Accept("Light the lantern");
+                ada.WaitUntil($"require('game.evening').count() == {i + 1}");
+            }
+
+            // The last one is at the watchtower, with its chest and the swarm.
+            ada.Ask("require('ui.lock_panel').ask({ 1 }, function() require('game.chests').open 'strongbox' end)");
+            ada.See("Common/lock_panel");
+            ada.Press("Return");
+            AwaitPlayed("UI/Refused");
+            AwaitPlayed("UI/Notch", () => ada.Press("Digit1"));
+            ada.Press("Return");
+            AwaitPlayed("open_chest");
+            ada.Ask("tour.go(97, 30, 196, 270)");
+            AwaitPlayed("Mite/skill1");
+            AwaitPlayed("Mite/die", () => ada.Ask("tour.strike('mill_wheel')"));
+            AwaitPlayed("People/Eat", () => ada.Press("Q"));
+        }
+
+        void DefeatTheBoss()
+        {
+            ada.LeaveSceneAt(93, 27, 205.5f);
+            GameFlowTests.Arrive(ada);
+            ada.Ask("tour.goTo('Prize wheel', 1.6)");
+            Accept("Turn the wheel");
+            AwaitPlayed("Things/Wheel Music/Vaults");
+            ada.Ask("tour.goTo(\"Keeper's hall\", 0)");
+            ada.WaitUntil("require('game.cutscenes').isOn");
+            ada.WaitUntil("not require('game.cutscenes').isOn");
+            const string strike = "tour.strike('live_wire', 'moths', 'mill_wheel')";
+            foreach (var (health, moves) in new[] { (1f, "move dark_moths sweep slab"), (0.6f, "dark_swallows crash"), (0.25f, "knell dark_stars"), (0, "die") })
+            {
+                ada.WaitUntil(FormattableString.Invariant($"tour.bossHealth() <= {health}"), () => ada.Ask(strike));
+                AwaitPlayed(string.Join(' ', moves.Split(' ').Select(static move => $"304_ani/{move}")));
+                if (health == 1) AwaitPlayed("304_ani/hit", () => ada.Ask(strike));
+            }
+
+            AwaitPlayed("Things/Portal");
+            ada.LeaveSceneAt(48, 3, 3);
+            GameFlowTests.Arrive(ada);
+        }
+
+        void Accept(string offer)
+        {
+            ada.Read("World/notice_panel/Offer/Text", offer);
+            ada.Press("F");
+        }
+
+        // The action is repeated.
+        void AwaitPlayed(string names, Action? action = null) =>
+            ada.WaitUntil($"tour.hasPlayed('{names}')", () =>
+            {
+                action?.Invoke();
+                ada.WaitFrames(5);
+            });
+    }
+
+    /// <summary>Lists the packed content, each with the names under which it is recorded. One of them is enough.</summary>
+    private static IEnumerable<string[]> ListContent()
+    {
+        foreach (var sound in Read("sounds/valley.asset")["events"]!.AsArray())
+            foreach (var choice in sound!["choices"]!.AsArray())
+                yield return [.. choice!["clips"]!.AsArray().Select(clip => $"{sound["path"]}/{Path.GetFileNameWithoutExtension((string)clip!)}")];
+
+        string controllers = "";
+        foreach (string file in Find("*.controller"))
+        {
+            controllers += File.ReadAllText(Path.Combine(sources, file));
+            foreach (var state in Read(file)["layers"]!.AsArray().SelectMany(static layer => layer!["states"]!.AsArray()))
+                if (state!["clip"] is not null || state["blend"] is not null) yield return [$"{Path.GetFileNameWithoutExtension(file)}/{state["name"]}"];
+        }
+
+        foreach (string file in Find("*.anim"))
+            if (!controllers.Contains($"/{Path.GetFileName(file)}\"", StringComparison.Ordinal)) yield return [Path.GetFileNameWithoutExtension(file)];
+        foreach (string file in Find("*.prefab"))
+            if (file.StartsWith("effect/prefabs/", StringComparison.Ordinal) || Path.GetDirectoryName(file) == "effect") yield return [file];
+    }
+
+    private static IEnumerable<string> Find(string pattern) =>
+        Directory.EnumerateFiles(sources, pattern, SearchOption.AllDirectories).Select(static file => Path.GetRelativePath(sources, file).Replace('\\', '/'));
+
+    private static JsonNode Read(string file) => JsonNode.Parse(File.ReadAllText(Path.Combine(sources, file)), documentOptions: RelaxedJson.Form)!;
+
+    /// <summary>Writes a server configuration in which the hero can teleport, and creatures soon respawn and hardly hurt. Returns its folder.</summary>
+    private string WriteConfiguration()
+    {
+        string folder = Directory.CreateDirectory(Path.Combine(game.Files, "../numbers")).FullName;
+        var (fights, limits) = (Read("scripts/cfg/fights.json"), Read("../server/GameServer/limits.json"));
+        foreach (var (name, creature) in fights["creatures"]!.AsObject())
+        {
+            var skills = creature!["skills"]!.AsArray().Concat(creature["phases"]?.AsArray().SelectMany(static phase => phase!["skills"]!.AsArray()) ?? []);
+            // Between its skills, a creature walks and reacts to hits.
+            foreach (var skill in skills) (fights["skills"]![(string)skill!]!["cooldown"], fights["skills"]![(string)skill!]!["damage"]) = (8, 1);
+            if (name == "keeper") continue;
+            creature["respawnSeconds"] = 3;
+            creature["aggroRange"] = 9;
+            creature["health"] = 60;
+        }
+
+        // The hero survives everything, also the blow that is strong enough for the heavy camera shake.
+        fights["players"]!["health"] = 2000;
+        fights["skills"]!["stomp"]!["damage"] = 250;
+
+        // Away from the lanterns, which can't be lit near a creature.
+        foreach (var (name, x, z) in new[] { ("creeper", 182, 171), ("slinger", 150, 197), ("hulk", 138, 178) }) fights["creatures"]![name]!["spawnPoints"] = new JsonArray(new JsonArray(x, z));
+        limits["maxSpeed"] = 100_000;
+        File.WriteAllText(Path.Combine(folder, "fights.json"), fights.ToJsonString());
+        File.Copy(Path.Combine(sources, "scripts/cfg/evening.json"), Path.Combine(folder, "evening.json"));
+        File.WriteAllText(Path.Combine(folder, "limits.json"), limits.ToJsonString());
+        return folder;
+    }
+}
