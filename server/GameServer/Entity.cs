@@ -70,8 +70,8 @@ internal sealed class Entity(Character character, Session? player = null)
     public float PositionDelay => (player?.RoundTripTime ?? 0) + MaxReportInterval;
 
     /// <summary>
-    /// Where a player is when he sees what happens now, if he moves on in the direction that he last reported. The reported speed is too low
-    /// while he accelerates, so a moving player counts as running.
+    /// The extrapolated position (dead reckoning) at which a player will see what happens now, if he moves on in the direction that he last
+    /// reported. The reported speed is too low while he accelerates, so a moving player counts as running.
     /// </summary>
     public Vector2 ExtrapolatedSpot => Spot + (PlaceMath.DirectionFromYaw(character.Place.Yaw) * (character.Speed > 0 ? MathF.Max(character.Speed, RunSpeed) : 0) * PositionDelay);
 

@@ -12,8 +12,8 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
 {
     /// <summary>
     /// The keys that identify a returning player. The first is the encryption key of the latest connection. The second, if any, is the key that
-    /// the client sent with its last login, even if it was unknown: the client repeats the login with it if the answer got lost. It ends with
-    /// <see cref="ConfirmLogin"/>.
+    /// the client sent with its last login, even if it was unknown: the client repeats the login with it if the answer got lost.
+    /// <see cref="ConfirmLogin"/> removes it.
     /// </summary>
     private string[] reconnectKeys = [];
 
@@ -35,6 +35,7 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
 
     /// <summary>The rate limit of chat lines. A field, since the struct changes with each call.</summary>
     public RateLimiter ChatLimiter = new(1 / limits.SecondsPerChatLine, limits.ChatBurst * limits.SecondsPerChatLine);
+
     /// <summary>The rate limit of the player's movement, with a token for each metre.</summary>
     public RateLimiter MovementLimiter = new(limits.MaxSpeed);
 
@@ -57,8 +58,8 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
     public void Connect(Session session, string name, string usedKey) => (Session, Name, reconnectKeys) = (session, name, usedKey.Length == 0 ? [session.Secret] : [session.Secret, usedKey]);
 
     /// <summary>
-    /// Ends the key that the client sent with its login, since it has received the answer. Copies of one data folder all send the same key, and
-    /// would take over the player.
+    /// Invalidates the key that the client sent with its login. Called when it has received the answer, and won't send that key again. Otherwise,
+    /// a copy of its data folder, which has the same key, could take over the player.
     /// </summary>
     public void ConfirmLogin()
     {

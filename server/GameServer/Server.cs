@@ -21,7 +21,7 @@ internal sealed class Server : IDisposable
     /// <summary>The maximum of received but unread data from one client over UDP, in bytes.</summary>
     private const int MaxUnread = 1 << 20;
 
-    /// <summary>The maximum round-trip time that is compensated, in seconds: with more, a cheating client could leave every attack late.</summary>
+    /// <summary>The maximum round-trip time for lag compensation, in seconds. Prevents a client from evading every attack by a false one.</summary>
     private const float MaxRoundTripTime = 0.5f;
 
     private readonly Limits limits;

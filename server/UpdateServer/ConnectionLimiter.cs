@@ -17,7 +17,7 @@ internal sealed class ConnectionLimiter(int maxConnections, int maxPerAddress) :
     /// <summary>The send buffer of each connection, in bytes. By default, the system uses up to 4 MB for a client that reads slowly.</summary>
     private const int SendBufferSize = 128 * 1024;
 
-    /// <summary>The memory of this process for data that a connection could not send yet, in bytes. The default is four times as much.</summary>
+    /// <summary>Each connection's write buffer in this process, for data that waits for the send buffer, in bytes. By default, 64 KB.</summary>
     private const int WriteBufferSize = 16 * 1024;
 
     private readonly SocketTransportFactory sockets = new(

@@ -37,8 +37,8 @@ public sealed class PublishedEditionRecord
 
     /// <summary>The number of the site's last recorded edition, also if the site's address has changed since. Null if there is none.</summary>
     /// <remarks>
-    /// The history decides: an address may also have a higher number, from a site that was emptied since. The address is for an empty site, which has
-    /// no history.
+    /// The number recorded for the site's history takes precedence: that of its address may be higher, from a former site that was emptied since.
+    /// The address is needed for an empty site, which has no history.
     /// </remarks>
     private int? Last =>
         site.History is { } history && record[Editions]?[history] is { } last ? (int)last

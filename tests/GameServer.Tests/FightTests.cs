@@ -118,7 +118,7 @@ public sealed class FightTests : IDisposable
         Assert.Equal(200u, ada.Await<Rise>().Health);
     }
 
-    /// <summary>Behind a slow connection, a player has left the area on the own screen before the server knows.</summary>
+    /// <summary>With a high latency, a player has left the area on his own screen before the server knows it.</summary>
     [Fact]
     public void A_player_who_is_leaving_the_area_of_a_creatures_skill_is_only_hit_if_the_next_position_is_still_inside()
     {
@@ -368,7 +368,7 @@ public sealed class FightTests : IDisposable
         BeatKeeper(ThrownLantern);
         Assert.Equal("Ada", ada.Await<Dawn>().Name);
         Assert.Empty(bob.Await<Lit>().Lights);
-        // The swarm that daylight had dispelled returns, although he has stayed there.
+        // The swarm despawned by day, and respawns at dusk also for a player who has stayed near it.
         Assert.Equal(120, bob.Await<Swarm>().Living.Count);
 
         void BeatKeeper(uint skill)

@@ -256,7 +256,7 @@ public sealed class ServerTests : IDisposable
         using var again = new TestClient(server);
         again.Enter("Ada", lastKey);
 
-        // After that, the key belongs to nobody: a copy of her data folder sends it, too.
+        // After that, the key is invalid: a copy of her data folder would send it, too.
         using var copy = new TestClient(server);
         Assert.Equal("Ada", Assert.Single(copy.Enter("Bob", lastKey).Near).Name);
     }

@@ -71,7 +71,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         ReachTitle(liv);
         Assert.Equal("true", liv.Ask("require('core.settings').get('frameRate')"));
 
-        // The key of a session on another server stays secret.
+        // The session key of another server isn't sent to this one.
         liv.Ask("KX.Utility.PrefsUtil.SetString('VELMORA_SESSION', 'elsewhere:1 secret')");
         liv.Ask("server = require('net.server'); send = server.send; server.send = function(name, message) if name == 'Login' then login = message end send(name, message) end");
         liv.Click($"{Title}/Entrance/Enter");

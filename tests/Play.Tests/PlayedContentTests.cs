@@ -4,15 +4,15 @@ using Engine.Platform;
 
 namespace Play.Tests;
 
-/// <summary>Plays an evening with nearly everything that a player can do, and finds content that never appears in it.</summary>
+/// <summary>Plays through the sample game, and finds sounds, animations and effects that are never played.</summary>
 public sealed class PlayedContentTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private static readonly string sources = Path.GetFullPath(Path.Combine(SampleGame.Artifacts, "../game"));
 
-    /// <summary>The content that this evening lacks, with the reason.</summary>
+    /// <summary>The content that this test doesn't play, with the reason.</summary>
     private static readonly string[] exceptions =
     [
-        // Before the scripts are loaded.
+        // Played before the scripts are loaded, and so before the recording begins.
         "splash",
 
         // In the character editor.
@@ -24,7 +24,7 @@ public sealed class PlayedContentTests(SampleGame game) : IClassFixture<SampleGa
         // Created directly, not as effects of an entity: the guide moth, the leaves in the valley, and the samples that warm up the shaders.
         "effect/prefabs/moth.prefab", "effect/leaves.prefab", "effect/prefabs/samples.prefab",
 
-        // The mark for areas in the shape of a box, which no creature of this game uses.
+        // The warning decal for box-shaped skill areas, which no creature of this game uses.
         "effect/prefabs/npc/ef_yujing_01.prefab",
 
         // The camera shake of a fast flight that begins sideways. These wings always fly where the camera looks.
@@ -59,7 +59,7 @@ public sealed class PlayedContentTests(SampleGame game) : IClassFixture<SampleGa
         """;
 
     [Fact]
-    public void All_sounds_animations_and_effects_appear_in_the_game()
+    public void All_sounds_animations_and_effects_are_played_in_the_game()
     {
         game.StopServer();
         game.StartServer(WriteConfiguration());
@@ -92,7 +92,7 @@ public sealed class PlayedContentTests(SampleGame game) : IClassFixture<SampleGa
             ada.Press("Escape");
             ada.See("Common/menu_panel");
             ada.Press("Escape");
-            // On grass and sand, in the brook, on wood, and in the air.
+            // Footsteps on grass and sand, in the brook and on wood, and a fall.
             foreach (string start in (string[])["go(152, 4, 86)", "go(139, 1, 102, 90)", "go(129, 1, 127.6, 270)", "fall()"])
             {
                 ada.Ask($"tour.{start}");
@@ -111,7 +111,7 @@ public sealed class PlayedContentTests(SampleGame game) : IClassFixture<SampleGa
             AwaitPlayed("501_ani/jump", () => ada.Press("Space"));
             ada.Ask("require('game.riding').dismount()");
 
-            // Over the lake.
+            // A flight that dives into the lake.
             ada.Ask("tour.go(128, 40, 118, 270)");
             AwaitPlayed("601_ani/glide", () =>
             {
@@ -132,7 +132,7 @@ public sealed class PlayedContentTests(SampleGame game) : IClassFixture<SampleGa
             ada.Ask("tour.go(173.5, 30, 171, 90)");
             AwaitPlayed("301_ani/move 301_ani/pounce 301_ani/claw");
             AwaitPlayed("301_ani/hit 301_ani/die 301_ani/born", () => ada.Ask(strike));
-            // So near that it retreats.
+            // So near to the slinger that it retreats.
             ada.Ask("tour.go(150, 30, 194)");
             AwaitPlayed("302_ani/move 302_ani/clod");
             AwaitPlayed("302_ani/hit 302_ani/die 302_ani/born", () => ada.Ask(strike));
@@ -196,7 +196,7 @@ public sealed class PlayedContentTests(SampleGame game) : IClassFixture<SampleGa
             ada.Press("F");
         }
 
-        // The action is repeated.
+        // Repeats the action until all the names are recorded.
         void AwaitPlayed(string names, Action? action = null) =>
             ada.WaitUntil($"tour.hasPlayed('{names}')", () =>
             {

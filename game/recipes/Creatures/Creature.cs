@@ -5,7 +5,7 @@ namespace Recipes.Creatures;
 /// <summary>A creature: one skinned mesh, with attachment points for name plates, cameras and hits.</summary>
 public abstract class Creature : Recipe<GameObject>
 {
-    /// <summary>Triangles of the lower level of detail: enough for shadows, and for a creature as tall as a finger on the screen.</summary>
+    /// <summary>Triangles of the lower level of detail: enough for shadows, and for a creature that is small on the screen.</summary>
     private const int FarTriangles = 500;
 
     /// <summary>The material of the mesh, which shows its vertex colours.</summary>

@@ -8,13 +8,13 @@ public sealed class Person : Recipe<GameObject>
 {
     public const string HairTop = "Hair", HairEnd = "Hair tip", CloakRoot = "Cloak";
 
-    /// <summary>The number of triangles of the middle level of detail, for shadows and for characters as tall as a finger on the screen.</summary>
+    /// <summary>The number of triangles of the middle level of detail, for shadows and for characters lower than about a fifth of the image.</summary>
     private const int FarTriangles = 700;
 
-    /// <summary>The number of triangles of the lowest level of detail, for characters smaller than a thumb.</summary>
+    /// <summary>The number of triangles of the lowest level of detail, for characters lower than about a tenth of the image.</summary>
     private const int TinyTriangles = 360;
 
-    /// <summary>See <see cref="Simplifier.AddLods"/>: small enough to keep curls closed.</summary>
+    /// <summary>The parameter "colorDistance" of <see cref="Simplifier.AddLods"/>. With a higher one, curls of hair would get gaps.</summary>
     private const float ColorDistance = 0.06f;
 
     /// <summary>Contains the character in every pose. Also the bounds of each body part, so that all parts change their level of detail together.</summary>

@@ -5,7 +5,7 @@ namespace Recipes.Pictures;
 /// <summary>The background of the forge: a wall of dark stones, lit by a fire in its middle.</summary>
 public sealed class ForgeWall : Recipe<Texture2D>
 {
-    /// <summary>An even number, so that the wall continues beyond its upper edge, which high previews show.</summary>
+    /// <summary>The number of rows of stones. Even, so that the texture tiles vertically: tall previews show more than its height.</summary>
     private const int Rows = 10;
 
     public int Size = 256;

@@ -1,7 +1,7 @@
 -- Effects and animations of skills and hits. "cast" and "hit" are parameters of PlayEffect: the effect, its attachment, delay and duration
 -- in seconds. Its target is added when it is played. The moment of a skill's hit is in cfg/fights.json.
--- "spreads" tilts an effect by the slope of the ground, which is measured this far around it, in metres; "runs" by the slope up to this far
--- ahead of the caster.
+-- "spreads" tilts an effect by the slope of the ground within this radius, in metres; "runs" by the slope up to this distance ahead of the
+-- caster.
 -- "wields" attaches a copy of the caster's weapon to the effect; "ghosts" adds afterimages until the end of the cast.
 
 --- Values of "mountType": the effect stays where it began, follows a bone, follows the entity's position and rotation, or plays at a given

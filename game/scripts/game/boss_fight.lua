@@ -21,7 +21,7 @@ local safeDistance = 20
 -- How far the grate of the boss's hall is lowered to open it, in metres, and its speed, in m/s.
 local depth, grateSpeed = 3, 9
 
--- The duration of the slow motion at the last blow, in slowed seconds.
+-- The duration of the slow motion after the final hit, in seconds of game time, which is slowed.
 local lastBlowSeconds = 0.4
 
 -- Seconds from the boss's defeat until it hits the floor, as in its animation.
@@ -164,7 +164,7 @@ local function onFall(body)
   local at = body.entity:GetClientPos()
   hud.hide()
   messages.send("TIME_SCALE_MODE", { duration = lastBlowSeconds, timeScale = 0.25, position = { at.X, at.Y + 1.7, at.Z, 0 } })
-  if not evening.isOpen() then hud.notify("The keeper has fallen, but the lanterns are out. The night ends only while they burn", 8) end
+  if not evening.isOpen() then hud.notify("The keeper has fallen, but the lanterns are out. Light them and beat him again to end the night", 8) end
   hero.body.entity:StartRoutine(function()
     coroutine.yield(WaitSeconds(lastBlowSeconds))
     while Time.TimeScale < 1 do coroutine.yield() end

@@ -15,7 +15,7 @@ local creatureGap, gap = 2.4, 1.4
 -- The distance that an entity has to move until the hero looks for a new path to it, in metres.
 local maxShift = 0.5
 
--- The entity's table that the hero walks up to, and its position when he last looked for a path; nil for none.
+-- The table of the entity that the hero walks up to, and its position when he last looked for a path; nil for none.
 local goal, goalPlace
 
 -- Whether the last click was one on an entity, and the point on the ground that it has hit instead; nil for none.
@@ -66,7 +66,7 @@ local function select(id)
   return true
 end
 
---- Returns the object nearest to the camera at a clicked point of the window, or nil. The terrain may hide it.
+--- Returns the object nearest to the camera at a clicked point of the window, or nil. Ignores objects behind the clicked ground.
 local function findObject(point)
   local camera = KX.AppFacade.uiManager.worldCamera
   local eye, found, nearest = camera.Transform.Position, nil, ground and flatDistance(camera.Transform.Position, ground) or math.huge
@@ -94,7 +94,7 @@ local function onClick(point)
   interactions.perform()
 end
 
--- ---- Called by the client. After the answer false, it handles the click as one on what is behind ----
+-- ---- Called by the client. If they return false, the click applies to what is behind the entity ----
 
 function hero.Hero:clickLockTarget(id)
   isOnEntity = select(math.tointeger(id))

@@ -187,7 +187,7 @@ function hero.start()
   end)
   session.entered:Add(function(world)
     setId(world.self.id)
-    -- In the vaults, the server has the position from this client, and the hero may have moved on since.
+    -- In the vaults, the server only has the position that this client reported last, and the hero may have moved on since.
     if scenes.name ~= "vaults" or not last then hero.teleport(world.self.place) end
     -- Forgets the last reported gait, so that sendPosition reports it and the height of the ground to the new connection.
     gait = nil

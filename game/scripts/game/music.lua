@@ -48,7 +48,7 @@ end
 
 function music.start()
   fight.damaged:Add(function(entity, amount, by)
-    -- The members of a swarm are no entities, so their bites have no attacker.
+    -- "by" is nil for bites of a swarm, whose members aren't entities.
     if amount > 0 and hero.body and (entity == hero.body or by == hero.body) then combatEnds = Time.GameTime + combatSeconds end
   end)
   fight.defeated:Add(function(entity)

@@ -18,7 +18,7 @@ local teleportDistance = 8
 -- the ground.
 local minFallDrop, minFallHeight = 0.5, 1
 
--- Seconds for which hits don't interrupt the spawn animation of a creature, which is as long at most.
+-- The maximum length of a creature's spawn animation, in seconds. Until then, hits don't interrupt it.
 local spawnTime = 2
 
 local remote_entities = {}

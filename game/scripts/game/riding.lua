@@ -73,8 +73,8 @@ local function sendHome()
   horse:teleport { x = stable[1], y = stable[2], z = stable[3], yaw = stable[4] }
 end
 
---- Returns the action for dismounting, with a prompt where the player needs one: on touch screens there is no key, and who stops may want to
---- get off by a click.
+--- Returns the action for dismounting, with a prompt where the player needs one: on touch screens there is no key, and a player who has
+--- stopped may want to dismount by a click.
 local function offerGround()
   if hero.body.gait ~= "RIDING" then return end
   local isShown = EventSystem.Current.IsByTouch or Time.GameTime < since + promptSeconds or not hero.body.entity:Moving()

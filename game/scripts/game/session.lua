@@ -107,7 +107,7 @@ end)
 session.on("WorldEntered", function(world) session.entered:Run(world) end)
 
 scenes.leaving:Add(function()
-  -- The server lets only players enter the world who aren't in it.
+  -- The server ignores a request to enter the world from a player who is still in the valley.
   if isInWorld and scenes.name == "world" then session.leaveWorld() end
   isInWorld = false
 end)

@@ -74,7 +74,7 @@ server.on("Ping", function()
   hasAnswered, lastAnswer = true, Time.RealTime
   local time = lastAnswer - lastPing
   lastRoundTripTime, roundTripTime = time, math.min(time, lastRoundTripTime or time)
-  -- The server needs the time from the start.
+  -- Sends the round-trip time to the server at once, instead of with the next regular heartbeat.
   if isFirst then ping() end
 end)
 

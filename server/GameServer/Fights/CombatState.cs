@@ -38,7 +38,7 @@ internal sealed class CombatState
         (LastCombatAt, BusyUntil) = (now, now + skill.Duration);
     }
 
-    /// <summary>Returns whether a recent use of a skill can still hit a swarm. True only once for each use.</summary>
+    /// <summary>Consumes a recent use of a skill that can still hit a swarm. Returns false if there is none.</summary>
     public bool TryHitSwarm(Skill skill, double now)
     {
         int place = swarmHits.FindIndex(hit => hit.Skill == skill.Id && now <= hit.End);

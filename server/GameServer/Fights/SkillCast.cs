@@ -17,8 +17,8 @@ internal sealed record SkillCast(Entity User, Skill Skill, Entity? Target, Vecto
     public bool Hits(Entity other) => Hits(other, other.Spot, User.Session is null ? 0 : Entity.LatencyAllowance * (User.Character.Speed + other.Character.Speed));
 
     /// <summary>
-    /// Whether a player may have evaded a creature's skill on his own screen: he is in its area by his last position, but not if he has moved on
-    /// since. For a player who has just started to move, nobody knows yet where to.
+    /// Whether a player may have evaded a creature's skill on his own screen: his last reported position is in its area, but the extrapolated one
+    /// isn't. Always true for a player who has just started to move, since his direction isn't known yet.
     /// </summary>
     public bool IsEvadedBy(Entity other) => User.Session is null && (other.HasJustStarted || !Hits(other, other.ExtrapolatedSpot, 0));
 

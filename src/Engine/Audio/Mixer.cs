@@ -15,7 +15,7 @@ internal static unsafe class Mixer
     private static bool isStarted;
     private static volatile bool isStopping;
 
-    /// <summary>The queue of most sounds: short, so that they are heard at once.</summary>
+    /// <summary>The queue of most sounds: short, for a low latency.</summary>
     internal static MixerQueue Effects { get; } = new(0.016, 56);
 
     /// <summary>The queue of music and ambience. It outlasts the longest garbage collections, those of a scene change, which take up to 130 ms.</summary>

@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine.Audio;
 
-/// <summary>Mixes some of the voices into a stereo stream, ahead of the sound device, which adds the streams of all queues.</summary>
+/// <summary>An audio buffer: mixes some of the voices ahead of the sound device, which adds up the stereo streams of all queues.</summary>
 /// <remarks>
 /// The thread of the sound device takes the samples without running managed code, so a garbage collection that is shorter than the queue
 /// doesn't interrupt the sound.
@@ -17,10 +17,10 @@ internal sealed unsafe class MixerQueue(double seconds, int voiceCount)
     /// <summary>The size of a stereo sample in bytes.</summary>
     private const int FrameSize = 2 * sizeof(float);
 
-    /// <summary>The seconds by which a queue grows that is too short for the device or the machine, and the length from which it doesn't grow.</summary>
+    /// <summary>The seconds by which a queue grows after a buffer underrun, and the length from which it no longer grows.</summary>
     private const double Growth = 0.005, GrowthLimit = 0.1;
 
-    /// <summary>The milliseconds after which a queue that has grown loses the part that has never been needed since.</summary>
+    /// <summary>The milliseconds without a change after which a queue that has grown shrinks by the part that was never needed meanwhile.</summary>
     private const int ShrinkInterval = 10_000;
 
     /// <summary>
@@ -70,7 +70,7 @@ internal sealed unsafe class MixerQueue(double seconds, int voiceCount)
     public void Refill()
     {
         int queued = SDL_GetAudioStreamQueued(stream);
-        // Garbage collections are rare: shortly interrupted effects are better than effects that are always late.
+        // Underruns by garbage collections don't count: they are rare, and a short interruption is better than a permanently higher latency.
         bool isInterrupted = collections != GC.CollectionCount(0);
         collections = GC.CollectionCount(0);
         if (!isInterrupted) AdaptLength(queued);

@@ -12,8 +12,8 @@ public static class Time
     private const double MaxFrameDuration = 1.0 / 3;
 
     /// <summary>
-    /// 50 · 113 periods of a sine, which are a whole number of seconds. So waves and textures don't jump when <see cref="ShaderTime"/> starts again,
-    /// if their speeds have few decimal places.
+    /// The period of <see cref="ShaderTime"/> in seconds. Both a whole number and, since 710 s are 113 periods of a sine, a multiple of its period.
+    /// So scrolling textures and waves don't jump when the time starts again at 0, if their speeds are multiples of 0.02.
     /// </summary>
     private const double ShaderTimePeriod = 50 * 710;
 

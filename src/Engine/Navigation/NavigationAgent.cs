@@ -22,7 +22,7 @@ public sealed class NavigationAgent : Behaviour
     private int version = None;
     private bool pathIsStale;
 
-    /// <summary>Whether the edge of the mesh was in the way of the last step. Momentum can carry an agent behind an obstacle after a turn.</summary>
+    /// <summary>Whether the edge of the navigation mesh blocked the last step. Momentum can carry an agent behind an obstacle after a turn.</summary>
     private bool isBlocked;
 
     [Stored] public float Speed { get; set; } = 5;

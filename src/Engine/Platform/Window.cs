@@ -81,7 +81,7 @@ public sealed unsafe class Window : IDisposable
         set => SDL_GL_SetSwapInterval(value ? refreshesPerFrame : 0);
     }
 
-    /// <summary>For how many refreshes of the display each frame stays visible, with vertical sync.</summary>
+    /// <summary>The swap interval with vertical sync: the number of display refreshes for which each frame stays visible.</summary>
     internal int RefreshesPerFrame
     {
         set

@@ -109,7 +109,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void A_reused_soul_flies_from_its_place_in_the_effect_to_the_target_again()
+    public void A_reused_soul_projectile_starts_from_its_original_position_in_the_effect()
     {
         var soul = Piece().AddComponent<YouhunCtrl>();
         soul.Transform.LocalPosition = new Vector3(1, 0, 0);

@@ -183,7 +183,7 @@ public sealed class RandomPlayTests : IDisposable
 
     /// <summary>On foot and on the horse, after random taps, drags, keys and jumps, at several frame rates.</summary>
     [Fact]
-    public void The_hero_goes_where_the_last_tap_sends_him_and_stands_there_as_he_walked()
+    public void The_hero_walks_to_the_last_tapped_position_and_keeps_his_heading_on_arrival()
     {
         Ask("local click = hero.Hero.clickMove function hero.Hero:clickMove(x, y, z) tapped = Vector3(x, y, z) click(self) end");
         for (int seed = 1; seed <= 80; seed++)
@@ -324,7 +324,7 @@ public sealed class RandomPlayTests : IDisposable
         }
     }
 
-    /// <summary>Waits until the hero has walked to a position. After a straight metre, he has to stand there as he walked.</summary>
+    /// <summary>Waits until the hero has walked to a position. If the last metre was straight, he must still face in its direction.</summary>
     private void CheckArrival(Vector3 end, float frame, List<string> log)
     {
         var (heading, corner) = (Vector3.Zero, hero.GetClientPos());

@@ -67,11 +67,11 @@ internal sealed class SurfaceSamples
         public int Next;
     }
 
-    /// <summary>Returns by how much the total error grows if triangles are replaced by others, which keep some of the numbers.</summary>
+    /// <summary>Returns by how much the total error grows if triangles are replaced by others, which have the numbers of replaced ones.</summary>
     public float GrowthOf(List<Triangle> replaced, List<Triangle> by)
     {
         float growth = 0;
-        // The samples don't notice triangles that cover an opening.
+        // The error of the new triangles themselves: one that closes a hole in the original surface covers no samples.
         foreach (var triangle in by) growth += triangle.Area * weights[triangle.Number] * FindDistance(triangle.PositionAt(new Vector3(1 / 3f)), replaced);
         foreach (var triangle in replaced)
         {

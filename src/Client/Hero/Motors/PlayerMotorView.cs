@@ -55,7 +55,7 @@ public class PlayerMotorView : MotorView
     /// <summary>Starts to follow a path to a tapped position, if the hero may move. Without a path, the hero stops.</summary>
     public void HandleClickMove(Vector3 tpos)
     {
-        // The state of a released stick would last until the next frame, and refuse the path.
+        // The movement state of the stick lasts until the frame after its release, and would prevent the path.
         if (!StickInputing() && SpeedOffset == default && Hero.StickMoving()) Hero.ChangeState(ENTITY_STATE.IDLE);
         var target = LuaValue.From(tpos);
         if (!Hero.GameObject.ActiveInHierarchy || !Hero.CallLua<bool>("checkMoveState", true, target) || !Hero.ChangeState(ENTITY_STATE.CLICK_MOVE)) return;

@@ -72,7 +72,7 @@ public sealed class GuideEventFilter : Behaviour,
     {
         var released = guideTarget;
         if (!released) return;
-        // Before the callbacks, which may set the next target: that of the button, or the filter's own one.
+        // Cleared before the callbacks of the button and of this filter, since both may set the next target.
         guideTarget = null;
         EndPress(released, isHeld: true);
         actionPointUp?.Invoke();

@@ -203,7 +203,7 @@ public class SkillSlot : View
     {
         if (ban || (useSkillInRelease && aiming)) return;
         if (useSkillInRelease) (aiming, isPressInside) = (this, true);
-        // The skill may start its cooldown at once, and may hide the slot, which releases it.
+        // Read before the callback, since the skill may start its cooldown at once. It may also hide the slot, which ends the press.
         bool wasReady = !inCd;
         isPressing = true;
         if (!useSkillInRelease) actionUseSkill?.Invoke();

@@ -6,7 +6,7 @@ namespace Engine.UI.Controls;
 [Exposed]
 public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler, IDragHandler, IEndDragHandler, IScrollHandler
 {
-    /// <summary>The seconds after which a movement counts only 37 % for the velocity at the end of a drag.</summary>
+    /// <summary>The time constant, in seconds, of the exponential moving average for the velocity at the end of a drag.</summary>
     private const float VelocityMemory = 0.06f;
 
     private Vector2 velocity;
