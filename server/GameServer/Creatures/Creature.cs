@@ -8,7 +8,7 @@ namespace GameServer.Creatures;
 /// <param name="instanceId">0 for the valley. In any other instance, which is private to a player, the creature doesn't respawn.</param>
 internal sealed class Creature(CreatureContext context, CreatureKind kind, Place home, uint instanceId = 0)
 {
-    /// <summary>Seconds until a defeated creature despawns, and the boss of the vaults, whose fall is shown in slow motion.</summary>
+    /// <summary>Seconds from a creature's defeat until it despawns: longer for the boss of the vaults, whose fall clients show in slow motion.</summary>
     private const double CorpseSeconds = 5, BossCorpseSeconds = 8;
 
     /// <summary>Seconds for which clients show the spawn animation. Until then, the creature neither moves nor attacks.</summary>

@@ -31,7 +31,7 @@ internal sealed unsafe class MixerQueue(double seconds, int voiceCount)
 
     private readonly Voice[] voices = [.. Enumerable.Range(0, voiceCount).Select(static _ => new Voice())];
 
-    /// <summary>The samples that are mixed at a time, alternately left and right: up to 20 ms.</summary>
+    /// <summary>The buffer for the samples that are mixed at a time, up to 20 ms: interleaved stereo.</summary>
     private readonly float[] block = new float[Rate / 50 * 2];
 
     /// <summary>The peak level to which the compressor reacts: the recent maximum, which decays over <see cref="ReleaseSeconds"/>.</summary>
@@ -98,7 +98,7 @@ internal sealed unsafe class MixerQueue(double seconds, int voiceCount)
         }
     }
 
-    /// <summary>Fills a buffer with the next samples of the mix, alternately left and right.</summary>
+    /// <summary>Fills a buffer with the next samples of the mix, in interleaved stereo.</summary>
     internal void Mix(Span<float> into)
     {
         into.Clear();

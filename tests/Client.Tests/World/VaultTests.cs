@@ -140,7 +140,7 @@ public sealed class VaultTests : IDisposable
         }
     }
 
-    /// <summary>The last of these returns to the scene that is still there, since the interrupted one was to replace it later.</summary>
+    /// <summary>In the last case, the title scene is still loaded: the interrupted scene would have replaced it only when ready.</summary>
     [Theory]
     [InlineData("world", "world")]
     [InlineData("vaults", "vaults")]
