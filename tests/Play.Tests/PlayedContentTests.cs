@@ -247,7 +247,7 @@ public sealed class PlayedContentTests(SampleGame game) : IClassFixture<SampleGa
             creature["health"] = 60;
         }
 
-        // The hero survives everything, also the blow that is strong enough for the heavy camera shake.
+        // The hero survives everything, also the hit that is strong enough for the heavy camera shake.
         fights["players"]!["health"] = 2000;
         fights["skills"]!["stomp"]!["damage"] = 250;
 

@@ -26,7 +26,7 @@ internal sealed class Swarms(World world, Combat combat, DayClock dayClock, Comb
             if (dayClock.IsDay) DespawnAll(swarm);
             // At dusk they respawn like all creatures, later in the night only while no player sees them.
             else if (isDusk || (swarm.Observers.IsEmpty && world.Now > swarm.LastLoss + swarm.Kind.RespawnSeconds)) swarm.Respawn();
-            // Players who are near already receive the respawned members, too.
+            // Sends the respawned members also to players who have been near since before dusk.
             if (isDusk) swarm.Observers.Reset();
             swarm.Observers.Update(swarm.ToMessage(), new Swarm { Swarm_ = swarm.Id });
         }

@@ -73,7 +73,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     {
         if (proxy is null) return;
         HandleInput(false);
-        // The components exist until the end of the frame. The motor must not move a hero whose scripts are gone.
+        // The components run until the end of the frame, but the motor can't move a hero whose script table is released.
         if (playerMotorView) playerMotorView!.Enabled = false;
         bossDefeatEffect?.Stop();
         if (p == this) (HeroTransforms.Agent, HeroTransforms.PositionRoot, CameraView.worldCamera) = (null, null, null);

@@ -53,7 +53,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     private int frame;
     private bool isUpdatingImages;
 
-    /// <summary>The number of images for which the laid out text has a place. Further ones are in truncated lines.</summary>
+    /// <summary>The number of inline images that fit into the laid out text. Further ones are in truncated lines.</summary>
     private int placedImages;
 
     [Exposed] public CustomAddAtlas? customAddAtlas { get; set; }
