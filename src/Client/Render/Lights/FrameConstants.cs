@@ -19,10 +19,11 @@ internal static class FrameConstants
     /// <summary>Sets all these shader globals for this frame.</summary>
     public static void Update()
     {
+        double now = Time.GameTime;
         float t = Time.ShaderTime, step = MathF.Max(Time.DeltaTime, 1e-5f), smooth = MathF.Max(Time.SmoothDeltaTime, 1e-5f);
         time = new Vector4(t * 0.05f, t, t * 2, t * 3);
-        sinTime = new Vector4(MathF.Sin(t / 8), MathF.Sin(t / 4), MathF.Sin(t / 2), MathF.Sin(t));
-        cosTime = new Vector4(MathF.Cos(t / 8), MathF.Cos(t / 4), MathF.Cos(t / 2), MathF.Cos(t));
+        sinTime = new Vector4((float)Math.Sin(now / 8), (float)Math.Sin(now / 4), (float)Math.Sin(now / 2), (float)Math.Sin(now));
+        cosTime = new Vector4((float)Math.Cos(now / 8), (float)Math.Cos(now / 4), (float)Math.Cos(now / 2), (float)Math.Cos(now));
         deltaTime = new Vector4(step, 1 / step, smooth, 1 / smooth);
         parameters = new Vector4(t, sinTime.W, cosTime.W, 0);
         Write(null);
