@@ -38,6 +38,9 @@ local hero = {
 -- The smallest turn, in degrees, and the smallest change of height, in metres, that are reported to the server while the hero stands.
 local minTurn, minRise = 5, 0.05
 
+-- The height above the ground, in metres, from which on the hero counts as standing on a roof.
+local minRoofHeight = 0.2
+
 -- What was last reported to the server: the hero's position, heading, time, speed and gait. The position is nil until the server has placed
 -- the hero. Nothing is reported before.
 local last, lastYaw, lastTime, speed, gait
@@ -154,8 +157,11 @@ local function sendPosition()
     return
   end
 
-  -- The other clients play the jump itself, so they need the ground from which it rises.
-  if body.entity:IsJumping() then y = math.max(body.entity:GetMapHeight(x, y, z), math.min(y, last.Y)) end
+  -- The other clients play the jump itself, so they need the ground below it; or the roof from which it rises, which the height map lacks.
+  if body.entity:IsJumping() then
+    local ground, isOnRoof = body.entity:GetMapHeight(x, y, z), last.Y - body.entity:GetMapHeight(last.X, last.Y, last.Z) > minRoofHeight
+    y = isOnRoof and math.max(ground, math.min(y, last.Y)) or ground
+  end
   local distance = math.sqrt((x - last.X) ^ 2 + (z - last.Z) ^ 2)
   local isTurned = math.abs((yaw - lastYaw + 540) % 360 - 180) > minTurn
   if distance < 0.01 and speed == 0 and gait == body.gait and math.abs(y - last.Y) < minRise and not isTurned then
