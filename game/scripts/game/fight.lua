@@ -86,7 +86,8 @@ local function startCast(body, skill, target, place)
   local entity, now = body.entity, Time.GameTime
   if castingUntil[body] then endCast(body) end
   fight.castStarting:Run(body)
-  interpolation.stop(body)
+  -- Other players may run on during a skill. Stopped, they would have to catch up with their next position.
+  if body.kind or body == hero.body or skill.movesUser then interpolation.stop(body) else interpolation.turn(body, place.yaw) end
   body.strikesAt, castingUntil[body] = now + skill.hitDelay, now + skill.duration
   local at, yaw = entity:GetClientPos(), math.rad(place.yaw)
   entity:SetAgentLookAt(at.X + math.sin(yaw), at.Y, at.Z + math.cos(yaw), 0)

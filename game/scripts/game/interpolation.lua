@@ -29,6 +29,12 @@ function interpolation.start(body, place, seconds, maxProgress)
   }
 end
 
+--- Turns an entity that is being interpolated to a yaw at once. It moves on to the same position.
+function interpolation.turn(body, yaw)
+  local motion = started[body] or active[body]
+  if motion then motion.yaw, motion.turn = yaw, 0 end
+end
+
 --- Ends the interpolation of an entity at its current position, and its run animation with it. Then calls the entity's method "arrive", if
 --- it has one. Does nothing if the entity isn't being interpolated.
 function interpolation.stop(body)
