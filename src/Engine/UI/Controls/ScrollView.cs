@@ -153,7 +153,8 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
     {
         if (!Content) return;
         var delta = new Vector2(-pointer.ScrollDelta.X, -pointer.ScrollDelta.Y);
-        if (Horizontal && !Vertical && delta.X == 0) delta = new Vector2(delta.Y, 0);
+        // Down leads to the elements on the right.
+        if (Horizontal && !Vertical && delta.X == 0) delta = new Vector2(-delta.Y, 0);
         var start = isWheeling ? wheelTarget : Content!.AnchoredPosition;
         velocity = Vector2.Zero;
         wheelTarget = ClampToEnds(start + (delta * ScrollSensitivity * new Vector2(Horizontal ? 1 : 0, Vertical ? 1 : 0)));
