@@ -74,11 +74,12 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
 
     public int Chorvox_StopRecording()
     {
-        if (SoundRecorder.Stop() is not { FrameCount: > 0 } clip) return (int)ErrorNo.RecordingErr;
+        if (SoundRecorder.Stop() is not { } clip) return (int)ErrorNo.RecordingErr;
         EngineObject.Destroy(clip);
         try
         {
-            File.WriteAllBytes(recordingFile, VoiceFile.Pack(clip.Samples));
+            // A short press can end before the microphone has delivered a sample, but a voice file needs one.
+            File.WriteAllBytes(recordingFile, VoiceFile.Pack(clip.FrameCount > 0 ? clip.Samples : [0]));
             return 0;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
