@@ -64,11 +64,15 @@ local function loadHistory()
   chat.changed:Run()
 end
 
---- Removes control characters and marks of the writing direction, which pasted text may contain. The server refuses texts with them.
+-- Soft hyphen, zero-width space, byte order mark.
+local hidden = { [0xAD] = true, [0x200B] = true, [0xFEFF] = true }
+
+--- Removes invisible characters, which pasted text may contain. The server refuses texts with control characters and marks of the writing
+--- direction.
 local function removeInvisible(text)
   return (text:gsub(utf8.charpattern, function(letter)
     local code = utf8.codepoint(letter)
-    local isInvisible = code < 0x20 or code >= 0x7F and code <= 0x9F or code >= 0x2028 and code <= 0x202E or code >= 0x2066 and code <= 0x2069
+    local isInvisible = hidden[code] or code < 0x20 or code >= 0x7F and code <= 0x9F or code >= 0x2028 and code <= 0x202E or code >= 0x2066 and code <= 0x2069
     return isInvisible and "" or letter
   end))
 end
