@@ -4,9 +4,10 @@ local keys = require "core.keys"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 
---- The rows of the list. Each has a caption, and an action in cfg/key_bindings.lua whose keys are shown. Any other text is shown as it is.
+--- The rows of the list. Each has a caption, and an action in cfg/key_bindings.lua whose keys are shown. Any other text is shown as it is, and a
+--- function is called for the text.
 local rows = {
-  { "Run", keys.movement() },
+  { "Run", keys.movement },
   { "Look around, nearer or from afar", "Drag, wheel" },
   { "Walk slowly", "walk" },
   { "Jump", "jump" },
@@ -25,6 +26,7 @@ local rows = {
 local screen = { onEscape = panels.onEscape }
 
 local function name(row)
+  if type(row[2]) == "function" then return row[2]() end
   local chosen = keys.chosen[row[2]]
   if type(chosen) ~= "table" then return chosen and keys.name(row[2]) .. (row.again and " twice" or "") or row[2] end
   local names = {}
