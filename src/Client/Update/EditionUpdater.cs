@@ -84,12 +84,13 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
         updaterModel.luaUpdaterAvailable = lua.newVersionAvailable;
         updaterModel.resUpdaterAvailable = resources.newVersionAvailable;
         yield return resources.InitPatchDiff([.. resources.activePatchList, .. resources.preloadedPatchList]);
-        updaterModel.ExpectDownloads(lua.DownloadSize + resources.DownloadSize);
+        double bytes = lua.DownloadSize + resources.DownloadSize;
+        updaterModel.ExpectDownloads(bytes);
 
         // Only resources that the installed edition can do without are optional.
         bool mayDecline = !lua.newVersionAvailable && resources.updateType == PatchUpdateType.Confirm && IsWhole;
-        if (!mayDecline && Engine.Platform.Network.Reachability == Reachability.Local) yield break;
-        string title = Texts.Of("BEFRORE_DOWNING_TITLE"), size = string.Format(Texts.Of("BEFRORE_DOWNING_TIPS"), (lua.DownloadSize + resources.DownloadSize) / 1048576.0);
+        if (!mayDecline && (bytes == 0 || Engine.Platform.Network.Reachability == Reachability.Local)) yield break;
+        string title = Texts.Of("BEFRORE_DOWNING_TITLE"), size = string.Format(Texts.Of("BEFRORE_DOWNING_TIPS"), bytes / 1048576.0);
         var answer = mayDecline
             ? updaterModel.initSceneUIManager!.WaitMessageBox(title, size, Texts.Of("BTN_CANCEL"), Texts.Of("BTN_OK"))
             : updaterModel.initSceneUIManager!.WaitMessageBox(title, size, Texts.Of("BTN_OK"));
