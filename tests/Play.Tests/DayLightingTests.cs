@@ -64,14 +64,12 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
     private void AssertMeadow(RunningClient player)
     {
         player.Ask("shown = 19.2");
+        // Drifting mist and gulls near the camera also change the brightness.
+        player.Ask("for _, name in ipairs { 'Mist of the lake', 'gull' } do while GameObject.Find(name) do GameObject.Find(name):SetActive(false) end end");
         player.Ask("require('core.messages').send('CAMERA_SET_FREEZE', { pos = Vector3(143, 24, 118), angle = Vector3(90, 0, 0) })");
-        // A gull or a patch of mist can brighten one image, but not several in a row.
-        Assert.Contains(Enumerable.Range(1, 8), attempt =>
-        {
-            player.WaitFrames(30);
-            var picture = Texture2D.Decode(File.ReadAllBytes(player.SaveScreenshot($"meadow at dusk{Card} {attempt}")))!;
-            return Brightness(picture, 164, 75, 26, 50) < 1.07f * Brightness(picture, 118, 75, 26, 50);
-        });
+        player.WaitFrames(3);
+        var picture = Texture2D.Decode(File.ReadAllBytes(player.SaveScreenshot($"meadow at dusk{Card}")))!;
+        Assert.InRange(Brightness(picture, 164, 75, 26, 50), 0, 1.07f * Brightness(picture, 118, 75, 26, 50));
     }
 
     /// <summary>Asserts that the hero's lantern lights the middle of the image.</summary>
