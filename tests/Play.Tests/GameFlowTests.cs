@@ -103,6 +103,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         // If he runs past it, the guide moth waits beside him until he looks back.
         ian.WalkTo("Vector3(150.4, 3, 113)");
         ian.WaitUntil("Vector3.Distance(GameObject.Find('moth').Transform.Position, require('game.hero').place()) < 3.6");
+        ian.WaitUntil("not require('game.hero').body.entity:Moving()");
         ian.Ask("require('game.hero').body.entity:SetCameraPosition({ y = 180 }, true)");
         ian.WaitUntil("Vector3.Distance(GameObject.Find('moth').Transform.Position, require('game.lanterns').lamp(require('cfg.evening').lanterns[1].id)) < 1");
         ian.WalkTo("Vector3(150.4, 3, 107.6)");

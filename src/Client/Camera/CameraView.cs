@@ -214,12 +214,16 @@ public class CameraView : View
     /// Moves the camera smoothly to a pitch and yaw, in degrees, and to a distance from its target. Ignores the roll, and also the pitch if the view
     /// mode fixes it.
     /// </summary>
-    public void SetCameraPosition(Vector3 angle, float distance) => Aim.Set(angle, distance);
+    public void SetCameraPosition(Vector3 angle, float distance)
+    {
+        Aim.Set(angle, distance);
+        PathAlignment.Pause();
+    }
 
     /// <summary>Moves the camera to angles in degrees, and to a distance from its target. Applies in the next frame, without a transition.</summary>
     public void SetCameraPositionImmediately(Vector3 angle, float distance)
     {
-        Aim.Set(angle, distance);
+        SetCameraPosition(angle, distance);
         Aim.Snap();
         ViewTransition.Stop();
     }

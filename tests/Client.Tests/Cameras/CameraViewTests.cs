@@ -292,9 +292,10 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>The hero turns by 45 degrees a second.</summary>
     [Theory]
-    [InlineData(30)]
-    [InlineData(60)]
-    public void A_dragged_camera_with_automatic_rotation_keeps_its_angle_until_the_hero_turns(int framesPerSecond)
+    [InlineData(30, false)]
+    [InlineData(60, false)]
+    [InlineData(60, true)]
+    public void A_camera_that_was_turned_on_a_path_keeps_its_angle_until_the_hero_turns(int framesPerSecond, bool byScript)
     {
         _ = new GameObject(StartUp.gameMgrName);
         Facade.instance!.AddManager(typeof(LuaManager));
@@ -302,7 +303,8 @@ public sealed class CameraViewTests : IDisposable
         Tell("CAMERA_NAVI_ROTATE", null);
         // The process may be younger than the delay, which starts at 0.
         view.Values.dragDelayTime = -1;
-        view.OnDragCamera(100, 0);
+        if (byScript) view.SetCameraPosition(new Vector3(0, 50, 0), 5);
+        else view.OnDragCamera(100, 0);
         for (int i = 0; i < framesPerSecond * 2; i++) GameLoop.RunFrame(1.0 / framesPerSecond);
         Assert.Equal(50, view.yaw, 0.5f);
         for (int i = 0; i < framesPerSecond * 4; i++)

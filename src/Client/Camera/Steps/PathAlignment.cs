@@ -27,7 +27,7 @@ internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTu
         needNaviRotate = pausedW = false;
     }
 
-    /// <summary>Pauses the alignment after the player has turned the camera, until the hero turns faster than <see cref="TurnSpeed"/>.</summary>
+    /// <summary>Pauses the alignment after the player or a script has turned the camera, until the hero turns faster than <see cref="TurnSpeed"/>.</summary>
     public void Pause()
     {
         if (!needNaviRotate) return;
