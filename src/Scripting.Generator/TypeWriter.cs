@@ -151,12 +151,28 @@ internal sealed class TypeWriter
             Function($"call_{name}", " => " + string.Join("\n            : ", Choices(name, overloads)) + ";");
         }
 
+        uint needed = overloads.Select(NeededArguments).Aggregate((one, other) => one & other);
+        string last = needed == 0 ? "" : $", {needed}";
         List(first.MethodKind switch
         {
-            MethodKind.Constructor => "Constructor(&call_new)",
+            MethodKind.Constructor => $"Constructor(&call_new{last})",
             MethodKind.UserDefinedOperator => $"Operator(\"{operators[name]}\", &call_{name})",
-            _ => $"{(first.IsStatic ? "ClassMethod" : "Method")}(\"{name}\", &call_{name})",
+            _ => $"{(first.IsStatic ? "ClassMethod" : "Method")}(\"{name}\", &call_{name}{last})",
         });
+    }
+
+    /// <summary>Returns which arguments are declared as objects that aren't null, as a bit mask of their indices on the Lua stack.</summary>
+    private static uint NeededArguments(IMethodSymbol method)
+    {
+        uint needed = 0;
+        int place = FirstPlace(method);
+        foreach (var parameter in method.Parameters.Where(parameter => parameter.RefKind != RefKind.Out && !parameter.IsParams))
+        {
+            if (parameter is { IsOptional: false, Type: { IsReferenceType: true, NullableAnnotation: NullableAnnotation.NotAnnotated } } && place < 32) needed |= 1u << place;
+            place++;
+        }
+
+        return needed;
     }
 
     /// <summary>Returns the branches of the conditional expression that chooses an overload, the most specific parameter types first.</summary>

@@ -126,6 +126,8 @@ public sealed class BindingTests : IDisposable
     [InlineData("s.Place = { 1, 0/0, 3 }", "the value should be a Vector3, not a table with NaN in it", "")]
     [InlineData("s:Join({ 'a', true })", "should be a table of strings, not one with True (Boolean) in it", "")]
     [InlineData("s:NameOf(nil)", "argument 1 of 'NameOf' should be a class, not nil", "")]
+    [InlineData("s:TitleOf(nil, nil)", "argument 2 of 'TitleOf' is nil: NullReferenceException", "at Scripting.Tests.Sample.TitleOf")]
+    [InlineData("s:TitleOf()", "argument 2 of 'TitleOf' is nil", "")]
     [InlineData("s.Add(1, 2)", "the object is missing", "")]
     [InlineData("s:Describe({})", "no overload takes (a table)", "")]
     [InlineData("return s.cuont", "Scripting.Tests.Sample has no 'cuont'", "")]

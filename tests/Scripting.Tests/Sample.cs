@@ -73,6 +73,8 @@ public class Sample
 
     [Exposed] public string NameOf(Type type) => type.Name;
 
+    [Exposed] public string TitleOf(Sample? preferred, Sample other) => (preferred ?? other).title;
+
     [Exposed]
     public int CountSteps(IEnumerator steps)
     {

@@ -27,9 +27,24 @@ internal static unsafe class ArgumentErrors
         if (typeof(T) == typeof(string) && Arguments.Any(lua, -1) is not null) throw new LuaArgumentException(table, $"should be a table of strings, not one with {Describe(lua, -1)} in it");
     }
 
+    /// <summary>
+    /// Returns the error for the argument whose missing object made a call fail; the same exception if there is none. Many methods accept nil
+    /// although they don't declare it, so it can't be refused before the call.
+    /// </summary>
+    /// <param name="needed">The arguments that are declared as not null, as a bit mask of their indices.</param>
+    public static Exception Explain(nint lua, Exception exception, uint needed)
+    {
+        if (exception is not (NullReferenceException or ArgumentNullException)) return exception;
+        for (int place = 1; place < 32; place++)
+            if ((needed & 1u << place) != 0 && Arguments.Any(lua, place) is null) return new LuaArgumentException(place, $"is {Describe(lua, place)}: {Describe(exception)}");
+        return exception;
+    }
+
+    public static string Describe(Exception exception) => $"{exception.GetType().Name}: {exception.Message}\n{exception.StackTrace}";
+
     private static string Describe(nint lua, int place) => Arguments.Any(lua, place) switch
     {
-        null => "nil",
+        null => Handle.At(lua, place) == null ? "nil" : "a destroyed object",
         string text => $"\"{text}\"",
         double.NaN => "NaN",
         LuaTable table => table.Pairs().Exists(static field => field.Value is double.NaN) ? "a table with NaN in it" : "a table",

@@ -18,7 +18,8 @@ internal static unsafe class Entries
         }
         catch (Exception exception)
         {
-            return Fail(lua, exception);
+            // The third upvalue has the arguments that the method declares as not null.
+            return Fail(lua, ArgumentErrors.Explain(lua, exception, (uint)Lua.ToInteger(lua, Lua.Upvalue(3), null)));
         }
     }
 
@@ -70,7 +71,7 @@ internal static unsafe class Entries
         }
         catch (Exception exception)
         {
-            return Fail(lua, exception);
+            return Fail(lua, ArgumentErrors.Explain(lua, exception, 1 << 3));
         }
     }
 
@@ -93,7 +94,7 @@ internal static unsafe class Entries
         Lua.SetTop(lua, 0);
         // When the function returns, Lua closes this table. Its __close metamethod raises the error.
         Lua.CreateTable(lua, 2, 0);
-        Texts.Push(lua, argumentError is null ? $"{exception.GetType().Name}: {exception.Message}\n{exception.StackTrace}" : argumentError.Message);
+        Texts.Push(lua, argumentError?.Message ?? ArgumentErrors.Describe(exception));
         Lua.RawSetAt(lua, 1, 1);
         Lua.PushInteger(lua, argumentError?.Place ?? 0);
         Lua.RawSetAt(lua, 1, 2);

@@ -51,7 +51,8 @@ public sealed unsafe class TypeBinder
         }
     }
 
-    public void Method(string member, delegate*<LuaCall, int> call) => SetFunction(methods, member, call);
+    /// <param name="neededArguments">The arguments that the method declares as not null, as a bit mask of their indices. For error messages.</param>
+    public void Method(string member, delegate*<LuaCall, int> call, uint neededArguments = 0) => SetFunction(methods, member, call, neededArguments);
 
     /// <summary>Adds a field or property; without a setter it is read-only for scripts.</summary>
     public void Property(string member, delegate*<LuaCall, int> get, delegate*<LuaCall, int> set)
@@ -60,7 +61,8 @@ public sealed unsafe class TypeBinder
         SetAddress(setters, member, set);
     }
 
-    public void Constructor(delegate*<LuaCall, int> call) => SetFunction(classMetatable, "__call", call);
+    /// <inheritdoc cref="Method"/>
+    public void Constructor(delegate*<LuaCall, int> call, uint neededArguments = 0) => SetFunction(classMetatable, "__call", call, neededArguments);
 
     /// <summary>
     /// Sets the functions that read and write elements by any key, for types like lists. They replace the look-up of members by name: to keep
@@ -79,7 +81,8 @@ public sealed unsafe class TypeBinder
     /// <summary>Adds an operator by the name of its Lua metamethod, like "__add".</summary>
     public void Operator(string sign, delegate*<LuaCall, int> call) => SetFunction(metatable, sign, call);
 
-    public void ClassMethod(string member, delegate*<LuaCall, int> call) => SetFunction(classTable, member, call);
+    /// <inheritdoc cref="Method"/>
+    public void ClassMethod(string member, delegate*<LuaCall, int> call, uint neededArguments = 0) => SetFunction(classTable, member, call, neededArguments);
 
     public void ClassProperty(string member, delegate*<LuaCall, int> get, delegate*<LuaCall, int> set)
     {
@@ -176,12 +179,13 @@ public sealed unsafe class TypeBinder
         return Lua.Reference(lua, Lua.RegistryIndex);
     }
 
-    private void SetFunction(int table, string key, delegate*<LuaCall, int> call)
+    private void SetFunction(int table, string key, delegate*<LuaCall, int> call, uint neededArguments = 0)
     {
         Texts.Push(lua, key);
         Lua.PushPointer(lua, call);
         Lua.PushValue(lua, methods);
-        Lua.PushClosure(lua, &Entries.Call, 2);
+        Lua.PushInteger(lua, neededArguments);
+        Lua.PushClosure(lua, &Entries.Call, 3);
         Lua.RawSet(lua, table);
     }
 
