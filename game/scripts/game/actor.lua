@@ -54,6 +54,7 @@ end
 --- @param body the table, such as { id = 17, position = { 152, 0, 118, 90 }, modelId = 301 }
 --- @param kind the table that it inherits from; Actor by default
 function actor.create(name, body, kind)
+  if not body.id then error("the table of the new entity has no id", 2) end
   if actor.all[body.id] then actor.all[body.id]:destroy() end
   setmetatable(body, kind or Actor)
   manager:CreateEntity(name, body)

@@ -2,6 +2,7 @@
 
 local actor = require "game.actor"
 local hero = require "game.hero"
+local objects = require "core.objects"
 local scenes = require "scene.scenes"
 
 -- The radius of the tilting slab, in metres.
@@ -83,7 +84,7 @@ local function moveBall(seconds)
   end
   if (x - hollow.X) ^ 2 + (z - hollow.Z) ^ 2 < catchDistance ^ 2 and speed < catchSpeed then
     isSolved, x, z = true, hollow.X, hollow.Z
-    slab.entity.positionAgent:Find("Hollow/Glow").GameObject:SetActive(true)
+    objects.child(slab.entity.positionAgent, "Hollow/Glow").GameObject:SetActive(true)
     if balance_puzzle.onSolved then balance_puzzle.onSolved() end
   end
   slab.entity:SyncBallPosition(x, isSolved and ballRadius * 0.7 or ballRadius, z, turn.X, turn.Y, turn.Z, turn.W)
@@ -102,8 +103,8 @@ function balance_puzzle.start()
     local at = place.Transform.Position
     slab = actor.create("Terrace", { id = -40, position = { at.X, at.Y + height, at.Z, 0 }, inclineX = maxTilt }, Slab)
     slab.entity.positionAgent.Position = Vector3(at.X, at.Y + height, at.Z)
-    slab.entity.SyncBall = slab.entity.positionAgent:Find "Ball"
-    hollow = slab.entity.positionAgent:Find("Hollow").LocalPosition
+    slab.entity.SyncBall = objects.child(slab.entity.positionAgent, "Ball")
+    hollow = objects.child(slab.entity.positionAgent, "Hollow").LocalPosition
     isSolved, x, z, vx, vz, turn = false, 1, 1, 0, 0, Quaternion.Identity
     OnFrame:Add(update)
   end)

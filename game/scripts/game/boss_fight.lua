@@ -7,6 +7,7 @@ local fight = require "game.fight"
 local hero = require "game.hero"
 local hud = require "ui.hud"
 local messages = require "core.messages"
+local objects = require "core.objects"
 local scenes = require "scene.scenes"
 local session = require "game.session"
 local cutscenes = require "game.cutscenes"
@@ -182,8 +183,8 @@ end
 function boss_fight.start()
   scenes.ready:Add(function(name)
     if name ~= "vaults" then return end
-    hall = GameObject.Find("Keeper's hall").Transform
-    grate = hall:Find "Grate"
+    hall = objects.find "Keeper's hall"
+    grate = objects.child(hall, "Grate")
     refuge = toPlace(hero.place(), 0)
     hasSeenIntro, isBeaten, isPortalOpen = false, false, false
     arrive()

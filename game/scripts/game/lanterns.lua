@@ -7,6 +7,7 @@ local hero = require "game.hero"
 local evening_config = require "cfg.evening"
 local interactions = require "game.interactions"
 local movement_input = require "game.movement_input"
+local objects = require "core.objects"
 local scenes = require "scene.scenes"
 local server = require "net.server"
 local vaults = require "game.vaults"
@@ -45,8 +46,8 @@ local isDay = false
 local function show()
   -- Whether this is the title screen, which shows all lanterns lit.
   local isTitle = scenes.name == "login"
-  for id, post in pairs(posts) do post:Find("Flame").GameObject:SetActive(isTitle or evening.burning[id] == true) end
-  if beacon then beacon:Find("Flame").GameObject:SetActive(evening.isOpen() and not isDay) end
+  for id, post in pairs(posts) do objects.child(post, "Flame").GameObject:SetActive(isTitle or evening.burning[id] == true) end
+  if beacon then objects.child(beacon, "Flame").GameObject:SetActive(evening.isOpen() and not isDay) end
 end
 
 local function followHour()
@@ -62,16 +63,16 @@ local function find()
   beacon = light and light.Transform
   if not all then return end
   for _, lantern in ipairs(evening_config.lanterns) do
-    local post = all.Transform:Find(tostring(lantern.id))
+    local post = objects.child(all.Transform, tostring(lantern.id))
     posts[lantern.id] = post
-    targets[lantern.id] = { place = post.Position, top = post:Find("Flame/Light").Position, radius = radius }
+    targets[lantern.id] = { place = post.Position, top = objects.child(post, "Flame/Light").Position, radius = radius }
   end
   show()
 end
 
 --- Returns the position of a lantern's light.
 function lanterns.lamp(id)
-  return posts[id]:Find("Flame/Light").Position
+  return objects.child(posts[id], "Flame/Light").Position
 end
 
 --- Whether a creature near a lantern's position prevents lighting it.

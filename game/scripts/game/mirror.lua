@@ -3,6 +3,7 @@
 
 local actor = require "game.actor"
 local keys = require "core.keys"
+local objects = require "core.objects"
 local panels = require "ui.panels"
 local scenes = require "scene.scenes"
 local wardrobe = require "game.wardrobe"
@@ -140,9 +141,9 @@ end
 
 local function prepare()
   eye = GameObject.FindWithTag("MainCamera").Transform
-  touch = GameObject.Find("Touch"):GetComponent(KX.Game.FacialTouch)
+  touch = objects.find("Touch"):GetComponent(KX.Game.FacialTouch)
   pointer = GameObject("Pointer").Transform
-  local show = GameObject.Find("Show"):GetComponent(KX.Game.DisplayController)
+  local show = objects.find("Show"):GetComponent(KX.Game.DisplayController)
   show:AddAvatarTransform { index = 1, transform = body.entity.positionAgent }
   show:SetAvatarIndex(1)
   local figure = body.entity.modelView

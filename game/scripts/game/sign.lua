@@ -2,6 +2,7 @@
 
 local evening = require "game.evening"
 local interactions = require "game.interactions"
+local objects = require "core.objects"
 local panels = require "ui.panels"
 local scenes = require "scene.scenes"
 
@@ -14,9 +15,9 @@ local board
 --- Shows the player's last painting, if any, on the paper by the first lantern.
 function sign.show()
   if not board or not KX.Utility.PUtil.CheckFileExit(file) then return end
-  local painting = board:Find "Sign"
+  local painting = objects.child(board, "Sign")
   painting.GameObject:SetActive(true)
-  for i = 0, painting.ChildCount - 1 do KX.AppFacade.uiManager:LoadPngByIO(file, painting:GetChild(i):Find("Picture"):GetComponent(RawImage)) end
+  for i = 0, painting.ChildCount - 1 do KX.AppFacade.uiManager:LoadPngByIO(file, objects.child(painting:GetChild(i), "Picture"):GetComponent(RawImage)) end
 end
 
 function sign.start()

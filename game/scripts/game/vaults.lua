@@ -5,6 +5,7 @@ local scenes = require "scene.scenes"
 local hero = require "game.hero"
 local evening = require "game.evening"
 local hud = require "ui.hud"
+local objects = require "core.objects"
 local evening_config = require "cfg.evening"
 
 local PUtil = KX.Utility.PUtil
@@ -89,7 +90,7 @@ end
 
 --- Shows a random prop, such as a broken cart, or none, in each corridor cell of the vaults that has props.
 local function placeDebris()
-  local pieces = GameObject.Find("DungeonLoader").Transform
+  local pieces = objects.find "DungeonLoader"
   for i = 0, pieces.ChildCount - 1 do
     local remains = pieces:GetChild(i):Find "Remains"
     local choice = math.random(0, 7)

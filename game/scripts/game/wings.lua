@@ -3,6 +3,7 @@
 local locomotion = require "game.locomotion"
 local hero = require "game.hero"
 local movement_input = require "game.movement_input"
+local objects = require "core.objects"
 local views = require "cfg.views"
 
 -- The minimum height above the ground at which the wings open, in metres.
@@ -143,7 +144,7 @@ function wings.spread()
   entity:OnFlyUpDown(true, true)
   since, reached = Time.GameTime, nil
   local light = GameObject.FindWithTag "MainLight"
-  shadow, sun = entity.Transform:Find "Shadow below", light and light.Transform
+  shadow, sun = objects.child(entity.Transform, "Shadow below"), light and light.Transform
   shadow.GameObject:SetActive(sun ~= nil)
   entity:SetCameraPosition({ x = 4 }, false)
   movement_input.fly(true)

@@ -25,7 +25,7 @@ end
 function Forge:show(model)
   if self.blade then GameObject.Destroy(self.blade.GameObject) end
   self.blade = manager:Instantiate(("item/%d/prefabs/%d.prefab"):format(model, model), false, true).Transform
-  self.blade:SetParent(self.root:Find "Blade", false)
+  self.blade:SetParent(parts.find(self.root, "Blade"), false)
 end
 
 function Forge:turn(yaw)

@@ -15,7 +15,7 @@ end
 
 --- Shows the item and the count of an entry of bag.slots in a cell; nil empties the cell.
 function item_view.show(cell, slot)
-  local icon, mark = cell:Find "Icon", cell:Find "Worth"
+  local icon, mark = parts.find(cell, "Icon"), parts.find(cell, "Worth")
   icon.GameObject:SetActive(slot ~= nil)
   mark.GameObject:SetActive(slot ~= nil)
   parts.get(cell, "Count", Label).Text = slot and slot.count > 1 and tostring(slot.count) or ""

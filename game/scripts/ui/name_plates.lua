@@ -57,7 +57,7 @@ local speechUntil = {}
 local function showHealth(body)
   local plate = known[body]
   if not plate then return end
-  local bar = plate.Transform:Find "More/Health"
+  local bar = parts.find(plate, "More/Health")
   local isHurt = body.health ~= nil and body.health < body.mostHealth and not body.isDown
   bar.GameObject:SetActive(isHurt)
   if isHurt then bar:GetComponent(Slider).Value = body.health / body.mostHealth end
@@ -163,7 +163,7 @@ local function keepInSight(plate)
   local offset = plate.Transform.Position - eye.Position
   if pixel <= 0 or Vector3.Dot(offset, eye.Forward) <= 0 then return end
   local canvas = manager.uiRootCanvas.Transform
-  local screen, speech = canvas.Rect, plate.Transform:Find "More/Speech"
+  local screen, speech = canvas.Rect, parts.find(plate, "More/Speech")
   local x, y, box = Vector3.Dot(offset, eye.Right) / pixel, Vector3.Dot(offset, eye.Up) / pixel, speech.Rect
   local aside = (screen.Width - box.Width) / 2 - margin
   speech.AnchoredPosition = Vector2(math.max(-aside, math.min(aside, x)) - x, math.min(speechOffset, ceiling(canvas) - box.Height - y))
