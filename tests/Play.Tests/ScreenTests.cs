@@ -7,7 +7,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
 
     /// <summary>
     /// Lua: "words" returns all texts within an element; with "isCopied" without the content of lists, since a copied list is empty. "listOf"
-    /// returns the first list within an element, or nil.
+    /// returns the first list within an element, or nil. "fits" tells whether a panel fits into the window.
     /// </summary>
     private const string Reader = """
         function words(part, isCopied)
@@ -22,6 +22,11 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
           local list = part.GameObject.ActiveSelf and part:GetComponent(ScrollView)
           for i = 0, part.ChildCount - 1 do list = list or listOf(part:GetChild(i)) end
           return list or nil
+        end
+        function fits(panel)
+          local part = panel:Find 'Panel'
+          local rect, screen = (part or panel):RectIn(panel), panel.Rect
+          return rect.X >= screen.X and rect.Y >= screen.Y and rect.XMax <= screen.XMax and rect.YMax <= screen.YMax
         end
         """;
 
@@ -59,7 +64,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         GameFlowTests.ReachTitle(una);
         GameFlowTests.Enter(una, "Una");
         una.Ask(Covered.ReplaceLineEndings(" "));
-        foreach (string shape in (ReadOnlySpan<string>)["667, 375", "640, 400", "640, 480"])
+        foreach (string shape in (ReadOnlySpan<string>)["667, 375", "640, 400", "640, 480", "375, 667"])
         {
             una.Ask($"Screen.SetSize({shape}, false)");
             foreach (string hand in (ReadOnlySpan<string>)["InputFeed.TouchDown(1, Vector2(300, 200)) InputFeed.TouchUp(1)", "InputFeed.MoveMouse(Mouse.Position + Vector2(3, 0))"])
@@ -117,6 +122,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         ada.WaitUntil("require('game.hero').body.weaponsInfo[1].modelId == 402");
         ada.Miss("Common/smith_panel");
 
+        ada.Ask("Screen.SetSize(375, 667, false)");
         foreach (string panel in (ReadOnlySpan<string>)["bag", "book", "smith", "menu", "settings", "keys", "paint"]) OpenAgain(ada, $"require('ui.panels').open '{panel}_panel'");
         OpenAgain(ada, "require('ui.count_panel').ask('Honey Bread', 3, print)");
         OpenAgain(ada, "require('ui.lock_panel').ask({ 4, 0, 7 }, print)");
@@ -131,13 +137,16 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
     private static void OpenAgain(RunningClient player, string open)
     {
         player.Ask(Reader.ReplaceLineEndings(" "));
+        // Panels name keys unless the last input was by touch, as it is after the first drag.
+        player.Ask("InputFeed.TouchDown(1, Vector2(5, 5)) InputFeed.TouchUp(1)");
+        player.WaitFrames(2);
         for (int life = 0; life < 2; life++)
         {
             player.Ask(open);
             player.WaitFrames(life == 0 ? 20 : 2);
             player.Ask("panel = KX.AppFacade.uiManager:GetNormalListLast().Transform");
             if (life == 0) player.Ask("first = words(panel)");
-            player.WaitUntil("words(panel) == first");
+            player.WaitUntil("words(panel) == first and fits(panel)");
 
             player.Ask("copy = KX.AppFacade.uiManager:InsObj(panel.GameObject).Transform; copy:SetParent(panel.Parent, false)");
             player.WaitFrames(2);

@@ -24,6 +24,9 @@ local hud = {
   headlines = {},
 }
 
+-- The minimum width of the interface at which the virtual stick fits beside the quick slots, in its pixels.
+local minWidthBeside = 980
+
 -- The duration of a notification that has been set while the HUD was hidden; nil for none.
 local unseenSeconds
 
@@ -42,6 +45,12 @@ function hud.show()
   hud.isHidden = false
   if unseenSeconds then hud.notificationEnds, unseenSeconds = Time.RealTime + unseenSeconds, nil end
   hud.open()
+end
+
+--- Returns how far the virtual stick, and what is above it, is moved up so that it isn't behind the quick slots, in pixels of the interface.
+--- @param view a panel that covers the screen
+function hud.liftAboveSlots(view)
+  return view.Transform.Rect.Width < minWidthBeside and 72 or 0
 end
 
 --- Shows a notification for some seconds; without "seconds", until the next one. A nil text hides it. While the HUD is hidden, the seconds

@@ -25,9 +25,13 @@ local hasWalked, start = false, nil
 -- Whether the virtual stick is shown for touch input.
 local isByTouch = false
 
+-- The hint about walking, for the input device in use.
+local walkingHint
+
 local function tellHowToWalk()
-  hud.notify(isByTouch and "Run with the stick or a tap on the ground, look around with another finger"
-    or "Run with " .. keys.movement() .. ", the arrow keys or a click on the ground, drag with the mouse to look around")
+  walkingHint = isByTouch and "Run with the stick or a tap on the ground, look around with another finger"
+    or "Run with " .. keys.movement() .. ", the arrow keys or a click on the ground, drag with the mouse to look around"
+  hud.notify(walkingHint)
 end
 
 local function learnWalking()
@@ -44,8 +48,9 @@ local function update()
     parts.show(view, "JoyStick/Rest", isByTouch)
     parts.show(view, "Jump/Key", not isByTouch)
     hud.inputChanged:Run(isByTouch)
-    if not hasWalked then tellHowToWalk() end
+    if not hasWalked and hud.notification == walkingHint then tellHowToWalk() end
   end
+  parts.find(view, "JoyStick").AnchoredPosition = Vector2(0, hud.liftAboveSlots(view))
   if not hasWalked and hero.body then learnWalking() end
   movement_input.isOn = not panels.isAnyOpen()
   if not movement_input.isOn then return end

@@ -11,6 +11,15 @@ internal sealed class ScreenFit
     /// </summary>
     private const float MinWideAspect = 1.6f;
 
+    /// <summary>
+    /// The height of the interface on narrow screens, in its pixels. It has the full width of its design down to an aspect ratio of 4:3. On
+    /// narrower screens it would become tiny with that width, so it gets less.
+    /// </summary>
+    private const float NarrowHeight = 1000;
+
+    /// <summary>The minimum width of the interface, in its pixels. All panels fit into it.</summary>
+    private const float MinWidth = 824;
+
     private CanvasScaler? scaler;
     private Vector2 fitted;
     private ScreenOrientation lastOrientation = ScreenOrientation.AutoRotation;
@@ -48,6 +57,7 @@ internal sealed class ScreenFit
         Requested = wanted;
         bool isPortrait = wanted == ScreenOrientation.Portrait;
         if (scaler) scaler.ReferenceResolution = isPortrait ? GameConst.DESIGN_PORTRAIT : GameConst.DESIGN_LANDSCAPE;
+        Fit(fitted);
         if (isPortrait == isPortraitWindow || Screen.IsFullScreen) return;
         isPortraitWindow = isPortrait;
         Screen.SetSize(Screen.Height, Screen.Width, fullScreen: false);
@@ -56,6 +66,9 @@ internal sealed class ScreenFit
     private void Fit(Vector2 size)
     {
         fitted = size;
-        if (scaler) scaler.Match = size.X / size.Y >= MinWideAspect ? 1 : 0;
+        if (!scaler) return;
+        float aspect = size.X / size.Y, width = scaler!.ReferenceResolution.X;
+        scaler.Match = aspect >= MinWideAspect ? 1 : 0;
+        scaler.Factor = aspect >= MinWideAspect ? 1 : width / Math.Clamp(NarrowHeight * aspect, Math.Min(MinWidth, width), width);
     }
 }

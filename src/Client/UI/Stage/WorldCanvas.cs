@@ -8,8 +8,7 @@ namespace KX.Manager;
 internal sealed class WorldCanvas
 {
     private Canvas? canvas;
-    private float lastFieldOfView;
-    private float lastSize;
+    private (float FieldOfView, float Size, float RootScale) fitted;
     private bool isHidden;
 
     /// <summary>Converts a world position to that of an interface element at the same point of the screen. Divide the result by its w.</summary>
@@ -35,7 +34,7 @@ internal sealed class WorldCanvas
         {
             canvas = make();
             // The new canvas has no scale yet.
-            lastFieldOfView = 0;
+            fitted = default;
         }
 
         if (!canvas!.Camera) canvas.Camera = seenBy;
@@ -59,8 +58,8 @@ internal sealed class WorldCanvas
     /// <param name="rootScale">The scale of the root canvas.</param>
     private void Scale(float fieldOfView, float size, float rootScale)
     {
-        if (!canvas || (Mathx.Approximately(fieldOfView, lastFieldOfView) && Mathx.Approximately(size, lastSize))) return;
-        (lastFieldOfView, lastSize) = (fieldOfView, size);
+        if (!canvas || (Mathx.Approximately(fieldOfView, fitted.FieldOfView) && Mathx.Approximately(size, fitted.Size) && Mathx.Approximately(rootScale, fitted.RootScale))) return;
+        fitted = (fieldOfView, size, rootScale);
         canvas.GameObject.SetActive(!isHidden);
         canvas.Transform.LocalScale = new Vector3(rootScale * MathF.Tan(fieldOfView * Mathx.DegreesToRadians / 2) / size);
     }
