@@ -3,6 +3,7 @@
 local bag = require "game.bag"
 local count_panel = require "ui.count_panel"
 local grids = require "ui.grids"
+local hud = require "ui.hud"
 local keys = require "core.keys"
 local combat_config = require "game.combat_config"
 local panels = require "ui.panels"
@@ -63,6 +64,14 @@ local function layDown()
   if slot then count_panel.ask("Lay down " .. slot.thing.title, slot.count, function(count) bag.layDown(slot.thing, count) end) end
 end
 
+--- Labels the two quick slots for items with their keys, or by their positions during touch input.
+local function showKeys(isByTouch)
+  parts.write(view, "Panel/Chosen/AtHand/Caption", isByTouch and "At hand" or "At hand on")
+  for i, position in ipairs { "Left", "Right" } do
+    parts.write(view, "Panel/Chosen/AtHand/Slot" .. i .. "/Text", isByTouch and position or keys.name("things", i))
+  end
+end
+
 local function readKeys()
   if not panels.isOnTop(view) then return end
   grid:readKeys()
@@ -75,18 +84,18 @@ end
 function screen.onCreate(made)
   view = made
   grid = grids.setUp(view, "Panel/Things", fill, showChosen)
-  for i = 1, 2 do
-    parts.write(view, "Panel/Chosen/AtHand/Slot" .. i .. "/Text", keys.name("things", i))
-    parts.onClick(view, "Panel/Chosen/AtHand/Slot" .. i, function() setQuickItem(i) end)
-  end
+  for i = 1, 2 do parts.onClick(view, "Panel/Chosen/AtHand/Slot" .. i, function() setQuickItem(i) end) end
   parts.onClick(view, "Panel/Chosen/LayDown", layDown)
   parts.onClick(view, "Panel/Chosen/Use", use)
   refresh()
+  showKeys(EventSystem.Current.IsByTouch)
+  hud.inputChanged:Add(showKeys)
   bag.changed:Add(refresh)
   OnFrame:Add(readKeys)
 end
 
 function screen.onDestroy()
+  hud.inputChanged:Remove(showKeys)
   bag.changed:Remove(refresh)
   OnFrame:Remove(readKeys)
 end

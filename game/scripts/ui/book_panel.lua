@@ -1,5 +1,6 @@
 -- The skill book: all skills along an arc, and the six quick slots with the equipped ones.
 
+local hud = require "ui.hud"
 local keys = require "core.keys"
 local looks = require "cfg.looks"
 local panels = require "ui.panels"
@@ -88,6 +89,12 @@ local function addRow(number, skill)
   enableDragging(row, number)
 end
 
+--- Shows the keys of the quick slots, except during touch input.
+local function showKeys(isByTouch)
+  parts.write(view, "Panel/Chosen/Caption", isByTouch and "Drag a skill into its place" or "Drag a skill into its place, or press its key")
+  for _, slot in ipairs(slots) do parts.show(slot, "Key", not isByTouch) end
+end
+
 local function readKeys()
   if not panels.isOnTop(view) then return end
   local step = keys.step("Down", "Up")
@@ -111,11 +118,14 @@ function screen.onCreate(made)
   for i, skill in ipairs(skills.all) do addRow(i, skill) end
   choose(1)
   showEquipped()
+  showKeys(EventSystem.Current.IsByTouch)
+  hud.inputChanged:Add(showKeys)
   skills.changed:Add(showEquipped)
   OnFrame:Add(readKeys)
 end
 
 function screen.onDestroy()
+  hud.inputChanged:Remove(showKeys)
   skills.changed:Remove(showEquipped)
   OnFrame:Remove(readKeys)
 end

@@ -19,7 +19,6 @@ local hint, ends
 --- @param key the element's action in cfg/key_bindings.lua, whose key also closes the hint
 --- @param number the index of the key, if the action has several
 function screen.point(path, text, key, number)
-  if not EventSystem.Current.IsByTouch then text = keys.name(key, number) .. "   " .. text end
   hint = { path = path, text = text, key = key, number = number }
   panels.openFixed("guide_panel", "World")
 end
@@ -31,6 +30,11 @@ end
 
 local function find()
   return KX.AppFacade.uiManager.uiRootCanvas.Transform:Find(hint.path)
+end
+
+--- Shows the text of the tutorial hint, with the key unless during touch input.
+local function write(isByTouch)
+  parts.write(view, "Notice/Text", isByTouch and hint.text or keys.name(hint.key, hint.number) .. "   " .. hint.text)
 end
 
 --- Moves the highlight of a tutorial hint around its target, and the text above or below it, towards the centre of the screen.
@@ -51,7 +55,8 @@ end
 
 function screen.onCreate(made)
   view, ends = made, Time.RealTime + hintSeconds
-  parts.write(view, "Notice/Text", hint.text)
+  write(EventSystem.Current.IsByTouch)
+  hud.inputChanged:Add(write)
   local filter = parts.get(view, "Ring", KX.Utility.GuideEventFilter)
   filter:SetGuideTarget(find().GameObject)
   filter.actionClick = function() panels.close(view) end
@@ -60,6 +65,7 @@ end
 
 function screen.onDestroy()
   view = nil
+  hud.inputChanged:Remove(write)
   OnFrame:Remove(update)
 end
 

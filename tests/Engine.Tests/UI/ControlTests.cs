@@ -92,6 +92,11 @@ public sealed class ControlTests : GraphicsTest
         InputFeed.TouchUp(7);
         Run(4);
         Assert.Equal((1, ControlState.Normal), (clicks, button.State));
+
+        // A key ends the touch input, too. The cursor is still where the finger was, but the mouse hasn't moved there.
+        Assert.True(EventSystem.Current!.IsByTouch);
+        Strike(Key.X);
+        Assert.Equal((false, ControlState.Normal), (EventSystem.Current.IsByTouch, button.State));
     }
 
     [Fact]

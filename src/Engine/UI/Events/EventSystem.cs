@@ -25,6 +25,9 @@ public sealed class EventSystem : Behaviour
     /// <summary>Whether <see cref="Selected"/> has been visible since it was selected.</summary>
     private bool wasSelectedVisible;
 
+    /// <summary>Whether the last pointer was a finger. If so, the mouse cursor is ignored until the mouse moves, since touches move it, too.</summary>
+    private bool isPointerTouch;
+
     public EventSystem() => keys = new KeyNavigator(this);
 
     /// <summary>The event system that was enabled last, even if it is disabled now. Null once it is destroyed.</summary>
@@ -39,7 +42,7 @@ public sealed class EventSystem : Behaviour
     /// <summary>Whether the player is navigating by keyboard, so that the selected element is highlighted.</summary>
     [Exposed] public bool IsByKeys { get; internal set; }
 
-    /// <summary>Whether the last input was by touch instead of the mouse.</summary>
+    /// <summary>Whether the last input was by touch instead of mouse or keyboard. Text entry doesn't count, since its keys may be on the screen.</summary>
     [Exposed] public bool IsByTouch { get; private set; }
 
     /// <summary>Gives the keyboard focus to an object, or to none, and sends the deselect and select events.</summary>
@@ -105,10 +108,10 @@ public sealed class EventSystem : Behaviour
 
     protected internal override void OnFrame()
     {
-        // Touches also move the mouse cursor. It doesn't hover over anything until the actual mouse moves.
-        if (Touches.Count > 0) IsByTouch = true;
-        else if (Mouse.Delta != default) IsByTouch = false;
-        if (IsByTouch) ProcessTouches();
+        if (Touches.Count > 0) IsByTouch = isPointerTouch = true;
+        else if (Mouse.Delta != default) IsByTouch = isPointerTouch = false;
+        else if (Keyboard.AnyPressed && !TextEntry.IsOn) IsByTouch = false;
+        if (isPointerTouch) ProcessTouches();
         else ProcessMouse();
         DeselectHidden();
         keys.Process();
