@@ -101,7 +101,7 @@ public sealed class RecordTests : IDisposable
         See();
         // A file list, whose size is unknown, then scripts and bundles.
         Download(0, 0);
-        Assert.Equal(seen[0], seen[^1]);
+        Assert.Equal((seen[0], "first"), (seen[^1], model.importentMessage));
         model.ExpectDownloads(101 * Mega);
         Download(Mega, 0, Mega);
         Assert.Contains("1024KB", model.importentMessage);

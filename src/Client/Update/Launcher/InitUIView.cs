@@ -48,7 +48,7 @@ public partial class InitUIView : UIView
         downloadTime.Text = model.updateFlag ? model.downloadTimeStr : "";
         downloadSpeed.Text = model.updateFlag ? model.downloadSpeedStr : "";
         progressBar.Value += (model.WholeProgress - progressBar.Value) * (1 - MathF.Exp(-Time.UnscaledDeltaTime / BarTime));
-        ShowPercent(model.showProcess ? (int)(model.progress * 100) : -1);
+        ShowPercent(model.showProcess ? (int)(model.WholeProgress * 100) : -1);
     }
 
     /// <summary>Shows a percentage on the progress bar, or no text when it is negative.</summary>

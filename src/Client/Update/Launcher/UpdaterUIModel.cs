@@ -45,7 +45,7 @@ public class UpdaterUIModel : UpdaterModel
     /// <summary>Whether <see cref="downloadTimeStr"/> and <see cref="downloadSpeedStr"/> are shown.</summary>
     [Exposed] public bool updateFlag { get; set; }
 
-    /// <summary>Whether <see cref="progress"/> is shown as a percentage.</summary>
+    /// <summary>Whether <see cref="WholeProgress"/> is shown as a percentage.</summary>
     [Exposed] public bool showProcess { get; set; }
 
     [Exposed] public string updateTime { get; set; } = "";
@@ -185,12 +185,17 @@ public class UpdaterUIModel : UpdaterModel
     [Exposed]
     public void UpdateDownloadProgress(double downloaded, int curCount, int totalCount)
     {
+        if (totalSize <= 0)
+        {
+            // The size of file lists is unknown. The text of the current step stays, instead of "0KB of 0KB".
+            Advance($"download {downloads}", curCount, totalCount, part: 0);
+            return;
+        }
+
         showProcess = updateFlag = true;
         double sofar = Math.Min(totalSize, downloaded);
         MeasureSpeed(sofar);
-        // The size of file lists is unknown.
-        if (totalSize > 0) Advance($"download {downloads}", sofar, totalSize, downloadPart);
-        else Advance($"download {downloads}", curCount, totalCount, part: 0);
+        Advance($"download {downloads}", sofar, totalSize, downloadPart);
         string speed = averageSpeed >= Kilobyte ? $"{(int)(averageSpeed / Kilobyte)}MB" : $"{(int)Math.Max(0, averageSpeed)}KB";
         importentMessage = string.Format(CultureInfo.InvariantCulture, Texts.Downloading, Size(sofar), Size(totalSize), speed, curCount, totalCount);
     }
