@@ -368,6 +368,22 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
+    public void Components_without_a_scroll_view_report_that_once()
+    {
+        var problems = new List<string>();
+        void Hear(LogEntry entry) => problems.Add(entry.Message);
+        Log.Written += Hear;
+        var item = MakeRect(MakeRect(null, 100, 100), 10, 10);
+        item.GameObject.AddComponent<ScrollRestrictor>().SetTop();
+        item.GameObject.AddComponent<CenterOnChild>().OnEndDrag(new Engine.UI.Events.PointerEvent());
+        item.GameObject.GetComponent<CenterOnChild>()!.CenterOn(item, quick: false);
+        for (int i = 0; i < 5; i++) GameLoop.RunFrame(0.02);
+        Log.Written -= Hear;
+        Assert.Equal(2, problems.Count);
+        Assert.All(problems, static problem => Assert.Contains("ScrollView", problem));
+    }
+
+    [Fact]
     public void Scrolling_a_number_picker_selects_the_next_number_and_wraps_around()
     {
         var drum = scroll.RectTransform.GameObject.AddComponent<UIScrollSelect>();

@@ -13,6 +13,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     private bool delayCentering;
     private bool centering;
     private Vector2? lastFramePos;
+    private ScrollView? scroll;
 
     /// <summary>
     /// Whether the nearest child snaps to the centre or the upper left corner of the view, and whether at once or when scrolling has almost stopped.
@@ -46,9 +47,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
 
     [Exposed] public GameObject? centeredObject { get; private set; }
 
-    private ScrollView Scroll => field ??= GetComponentInParent<ScrollView>(includeInactive: true)!;
-
-    private RectTransform Content => Scroll.Content!;
+    private RectTransform Content => scroll!.Content!;
 
     // ---- Snapping --------------------------------------------------------------------------------------------
 
@@ -57,6 +56,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     [Exposed]
     public void reCenter(bool quick)
     {
+        if (!HasScrollView()) return;
         var point = FindTargetPoint();
         Transform? nearest = null;
         float minDistance = float.MaxValue;
@@ -74,15 +74,15 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     [Exposed]
     public void CenterOn(Transform? target, bool quick)
     {
-        if (!target) return;
+        if (!target || !HasScrollView()) return;
         centeredObject = target!.GameObject;
         centering = !quick;
         delayCentering = false;
-        Scroll.StopMovement();
+        scroll!.StopMovement();
         if (quick)
         {
             Content.AnchoredPosition = FindContentPosition(target);
-            Scroll.TellMoved();
+            scroll!.TellMoved();
         }
 
         onCenterCallBack?.Invoke(target.GameObject);
@@ -110,8 +110,16 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
 
     protected override void OnFrame()
     {
+        if (!(centering || delayCentering) || !HasScrollView()) return;
         if (centering) Approach();
-        else if (delayCentering) WaitForStop();
+        else WaitForStop();
+    }
+
+    /// <summary>Whether there is a scroll view. It is looked up when it is first needed, since it may be added after this component.</summary>
+    private bool HasScrollView()
+    {
+        if (!scroll) scroll = this.FindScrollView();
+        return scroll;
     }
 
     private void Approach()
@@ -119,7 +127,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         centering = centeredObject;
         if (!centering) return;
         // An endless list may shift its items meanwhile, and one with ends may be unable to centre its first and last items.
-        var targetPos = Scroll.ClampToEnds(FindContentPosition(centeredObject!.Transform));
+        var targetPos = scroll!.ClampToEnds(FindContentPosition(centeredObject!.Transform));
         Content.AnchoredPosition = Vector2.Lerp(Content.AnchoredPosition, targetPos, Math.Min(1, speed * Time.UnscaledDeltaTime));
         if (Vector2.Distance(Content.AnchoredPosition, targetPos) >= Tolerance) return;
         Content.AnchoredPosition = targetPos;
@@ -142,13 +150,13 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     {
         var space = Content.Parent!;
         var offset = space.InverseTransformPoint(FindTargetPoint()) - space.InverseTransformPoint(child.Position);
-        return Content.AnchoredPosition + new Vector2(Scroll.Horizontal ? offset.X : 0, Scroll.Vertical ? offset.Y : 0);
+        return Content.AnchoredPosition + new Vector2(scroll!.Horizontal ? offset.X : 0, scroll!.Vertical ? offset.Y : 0);
     }
 
     /// <summary>Returns the point to which <see cref="centerMode"/> moves a child, in world space.</summary>
     private Vector3 FindTargetPoint()
     {
-        var view = Scroll.RectTransform;
+        var view = scroll!.RectTransform;
         if (centerMode != CenterMode.centerOnItem) return view.TransformPoint(new Vector3(view.Rect.Center, 0));
         var first = Content.ChildCount > 0 ? ((RectTransform)Content.GetChild(0)).Rect.Size / 2 : default;
         return view.TransformPoint(new Vector3(view.Rect.X + first.X, view.Rect.YMax - first.Y, 0));

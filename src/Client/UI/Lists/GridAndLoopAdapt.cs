@@ -316,21 +316,26 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     protected override void OnAdded()
     {
-        scroll = GetComponentInParent<ScrollView>(includeInactive: true)!;
+        scroll = this.FindScrollView();
+        if (!scroll) return;
         startPos ??= Content.AnchoredPosition;
         Content.SizeDelta = Vector2.Zero;
         minSize = Math.Max(1, minSize);
         SetItemSeed(itemSeed.OrNull() ?? (Transform.ChildCount > 0 ? Transform.GetChild(0).GameObject : null));
-        restrictor = scroll.GetComponent<ScrollRestrictor>() ?? AddRestrictor();
+        restrictor = scroll!.GetComponent<ScrollRestrictor>() ?? AddRestrictor();
     }
 
     protected override void OnEnable()
     {
+        if (!scroll) return;
         scroll!.Moved += OnMoved;
         Request(isEmptied ? Change.None : Change.Wrap);
     }
 
-    protected override void OnDisable() => scroll!.Moved -= OnMoved;
+    protected override void OnDisable()
+    {
+        if (scroll) scroll!.Moved -= OnMoved;
+    }
 
     private void OnMoved()
     {

@@ -11,7 +11,7 @@ namespace KX.Utility;
 public sealed class ScrollRectEffect : Behaviour
 {
     private readonly List<CanvasGroup> contents = [];
-    private ScrollView scroll = null!;
+    private ScrollView? scroll;
 
     [Exposed] public float leftAalpha;
     [Exposed] public float rightAlpha = 0.5f;
@@ -37,16 +37,22 @@ public sealed class ScrollRectEffect : Behaviour
             if (Transform.GetChild(i).Find("Content").OrNull()?.GetComponent<CanvasGroup>() is { } item) contents.Add(item);
     }
 
-    protected override void OnAdded() => scroll = GetComponentInParent<ScrollView>(includeInactive: true)!;
+    protected override void OnAdded() => scroll = this.FindScrollView();
 
-    protected override void OnEnable() => scroll.Moved += Show;
+    protected override void OnEnable()
+    {
+        if (scroll) scroll!.Moved += Show;
+    }
 
-    protected override void OnDisable() => scroll.Moved -= Show;
+    protected override void OnDisable()
+    {
+        if (scroll) scroll!.Moved -= Show;
+    }
 
     private void Show()
     {
         if (contents.Count == 0) CacheContents();
-        var view = scroll.RectTransform;
+        var view = scroll!.RectTransform;
         var axes = new Vector2(scroll.Horizontal ? 1 : 0, scroll.Vertical ? 1 : 0);
         foreach (var item in contents)
         {

@@ -34,7 +34,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     /// <summary>The side of the view to which the entries are aligned when they don't fill it.</summary>
     [Exposed] public StartCorner startCorner;
 
-    private ScrollView scroll = null!;
+    private ScrollView? scroll;
     private Vector2 velocity;
     private bool isDragging;
     private bool hasDragMoved;
@@ -71,7 +71,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     [Exposed]
     public void RestrictScrollQuickly()
     {
-        if (movementType == MoveMentType.Unrestricted) return;
+        if (!scroll || movementType == MoveMentType.Unrestricted) return;
         for (int i = 0; i < MaxSteps && TryMove(FindExcess()); i++)
         {
         }
@@ -87,20 +87,20 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     {
         isDragging = hasDragMoved = false;
         // Otherwise the velocity of the drag would move the content farther beyond its end.
-        if (FindExcess() != Vector2.Zero) scroll.StopMovement();
+        if (FindExcess() != Vector2.Zero) scroll!.StopMovement();
     }
 
     protected override void OnAdded()
     {
-        scroll = GetComponent<ScrollView>()!;
-        scroll.MovementType = MovementType.Unrestricted;
+        scroll = this.FindScrollView();
+        if (scroll) scroll!.MovementType = MovementType.Unrestricted;
     }
 
     protected override void OnDisable() => isDragging = hasDragMoved = false;
 
     protected override void OnLateFrame()
     {
-        if (movementType == MoveMentType.Unrestricted || (isDragging && !hasDragMoved)) return;
+        if (!scroll || movementType == MoveMentType.Unrestricted || (isDragging && !hasDragMoved)) return;
         var excess = FindExcess();
         if (excess.LengthSquared() <= EPS)
         {
@@ -108,7 +108,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
         }
         else if (movementType == MoveMentType.Clamped)
         {
-            if (!isDragging) scroll.StopMovement();
+            if (!isDragging) scroll!.StopMovement();
             RestrictScrollQuickly();
         }
         else
@@ -123,7 +123,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     /// <param name="excess">How far the content would be beyond its end if it followed the drag.</param>
     private Vector2 GetElasticOffset(Vector2 excess)
     {
-        var room = scroll.View.Rect.Size;
+        var room = scroll!.View.Rect.Size;
         return new Vector2(Along(0), Along(1));
         float Along(int axis) => MathF.Sign(excess[axis]) * (1 - (1 / ((MathF.Abs(excess[axis]) * ElasticDamp / room[axis]) + 1))) * room[axis];
     }
@@ -133,7 +133,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     /// </summary>
     private Vector2 GetReturnStep(Vector2 excess)
     {
-        var (offset, left) = (Vector2.Zero, scroll.Velocity);
+        var (offset, left) = (Vector2.Zero, scroll!.Velocity);
         for (int axis = 0; axis < 2; axis++)
         {
             if (excess[axis] == 0) continue;
@@ -151,13 +151,14 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
 
     private void Align(Func<Rect, Rect, Vector2> find)
     {
-        scroll.StopMovement();
+        if (!scroll) return;
+        scroll!.StopMovement();
         if (scroll.Content.OrNull() is { } content && FindVisibleBounds(content) is { } shown) TryMove(find(shown, scroll.View.RectIn(content)));
     }
 
     private bool TryMove(Vector2 offset)
     {
-        offset *= new Vector2(scroll.Horizontal ? 1 : 0, scroll.Vertical ? 1 : 0);
+        offset *= new Vector2(scroll!.Horizontal ? 1 : 0, scroll.Vertical ? 1 : 0);
         if (offset.LengthSquared() <= EPS) return false;
         scroll.Content!.AnchoredPosition += offset;
         scroll.TellMoved();
@@ -167,7 +168,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     /// <summary>Returns the movement that would bring a list back within its limits; 0 on an axis on which it is within them.</summary>
     private Vector2 FindExcess()
     {
-        if (scroll.Content.OrNull() is not { } content) return Vector2.Zero;
+        if (!scroll || scroll!.Content.OrNull() is not { } content) return Vector2.Zero;
         var (shown, view) = (FindVisibleBounds(content) ?? content.Rect, scroll.View.RectIn(content));
         return new Vector2(
             scroll.Horizontal ? Along(view.X - shown.X, view.XMax - shown.XMax, startCorner == StartCorner.Left) : 0,
