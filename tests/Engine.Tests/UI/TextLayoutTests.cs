@@ -36,6 +36,10 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
+    public void Emoji_are_shown_without_their_modifiers() =>
+        Assert.Equal(["👍", "❤", "👩", "👧", "3"], Set("👍🏽❤️👩\u200D👧3️⃣", 0).Cells.ToArray().Select(static cell => char.ConvertFromUtf32(cell.Codepoint)));
+
+    [Fact]
     public void Text_indices_and_caret_positions_convert_both_ways()
     {
         var layout = Set("first line\nsecond 行 line\n", 0);

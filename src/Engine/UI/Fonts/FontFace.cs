@@ -23,7 +23,8 @@ internal sealed class FontFace
         // The font's leading is split equally between top and bottom of each line.
         Ascent = (-metrics.Ascent + (metrics.Leading / 2)) / MeasureSize;
         Descent = (metrics.Descent + (metrics.Leading / 2)) / MeasureSize;
-        hasKerning = typeface.GetTableSize(0x6B65726E) > 0;
+        hasKerning = HasTable("kern");
+        HasColors = HasTable("CBDT") || HasTable("COLR") || HasTable("sbix") || HasTable("SVG ");
     }
 
     public int Id { get; } = Interlocked.Increment(ref lastId);
@@ -39,6 +40,9 @@ internal sealed class FontFace
             return file.Length;
         }
     }
+
+    /// <summary>Whether glyphs may be coloured images, as those of emoji fonts are.</summary>
+    public bool HasColors { get; }
 
     public float Ascent { get; }
 
@@ -60,6 +64,8 @@ internal sealed class FontFace
         advance = found.Advance;
         return found.Glyph;
     }
+
+    private bool HasTable(string tag) => Typeface.GetTableSize((uint)((tag[0] << 24) | (tag[1] << 16) | (tag[2] << 8) | tag[3])) > 0;
 
     /// <summary>Returns the kerning: the correction of the distance between two adjacent glyphs, as a fraction of the font size.</summary>
     public float GetKerning(ushort left, ushort right)

@@ -86,21 +86,44 @@ internal sealed class GlyphAtlas
         int height = (int)MathF.Ceiling(bounds[0].Bottom) + 1 - top;
         if (!Reserve(width, height, out int x, out int y)) return default;
 
-        Rasterise(key.Glyph, paint, shift - left, -top, width, height);
+        ReserveSheet(width, height);
+        if (key.Face.HasColors) RasteriseColored(key.Glyph, paint, shift - left, -top, width, height);
+        else Rasterise(canvas, key.Glyph, paint, shift - left, -top);
         CopyToTexture(x, y, width, height);
         return new Slot((short)x, (short)y, (short)width, (short)height, (short)left, (short)-top);
     }
 
-    private void Rasterise(ushort glyph, SKPaint paint, float x, float y, int width, int height)
+    private void ReserveSheet(int width, int height)
     {
-        if (sheet.Width < width || sheet.Height < height)
-        {
-            canvas.Dispose();
-            sheet.Dispose();
-            sheet = new SKBitmap(new SKImageInfo(width * 2, height * 2, SKColorType.Alpha8));
-            canvas = new SKCanvas(sheet);
-        }
+        if (sheet.Width >= width && sheet.Height >= height) return;
+        canvas.Dispose();
+        sheet.Dispose();
+        sheet = new SKBitmap(new SKImageInfo(width * 2, height * 2, SKColorType.Alpha8));
+        canvas = new SKCanvas(sheet);
+    }
 
+    /// <summary>
+    /// Renders a glyph that may be a coloured image, such as an emoji. Its brightness becomes the coverage: by its opacity alone, every smiley would
+    /// be a blank disc.
+    /// </summary>
+    private void RasteriseColored(ushort glyph, SKPaint paint, float x, float y, int width, int height)
+    {
+        using var image = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using (var imageCanvas = new SKCanvas(image)) Rasterise(imageCanvas, glyph, paint, x, y);
+        ReadOnlySpan<byte> colors = image.GetPixelSpan();
+        var coverage = sheet.GetPixelSpan();
+        for (int row = 0; row < height; row++)
+        {
+            for (int column = 0; column < width; column++)
+            {
+                var pixel = colors[((row * image.RowBytes) + (column * 4))..];
+                coverage[(row * sheet.RowBytes) + column] = Math.Max(pixel[0], Math.Max(pixel[1], pixel[2]));
+            }
+        }
+    }
+
+    private void Rasterise(SKCanvas canvas, ushort glyph, SKPaint paint, float x, float y)
+    {
         canvas.Clear(SKColors.Transparent);
         using var builder = new SKTextBlobBuilder();
         builder.AddRun([glyph], font, SKPoint.Empty);

@@ -13,9 +13,6 @@ internal sealed class TextLayout
     /// <summary>The part of an inline image below the baseline, as a fraction of its height.</summary>
     public const float PictureDescent = 0.125f;
 
-    /// <summary>An invisible character that scripts insert after a "&lt;", so that it doesn't begin a tag. The layout skips it.</summary>
-    private const int WordJoiner = 0x2060;
-
     private readonly TagReader tags = new();
     private readonly List<TextLine> lines = [];
     private TextCell[] cells = [];
@@ -66,10 +63,18 @@ internal sealed class TextLayout
             }
 
             Rune.DecodeFromUtf16(characters[i..], out var rune, out int taken);
-            if (rune.Value is not ('\r' or WordJoiner)) AddCharacter(i, rune.Value);
+            if (!IsInvisible(rune.Value)) AddCharacter(i, rune.Value);
             i += taken;
         }
     }
+
+    /// <summary>
+    /// Whether the layout skips a character: one without a glyph, such as the word joiner that scripts insert after a "&lt;" so that it doesn't
+    /// begin a tag, or one that only modifies the emoji before it, whose variants fonts draw as separate symbols.
+    /// </summary>
+    private static bool IsInvisible(int codepoint) => codepoint is
+        '\r' or (>= 0x200C and <= 0x200F) or 0x20E3 or (>= 0x2060 and <= 0x206F) or (>= 0xFE00 and <= 0xFE0F) or 0xFEFF or (>= 0x1F3FB and <= 0x1F3FF)
+        or (>= 0xE0000 and <= 0xE0FFF);
 
     private void AddCharacter(int index, int codepoint)
     {
