@@ -131,11 +131,13 @@ local function showLines(line)
   if isAtEnd then goToEnd() else list:RefreshChildData() end
 end
 
+--- Sets the height of the list to that of the newest lines which fit completely, so that the top one isn't cut.
 local function fit()
   local most, height = isOpen and openHeight or closedHeight, -spacing
   for i = #chat.lines, 1, -1 do
-    height = height + measure(chat.lines[i]) + spacing
-    if height >= most then break end
+    local more = height + spacing + measure(chat.lines[i])
+    if more > most and height > 0 then break end
+    height = more
   end
   height = math.min(height, most) + margin
   if room.PreferredHeight == height then return end
@@ -180,7 +182,9 @@ end
 
 --- Sets the chat's distance from the lower edge of the screen, by the input device and the width of the interface.
 local function updatePosition()
-  local foot = EventSystem.Current.IsByTouch and highOffset or view.Transform.Rect.Width < minWidthBeside and middleOffset or lowOffset
+  -- A touch on the chat may be the first one. It would miss the field if the chat moved away from under the finger.
+  if area.State ~= ControlState.Normal then return end
+  local foot = EventSystem.Current.IsByTouch and highOffset + hud.liftAboveSlots(view) or view.Transform.Rect.Width < minWidthBeside and middleOffset or lowOffset
   area.RectTransform.AnchoredPosition = Vector2(24, foot)
 end
 
