@@ -30,7 +30,7 @@ local villagers = {
     says = "The mist stays out of my wheat as long as a lantern burns beside it.",
   },
   {
-    id = -2, name = "Messenger", modelId = 204, position = { 150.2, 0, 91.5, 180 }, waits = 4, stops = { innDoor, mill, southOfBridge, lookout }, pace = 3.2, rest = { 2, 5 },
+    id = -2, name = "Messenger", modelId = 204, position = { 149.2, 0, 91.5, 180 }, waits = 4, stops = { innDoor, mill, southOfBridge, lookout }, pace = 3.2, rest = { 2, 5 },
     calls = "The lanterns are out! Light them, before the mist comes down!", most = 0,
     says = "No time! The lanterns are out all the way up to the ruin. That is the whole message.",
     saysLit = "No time! The lanterns burn again, and the next valley must hear of it. That is the whole message.",
