@@ -31,26 +31,25 @@ public sealed class SQliteManager
 
     /// <summary>
     /// Opens the database. A new one is a copy of the packaged database, if there is any. A damaged one is renamed and replaced by an empty one.
+    /// If that fails, as on a full disk, the database is only in memory.
     /// </summary>
     [Exposed]
     public SQliteManager()
     {
-        string file = Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Lasting, "sqlite")).FullName, FileName);
-        if (!File.Exists(file) && PackagedFiles.TryFind(FileName, out string? packaged)) CopyPackaged(packaged, file);
+        string file = Path.Combine(Folders.Lasting, "sqlite", FileName);
         try
         {
-            Open(file);
+            OpenOrRepair(file);
+            GameLog.Log($"Sqlite Final PATH {file}");
         }
-        catch (SqliteException exception) when (exception.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT)
+        catch (Exception exception) when (exception is SqliteException or IOException or UnauthorizedAccessException)
         {
-            GameLog.LogError($"{file} is damaged. It was renamed and replaced by an empty database.");
+            GameLog.LogError($"{file} can't be opened. What is stored is lost when the game ends. {exception.Message}");
             Close();
-            File.Move(file, $"{file}.damaged", overwrite: true);
-            Open(file);
+            Open(":memory:");
         }
 
         Facade.Over += Close;
-        GameLog.Log($"Sqlite Final PATH {file}");
     }
 
     // ---- Any table -------------------------------------------------------------------------------------------
@@ -134,6 +133,23 @@ public sealed class SQliteManager
         File.Copy(packaged, $"{file}.new", overwrite: true);
         File.Move($"{file}.new", file);
         GameLog.Log("Sqlite copy from StreamingAssets");
+    }
+
+    private void OpenOrRepair(string file)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        if (!File.Exists(file) && PackagedFiles.TryFind(FileName, out string? packaged)) CopyPackaged(packaged, file);
+        try
+        {
+            Open(file);
+        }
+        catch (SqliteException exception) when (exception.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT)
+        {
+            GameLog.LogError($"{file} is damaged. It was renamed and replaced by an empty database.");
+            Close();
+            File.Move(file, $"{file}.damaged", overwrite: true);
+            Open(file);
+        }
     }
 
     private void Open(string file)

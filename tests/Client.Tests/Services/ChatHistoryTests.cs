@@ -71,10 +71,12 @@ public sealed class ChatHistoryTests : IDisposable
         Assert.False(File.Exists(other));
     }
 
-    [Fact]
-    public void A_damaged_chat_database_is_replaced_by_a_new_one()
+    [Theory]
+    [InlineData("sqlite/sorvathdata.db")]
+    [InlineData("sqlite")]
+    public void A_chat_database_that_is_damaged_or_cannot_be_created_is_replaced_by_a_new_one(string damaged)
     {
-        game.Write("sqlite/sorvathdata.db", new string('x', 5000));
+        game.Write(damaged, new string('x', 5000));
         var history = new SQliteManager();
         Assert.Equal(1, history.ExecuteSql("INSERT INTO ChatRecord (text) VALUES (?1)", "kept"));
         Assert.Equal(["kept"], TextsOf(history.FindAllChatRecord()));
