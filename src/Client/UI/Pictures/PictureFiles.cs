@@ -29,13 +29,14 @@ internal static class PictureFiles
         return null;
     }
 
-    /// <summary>Writes an image to a PNG file, and destroys the image in any case. Returns false, and logs the error, when writing fails.</summary>
+    /// <summary>
+    /// Writes an image to a PNG file, and destroys the image in any case. When writing fails, keeps the old file, logs the error and returns false.
+    /// </summary>
     public static bool Save(Texture2D image, string file)
     {
         try
         {
-            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-            File.WriteAllBytes(file, image.EncodePng());
+            SafeFile.Write(file, image.EncodePng());
             return true;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
