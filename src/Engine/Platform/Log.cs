@@ -51,7 +51,7 @@ public static class Log
             }
             catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
             {
-                Console.Error.WriteLine($"There will be no log file: {exception.Message}");
+                PrintLine($"There will be no log file: {exception.Message}");
             }
         }
     }
@@ -86,8 +86,21 @@ public static class Log
 
     private static void WriteToConsole(in LogEntry entry)
     {
-        Console.Error.WriteLine($"{entry.Level}: {entry.Message}");
-        if (entry.Level == LogLevel.Exception) Console.Error.WriteLine(entry.StackTrace);
+        PrintLine($"{entry.Level}: {entry.Message}");
+        if (entry.Level == LogLevel.Exception) PrintLine(entry.StackTrace);
+    }
+
+    /// <summary>Prints a line to the console. Ignores errors: the output may lead to a file on a full disk, or to a closed terminal.</summary>
+    private static void PrintLine(string line)
+    {
+        try
+        {
+            Console.Error.WriteLine(line);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            // There is no other place to report it.
+        }
     }
 
     private static void WriteToFile(StreamWriter to, in LogEntry entry)
@@ -100,7 +113,7 @@ public static class Log
         catch (IOException exception)
         {
             // A full disk must not stop the game. The log can't report this itself.
-            Console.Error.WriteLine($"The log file can't be written any more: {exception.Message}");
+            PrintLine($"The log file can't be written any more: {exception.Message}");
             file = null;
         }
     }
@@ -113,7 +126,7 @@ public static class Log
         }
         catch (Exception exception)
         {
-            Console.Error.WriteLine($"A log handler failed: {exception}");
+            PrintLine($"A log handler failed: {exception}");
         }
     }
 }

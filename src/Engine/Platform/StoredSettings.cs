@@ -106,7 +106,7 @@ public static class StoredSettings
             catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
             {
                 lock (gate) SaveSoon();
-                Log.Error($"The settings could not be saved in {path}: {exception.Message}");
+                Log.Error($"The settings could not be saved: {FileProblem.Explain(exception, Folders.Lasting)}");
             }
         }
     }

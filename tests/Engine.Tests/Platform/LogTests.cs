@@ -47,6 +47,26 @@ public sealed class LogTests : IDisposable
         Assert.All(lines, static line => Assert.Matches(@"^\d\d:\d\d:\d\d\.\d\d\d Log: line \d+ x{200}$", line));
     }
 
+    /// <summary>The console may be a file on a full disk, or a terminal that was closed.</summary>
+    [Fact]
+    public void A_console_that_cannot_be_written_does_not_stop_the_program()
+    {
+        var console = Console.Error;
+        using var full = new StreamWriter(new FileStream("/dev/full", FileMode.Open, FileAccess.Write, FileShare.ReadWrite, bufferSize: 0)) { AutoFlush = true };
+        Console.SetError(full);
+        Log.ToConsole = true;
+        try
+        {
+            Log.Info("still here");
+        }
+        finally
+        {
+            Console.SetError(console);
+        }
+
+        Assert.Equal("still here", Assert.Single(entries).Message);
+    }
+
     [Fact]
     public void The_log_file_of_the_previous_run_is_kept_under_another_name()
     {
