@@ -59,21 +59,10 @@ internal sealed class Entity(Character character, Session? player = null)
     public float LatencyDistance => player is null ? 0 : character.Speed * LatencyAllowance;
 
     /// <summary>
-    /// Whether a player's last report is the first one since he stood still. Its heading is that of his first step, while he still turns.
+    /// The maximum distance in metres between a player's last reported position and the one where he sees what happens now, a round-trip time later
+    /// for the server. A player who stands reports at once when he moves.
     /// </summary>
-    public bool HasJustStarted { get; set; }
-
-    /// <summary>
-    /// Seconds after which the server knows the position that a player has when he sees an event: the round-trip time, and the time until the
-    /// client's next report.
-    /// </summary>
-    public float PositionDelay => (player?.RoundTripTime ?? 0) + MaxReportInterval;
-
-    /// <summary>
-    /// The extrapolated position (dead reckoning) at which a player will see what happens now, if he moves on in the direction that he last
-    /// reported. The reported speed is too low while he accelerates, so a moving player counts as running.
-    /// </summary>
-    public Vector2 ExtrapolatedSpot => Spot + (PlaceMath.DirectionFromYaw(character.Place.Yaw) * (character.Speed > 0 ? MathF.Max(character.Speed, RunSpeed) : 0) * PositionDelay);
+    public float UnreportedDistance => MathF.Max(character.Speed, RunSpeed) * ((player?.RoundTripTime ?? 0) + (character.Speed > 0 ? MaxReportInterval : 0));
 
     public float DistanceTo(Entity other) => Vector2.Distance(Spot, other.Spot);
 

@@ -179,6 +179,10 @@ internal sealed class Valley
             case MessageId.Use:
                 combat.Use(entity, Incoming.Parse<Use>(body));
                 break;
+            case MessageId.HitSeen:
+                var seen = Incoming.Parse<HitSeen>(body);
+                if (TryMove(entity, seen.Place)) combat.DecideHit(entity, seen.Character);
+                break;
             case MessageId.SwarmBlow:
                 swarms.Receive(entity, Incoming.Parse<SwarmBlow>(body));
                 break;
@@ -226,7 +230,6 @@ internal sealed class Valley
     private void Move(Entity entity, Move move)
     {
         if (!float.IsFinite(move.Speed) || !TryMove(entity, move.Place)) return;
-        entity.HasJustStarted = entity.Character.Speed == 0;
         entity.Character.Speed = move.Speed = Math.Clamp(move.Speed, 0, limits.MaxSpeed);
         entity.Character.Gait = move.Gait = KnownOrDefault(move.Gait);
         move.Character = entity.Id;
@@ -241,7 +244,7 @@ internal sealed class Valley
         if (!TryMove(entity, stop.Place, isFinal)) return;
         // A defeat ends riding and flying.
         stop.Gait = entity.Character.IsDown ? Gait.OnFoot : KnownOrDefault(stop.Gait);
-        (entity.Character.Speed, entity.Character.Gait, entity.HasJustStarted) = (0, stop.Gait, false);
+        (entity.Character.Speed, entity.Character.Gait) = (0, stop.Gait);
         stop.Character = entity.Id;
         World.BroadcastToOthers(entity, stop);
     }

@@ -120,22 +120,25 @@ public sealed class FightTests : IDisposable
 
     /// <summary>With a high latency, a player has left the area on his own screen before the server knows it.</summary>
     [Fact]
-    public void A_player_who_is_leaving_the_area_of_a_creatures_skill_is_only_hit_if_the_next_position_is_still_inside()
+    public void A_moving_player_is_only_hit_by_a_creature_if_he_is_in_the_area_of_its_skill_on_his_own_screen()
     {
         Start(damage: 10, aggroRange: 12);
         using var ada = new TestClient(server);
         ada.Enter("Ada");
         ada.Send(new Ping { RoundTripTime = 0.2f });
-        // The report of her first step doesn't show yet that she will leave the area.
-        foreach (var (leaves, speeds) in ((bool, float[])[])[(true, [5, 5]), (false, [5, 5]), (true, [1])])
+        // Where she saw the hit, if her client reports it, and where she is afterwards.
+        foreach (var (isSeenInside, isInsideAfterwards) in ((bool?, bool)[])[(true, false), (false, true), (null, true), (null, false)])
         {
+            var inside = ada.Await<Use>().Place;
+            ada.Send(new Move { Place = inside, Speed = 5 });
+            var blow = ada.Await<Blow>();
+            Assert.Empty(blow.Hurt);
             // The creature aims at her, so that this heading leads away from it.
-            var place = ada.Await<Use>().Place;
-            foreach (float speed in speeds) ada.Send(new Move { Place = place, Speed = speed });
-            Assert.Empty(ada.Await<Blow>().Hurt);
-            if (leaves) (place.X, place.Z) = place.Spot + (PlaceMath.DirectionFromYaw(place.Yaw) * 3);
-            ada.Send(new Stop { Place = place });
-            Assert.Equal(!leaves, ada.ReadUntil<Use>().OfType<Blow>().Any(static blow => blow.Hurt.Count > 0));
+            var outside = inside.Clone();
+            (outside.X, outside.Z) = inside.Spot + (PlaceMath.DirectionFromYaw(inside.Yaw) * 3);
+            if (isSeenInside is { } isInside) ada.Send(new HitSeen { Character = blow.Character, Place = isInside ? inside : outside });
+            ada.Send(new Stop { Place = isInsideAfterwards ? inside : outside });
+            Assert.Equal(isSeenInside ?? isInsideAfterwards, ada.ReadUntil<Use>().OfType<Blow>().Any(static blow => blow.Hurt.Count > 0));
         }
     }
 

@@ -29,6 +29,9 @@ local combatTimeout = 8
 -- Seconds after a defeat until the player can choose to respawn elsewhere. The pause keeps him from choosing that by accident.
 local giveUpDelay = 2
 
+-- Seconds from the hit of a creature's skill until the hero's position is reported: whoever leaves its area at the last moment isn't hit.
+local evasionGrace = 0.05
+
 -- The colour that flashes on healed entities.
 local healColor = Color(0.66, 0.89, 0.42)
 
@@ -68,6 +71,9 @@ local castingUntil = {}
 -- The time at which an entity leaves combat, by the entity's table.
 local inCombatUntil = {}
 
+-- The time at which the hero's position is reported for the current skill of a creature, by the creature's id.
+local hitSeenAt = {}
+
 local function enterCombat(body)
   if not inCombatUntil[body] then body.entity:OnEnterCombat() end
   inCombatUntil[body] = Time.GameTime + combatTimeout
@@ -89,6 +95,7 @@ local function startCast(body, skill, target, place)
   -- Other players may run on during a skill. Stopped, they would have to catch up with their next position.
   if body.kind or body == hero.body or skill.movesUser then interpolation.stop(body) else interpolation.turn(body, place.yaw) end
   body.strikesAt, castingUntil[body] = now + skill.hitDelay, now + skill.duration
+  if body.kind then hitSeenAt[body.id] = body.strikesAt + evasionGrace end
   local at, yaw = entity:GetClientPos(), math.rad(place.yaw)
   entity:SetAgentLookAt(at.X + math.sin(yaw), at.Y, at.Z + math.cos(yaw), 0)
   enterCombat(body)
@@ -116,6 +123,12 @@ local function update()
     if now > ends then
       inCombatUntil[body] = nil
       body.entity:OnLeaveCombat()
+    end
+  end
+  for creature, due in pairs(hitSeenAt) do
+    if now > due then
+      hitSeenAt[creature] = nil
+      if hero.body then hero.reportHitSeen(creature) end
     end
   end
 end

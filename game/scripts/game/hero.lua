@@ -143,12 +143,31 @@ end
 
 -- ---- Reports to the server ----
 
+--- Returns the hero's position and heading as the server needs them: x, y, z and yaw.
+local function placeToReport()
+  local body = hero.body
+  local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
+  -- The other clients play the jump itself, so they need the ground below it; or the roof from which it rises, which the height map lacks.
+  if body.entity:IsJumping() and not body.isDown then
+    local ground, isOnRoof = body.entity:GetMapHeight(x, y, z), last.Y - body.entity:GetMapHeight(last.X, last.Y, last.Z) > minRoofHeight
+    y = isOnRoof and math.max(ground, math.min(y, last.Y)) or ground
+  end
+  return x, y, z, yaw
+end
+
+--- Reports the hero's position at the hit of a creature's skill, which may have missed him. Takes the creature's id.
+function hero.reportHitSeen(creature)
+  if not last or hero.body.isDown then return end
+  local x, y, z, yaw = placeToReport()
+  server.send("HitSeen", { character = creature, place = { x = x, y = y, z = z, yaw = yaw } })
+end
+
 --- Sends the hero's position, speed and gait, unless nothing has changed. After a defeat, sends only one more position: where he lies. The
 --- server accepts no others until he is revived.
 local function sendPosition()
   local body, now = hero.body, Time.RealTime
   if not body or not last or now - lastTime < reportInterval then return end
-  local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
+  local x, y, z, yaw = placeToReport()
   if body.isDown then
     -- Not yet while he is still falling from the air.
     if not gait or body.entity:IsJumping() or body.entity.isFreeFall then return end
@@ -157,11 +176,6 @@ local function sendPosition()
     return
   end
 
-  -- The other clients play the jump itself, so they need the ground below it; or the roof from which it rises, which the height map lacks.
-  if body.entity:IsJumping() then
-    local ground, isOnRoof = body.entity:GetMapHeight(x, y, z), last.Y - body.entity:GetMapHeight(last.X, last.Y, last.Z) > minRoofHeight
-    y = isOnRoof and math.max(ground, math.min(y, last.Y)) or ground
-  end
   local distance = math.sqrt((x - last.X) ^ 2 + (z - last.Z) ^ 2)
   local isTurned = math.abs((yaw - lastYaw + 540) % 360 - 180) > minTurn
   if distance < 0.01 and speed == 0 and gait == body.gait and math.abs(y - last.Y) < minRise and not isTurned then

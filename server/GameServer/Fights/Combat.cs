@@ -8,11 +8,20 @@ internal sealed class Combat(World world, CombatConfig config)
     /// <summary>Seconds between two updates of regeneration and buffs.</summary>
     private const float RegenerationInterval = 1;
 
+    /// <summary>
+    /// Seconds after which a creature's hit is decided by the player's last reported position, if his client hasn't sent the one at the hit. The
+    /// round-trip time is added.
+    /// </summary>
+    private const float MaxDecisionDelay = 0.3f;
+
     private readonly Dictionary<uint, Skill> playerSkills = config.Skills
         .Where(skill => !config.Creatures.Values.SelectMany(static kind => kind.AllPhases).Any(phase => phase.Skills.Contains(skill.Key))).ToDictionary(static skill => skill.Value.Id, static skill => skill.Value);
 
     /// <summary>The hits to resolve, by their world time.</summary>
     private readonly PriorityQueue<Action, double> scheduled = new();
+
+    /// <summary>The hits of creatures on players who may have evaded them. Each waits for the player's position at that time.</summary>
+    private readonly List<(SkillCast Cast, Entity Player)> undecidedHits = [];
     private double nextRegeneration;
 
     public void Update()
@@ -54,6 +63,14 @@ internal sealed class Combat(World world, CombatConfig config)
         var cast = new SkillCast(user, skill, target, user.Spot, place);
         scheduled.Enqueue(() => ResolveHit(cast), world.Now + skill.HitDelay);
         World.BroadcastToOthers(user, new Use { Character = user.Id, Skill = skill.Id, Target = target?.Id ?? 0, Place = place });
+    }
+
+    /// <summary>
+    /// Decides whether a player has evaded the last skill of a creature. Called when the position has arrived that he had when he saw the hit.
+    /// </summary>
+    public void DecideHit(Entity player, uint creature)
+    {
+        if (undecidedHits.Find(hit => hit.Player == player && hit.Cast.User.Id == creature) is { Cast: { } cast }) DecideHit(cast, player);
     }
 
     public Skill? FindSkill(uint id) => playerSkills.GetValueOrDefault(id);
@@ -122,17 +139,20 @@ internal sealed class Combat(World world, CombatConfig config)
         // Players' clients report themselves where they land.
         if (skill.MovesUser && user.Session is null) world.MoveTo(user, cast.Aim);
         Entity[] targets = [.. user.VisibleEntities.Append(user).Where(other => CanAffect(cast, other) && cast.Hits(other))];
-        Entity[] evading = [.. targets.Where(cast.IsEvadedBy)];
-        foreach (var player in evading) scheduled.Enqueue(() => ResolveEvasion(cast, player), world.Now + player.PositionDelay);
-        ApplyHit(cast, [.. targets.Except(evading)]);
+        Entity[] undecided = [.. targets.Where(cast.MayBeEvadedBy)];
+        foreach (var player in undecided)
+        {
+            undecidedHits.Add((cast, player));
+            scheduled.Enqueue(() => DecideHit(cast, player), world.Now + player.Session!.RoundTripTime + MaxDecisionDelay);
+        }
+
+        ApplyHit(cast, [.. targets.Except(undecided)]);
     }
 
-    /// <summary>
-    /// Decides whether a player has evaded a creature's skill. Called when the position has arrived that he had when he saw the hit: he is only
-    /// hit if that is still in the skill's area.
-    /// </summary>
-    private void ResolveEvasion(SkillCast cast, Entity player)
+    /// <summary>Hits a player with a creature's skill if his position is still in its area. Does nothing if that has been decided before.</summary>
+    private void DecideHit(SkillCast cast, Entity player)
     {
+        if (!undecidedHits.Remove((cast, player))) return;
         if (cast.User.VisibleEntities.Contains(player) && !cast.User.Character.IsDown && CanAffect(cast, player) && cast.Hits(player)) ApplyHit(cast, [player]);
     }
 

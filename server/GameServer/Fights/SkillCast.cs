@@ -11,16 +11,27 @@ internal sealed record SkillCast(Entity User, Skill Skill, Entity? Target, Vecto
     private const float PointBlankRange = 0.5f;
 
     /// <summary>
+    /// Seconds until the hit from which on clients mark the area of a creature's skill, as in effects.lua. Others hit before a standing player can
+    /// leave.
+    /// </summary>
+    private const float MinWarningTime = 0.8f;
+
+    /// <summary>
     /// Whether an entity is in the skill's area. For a player's skill, it counts as nearer by the distance that both move within the latency
     /// allowance, since it may have been nearer on the user's screen.
     /// </summary>
     public bool Hits(Entity other) => Hits(other, other.Spot, User.Session is null ? 0 : Entity.LatencyAllowance * (User.Character.Speed + other.Character.Speed));
 
     /// <summary>
-    /// Whether a player may have evaded a creature's skill on his own screen: his last reported position is in its area, but the extrapolated one
-    /// isn't. Always true for a player who has just started to move, since his direction isn't known yet.
+    /// Whether a player in the area of a creature's skill may be outside on his own screen, since he may have moved on in any direction after his
+    /// last report.
     /// </summary>
-    public bool IsEvadedBy(Entity other) => User.Session is null && (other.HasJustStarted || !Hits(other, other.ExtrapolatedSpot, 0));
+    public bool MayBeEvadedBy(Entity player)
+    {
+        const int directions = 12;
+        return User.Session is null && (player.Character.Speed > 0 || Skill.HitDelay >= MinWarningTime) && Enumerable.Range(0, directions)
+            .Any(i => !Hits(player, player.Spot + (PlaceMath.DirectionFromYaw(360 * i / directions) * player.UnreportedDistance), 0));
+    }
 
     /// <summary>Whether a position is within the skill's cone or radius. A skill without either only hits its target, if that is in range.</summary>
     /// <param name="slack">The distance in metres by which the position counts as nearer.</param>
