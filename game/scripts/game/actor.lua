@@ -39,6 +39,9 @@ local Actor = {
 
   --- The speed of the model's fastest walk animation, in m/s.
   fastest = 5,
+
+  --- The distance between the front and the hind feet of a model on four legs, in metres, which tilts with the ground; nil for all others.
+  stance = nil,
 }
 Actor.__index = Actor
 

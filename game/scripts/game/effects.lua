@@ -3,6 +3,7 @@
 local looks = require "cfg.looks"
 local scenes = require "scene.scenes"
 local skills = require "game.skills"
+local slopes = require "game.slopes"
 
 local areas = KX.Utility.SkillUtility
 local circle, sector = 1, 3
@@ -41,31 +42,19 @@ local function addAfterimages(body)
   body.ghosts = ghosts
 end
 
---- Returns the slope of the ground from a position in a direction: its rise per metre, at most 1, since there may be a rock or a wall.
-local function slopeTowards(entity, x, y, z, yaw, distance)
-  local angle = math.rad(yaw)
-  local rise = entity:GetMapHeight(x + math.sin(angle) * distance, y, z + math.cos(angle) * distance) - entity:GetMapHeight(x, y, z)
-  return math.max(-1, math.min(1, rise / distance))
-end
-
---- Returns the pitch, yaw and roll, in degrees, of an object that lies on the ground. Takes the slopes ahead of it and to its right.
-local function lieOnSlope(yaw, ahead, aside)
-  return { -math.deg(math.atan(ahead)), yaw, math.deg(math.asin(aside / math.sqrt(1 + ahead ^ 2 + aside ^ 2))) }
-end
-
 --- Returns the rotation of an object that lies on the ground around a position, up to a radius in metres.
 local function lieAround(entity, x, y, z, yaw, radius)
   local function slope(angle)
-    return (slopeTowards(entity, x, y, z, yaw + angle, radius) - slopeTowards(entity, x, y, z, yaw + angle + 180, radius)) / 2
+    return (slopes.towards(entity, x, y, z, yaw + angle, radius) - slopes.towards(entity, x, y, z, yaw + angle + 180, radius)) / 2
   end
-  return lieOnSlope(yaw, slope(0), slope(90))
+  return slopes.anglesOf(yaw, slope(0), slope(90))
 end
 
 --- Returns the rotation of an effect that runs ahead over the ground, up to a distance in metres. It never leads into the ground.
 local function runAhead(entity, x, y, z, yaw, distance)
   local ahead = -1
-  for i = 1, 3 do ahead = math.max(ahead, slopeTowards(entity, x, y, z, yaw, distance * i / 3)) end
-  return lieOnSlope(yaw, ahead, slopeTowards(entity, x, y, z, yaw + 90, 2))
+  for i = 1, 3 do ahead = math.max(ahead, slopes.towards(entity, x, y, z, yaw, distance * i / 3)) end
+  return slopes.anglesOf(yaw, ahead, slopes.towards(entity, x, y, z, yaw + 90, 2))
 end
 
 --- Returns the rotation of an effect that follows the slope of the ground; nil for all others.
@@ -82,7 +71,7 @@ local function positionOf(look, entity, place)
   if not look.spreads or not look.position then return end
   local x, y, z, yaw = entity:GetCurrentPositionXYZ()
   local aside, above, ahead = table.unpack(look.position)
-  return { aside, above + slopeTowards(entity, x, y, z, yaw, ahead) * ahead, ahead }
+  return { aside, above + slopes.towards(entity, x, y, z, yaw, ahead) * ahead, ahead }
 end
 
 --- Plays an effect of cfg/looks.lua on an entity, with an optional target and position. A given duration, in seconds, replaces the effect's

@@ -24,7 +24,7 @@ local locomotion = {
 
 local Horse = actor.kind()
 Horse.modelId, Horse.hangHp, Horse.runHangHp = 501, "HP_mount_sit", "HP_mount_run_sit"
-Horse.slowest, Horse.fastest = 1.7, 9
+Horse.slowest, Horse.fastest, Horse.stance = 1.7, 9, 1.2
 
 --- Spawns a horse without a rider at a position { x, y, z, yaw }, and returns its table.
 function locomotion.createHorse(id, position)

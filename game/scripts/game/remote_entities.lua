@@ -21,6 +21,9 @@ local minFallDrop, minFallHeight = 0.5, 1
 -- The maximum length of a creature's spawn animation, in seconds. Until then, hits don't interrupt it.
 local spawnTime = 2
 
+-- The distance between the front and the hind feet of the creatures on four legs, in metres. These tilt with the ground.
+local stances = { creeper = 0.8, hulk = 0.8 }
+
 local remote_entities = {}
 
 -- ---- Methods of remote entities ----
@@ -130,7 +133,7 @@ local function spawn(message)
     setGait(body, message.gait)
   else
     body.kind = combat_config.creatures[kind]
-    body.name = body.kind.title
+    body.name, body.stance = body.kind.title, stances[body.kind.name]
     body.isSpawning = message.is_spawning
     body = actor.create("Monster", body, Creature)
   end

@@ -1,0 +1,46 @@
+-- The slope of the ground. Models on four legs tilt with it, and so do effects that lie on the ground.
+
+local actor = require "game.actor"
+
+-- How fast a model tilts with the ground, as a fraction of the remaining angle per second.
+local tiltSpeed = 8
+
+-- The fraction of the slope by which a model leans to the side: its feet are close together there, and animals keep upright.
+local sideTilt = 0.4
+
+local slopes = {}
+
+--- Returns the slope of the ground from a position in a direction: its rise per metre, at most 1, since there may be a rock or a wall.
+function slopes.towards(entity, x, y, z, yaw, distance)
+  local angle = math.rad(yaw)
+  local rise = entity:GetMapHeight(x + math.sin(angle) * distance, y, z + math.cos(angle) * distance) - entity:GetMapHeight(x, y, z)
+  return math.max(-1, math.min(1, rise / distance))
+end
+
+--- Returns the pitch, yaw and roll, in degrees, of an object that lies on the ground. Takes the slopes ahead of it and to its right.
+function slopes.anglesOf(yaw, ahead, aside)
+  return { -math.deg(math.atan(ahead)), yaw, math.deg(math.asin(aside / math.sqrt(1 + ahead ^ 2 + aside ^ 2))) }
+end
+
+--- Tilts the model of an entity on four legs with the ground below its feet.
+local function tilt(body)
+  local root = body.entity.modelView.modelRoot
+  local at, yaw, half = root.Position, math.rad(root.Parent.EulerAngles.Y), body.stance / 2
+  -- The slopes to the east and to the north, which don't change when the entity turns.
+  local east = (slopes.towards(body.entity, at.X, at.Y, at.Z, 90, half) - slopes.towards(body.entity, at.X, at.Y, at.Z, 270, half)) / 2
+  local north = (slopes.towards(body.entity, at.X, at.Y, at.Z, 0, half) - slopes.towards(body.entity, at.X, at.Y, at.Z, 180, half)) / 2
+  local progress = body.slopeEast and 1 - math.exp(-tiltSpeed * Time.DeltaTime) or 1
+  body.slopeEast = (body.slopeEast or 0) + (east - (body.slopeEast or 0)) * progress
+  body.slopeNorth = (body.slopeNorth or 0) + (north - (body.slopeNorth or 0)) * progress
+  local sine, cosine = math.sin(yaw), math.cos(yaw)
+  local ahead, aside = body.slopeEast * sine + body.slopeNorth * cosine, body.slopeEast * cosine - body.slopeNorth * sine
+  root.LocalEulerAngles = Vector3(table.unpack(slopes.anglesOf(0, ahead, aside * sideTilt)))
+end
+
+OnFrame:Add(function()
+  for _, body in pairs(actor.all) do
+    if body.stance then tilt(body) end
+  end
+end)
+
+return slopes
