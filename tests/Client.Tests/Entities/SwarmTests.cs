@@ -25,7 +25,7 @@ public sealed class SwarmTests : IDisposable
               swarm.BroadcastLuaTable(35, {
                 id = id, modelId = kind.id, x = x * 100, z = z * 100, w = id,
                 warngDis = 30, fightDisMin = 21, fightDisMax = 27, nokSpeed = 2, forwardSpeed = 5, speed = 20, backTimeMin = 6, backTimeMax = 14, backSpeedMin = 2,
-                backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20, moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 4, blockAngle = 40,
+                backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20, moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 10, blockAngle = 40,
               })
             end
             """);
@@ -84,6 +84,40 @@ public sealed class SwarmTests : IDisposable
         {
             for (float time = 0; time < seconds; time += 0.02f) GameLoop.RunFrame(0.02);
         }
+    }
+
+    /// <summary>In a dense swarm, the monsters get into each other's way all the time.</summary>
+    [Fact]
+    public void Monsters_of_a_dense_swarm_move_as_their_animations_show()
+    {
+        AppFacade.luaManager.DoString("""
+            members = {}
+            swarm.AddLuaMowData(36, function(news) members[news.id] = news.obj end)
+            for id = 1, 100 do spawn(id, math.cos(id * 2.4) * math.sqrt(id), math.sin(id * 2.4) * math.sqrt(id)) end
+            """);
+        var animators = Enumerable.Range(1, 100).Select(static id => ((GameObject)AppFacade.luaManager.DoString($"return members[{id}]")![0]!).GetComponent<MAnimator>()!).ToArray();
+        for (int i = 0; i < 250; i++) GameLoop.RunFrame(0.02);
+        int contradictions = 0;
+        for (int i = 0; i < 200; i++)
+        {
+            var before = Array.ConvertAll(animators, static animator => animator.Transform.Position);
+            GameLoop.RunFrame(0.02);
+            for (int n = 0; n < animators.Length; n++)
+            {
+                var (model, way) = (animators[n].Transform, (animators[n].Transform.Position - before[n]) / 0.02f);
+                bool fits = animators[n].Playing switch
+                {
+                    "run" => Vector3.Dot(way, model.Forward) > 0,
+                    "walk" => Vector3.Dot(way, model.Forward) < 0,
+                    "right" => Vector3.Dot(way, model.Right) > 0,
+                    "left" => Vector3.Dot(way, model.Right) < 0,
+                    _ => way.Length() < 0.5f,
+                };
+                if (!fits) contradictions++;
+            }
+        }
+
+        Assert.InRange(contradictions / 200f, 0, 4);
     }
 
     [Fact]

@@ -26,6 +26,12 @@ public sealed class MeshAnimatorManager : Behaviour
     /// <summary>In metres: the maximum distance at which a monster notices others, and the one within which it backs off from those ahead.</summary>
     private const float PerceptionRange = 2, KeptDistance = 1;
 
+    /// <summary>
+    /// The distance in metres to others ahead at which a running monster stops, and to which one backs off. It differs from the distances at which
+    /// they start, so that they don't start and stop again and again.
+    /// </summary>
+    private const float SettledDistance = 1.6f;
+
     private const float GiveWayAngle = 60;
 
     /// <summary>The radius of a monster for taps, in metres.</summary>
@@ -135,9 +141,9 @@ public sealed class MeshAnimatorManager : Behaviour
             var way = monsters[other].data.place - data.place;
             float ahead = Vector3.Dot(way, data.Forward), aside = Vector3.Dot(way, data.Right), distance = way.Length();
             float angle = MathF.Acos(Math.Clamp(ahead / MathF.Max(distance, 0.001f), -1, 1)) * Mathx.RadiansToDegrees;
-            data.isBlocked |= angle < data.attr.blockAngle;
-            data.blockAway |= distance < KeptDistance && angle < GiveWayAngle;
-            if (ahead < 0) continue;
+            data.isBlocked |= angle < data.attr.blockAngle && (!data.isCharging || distance < SettledDistance);
+            data.blockAway |= distance < (data.isGivingWay ? SettledDistance : KeptDistance) && angle < GiveWayAngle;
+            if (ahead < 0 || distance > KeptDistance) continue;
             data.boolr |= aside > 0;
             data.booll |= aside < 0;
         }

@@ -59,7 +59,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
     /// <summary>Whether another monster is in the way, and whether one is so near in front that this one has to back off.</summary>
     public bool isBlocked, blockAway;
 
-    /// <summary>Whether other monsters are ahead of this one on the right, and on the left.</summary>
+    /// <summary>Whether other monsters are close ahead of this one on the right, and on the left.</summary>
     public bool boolr, booll;
 
     // ---- Decisions -------------------------------------------------------------------------------------------
@@ -80,12 +80,18 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 
     public float speed;
 
+    /// <summary>Whether the monster runs at the hero, whether it steps back from others, and whether it can't because something is behind it.</summary>
+    public bool isCharging, isGivingWay, isCornered;
+
     // ---- Home ------------------------------------------------------------------------------------------------
 
     public Vector3 home;
 
     /// <summary>The greatest distance of the monster from its home, in metres; 0 for no limit.</summary>
     public float leashDistance;
+
+    /// <summary>Whether the hero is farther from the monster's home than it can run.</summary>
+    public bool IsAtEndOfLeash => leashDistance > 0 && Vector3.Distance(place with { Y = 0 }, home with { Y = 0 }) > leashDistance - 0.1f && Vector3.Dot(place - home, Forward) > 0;
 
     public float warngDis => attr.warngDis;
 
@@ -102,9 +108,10 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 
     /// <summary>Moves the monster in this step: along walls instead of into them, and not farther from its home than its leash allows.</summary>
     /// <param name="way">The velocity in metres per second.</param>
-    /// <returns>Always true, so that the calling action continues.</returns>
+    /// <returns>Whether it moved. False if something holds it back.</returns>
     public bool Move(Vector3 way)
     {
+        var (last, wish) = (place, way);
         if (FindWall(way) is { } wall)
         {
             way -= wall * MathF.Min(0, Vector3.Dot(way, wall));
@@ -115,8 +122,11 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
         place += way * deltaTime;
         var off = (place - home) with { Y = 0 };
         if (leashDistance > 0 && off.LengthSquared() > leashDistance * leashDistance) place -= off * (1 - (leashDistance / off.Length()));
-        return true;
+        return Vector3.Distance(place, last) > wish.Length() * deltaTime / 2;
     }
+
+    /// <summary>Chooses how the monster circles the hero next, and for how long.</summary>
+    public void BeginStay() => (side, moveTime, speed) = (ChooseSide(), attr.GetmoveTime(), attr.GetmoveSpeed());
 
     public void ChangeTo(string movement, float over) => ChangeTo(movement, movement, over);
 
@@ -130,11 +140,15 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
         else animator.Play(movement);
     }
 
-    /// <summary>Returns a <see cref="side"/> for circling the hero: away from neighbours ahead, otherwise random, and sometimes 0 to stand.</summary>
-    public int ChooseSide()
+    /// <summary>
+    /// Returns a <see cref="side"/> for circling the hero: the last one while it is free, or away from neighbours ahead, otherwise random, and
+    /// sometimes 0 to stand.
+    /// </summary>
+    private int ChooseSide()
     {
         if (SharedRandom.Range(0, 20) == 19) return 0;
         if (booll != boolr) return booll ? 1 : -1;
+        if (side != 0) return side;
         return SharedRandom.Range(0, 3) == 2 ? 1 : -1;
     }
 

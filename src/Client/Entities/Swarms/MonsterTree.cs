@@ -26,7 +26,7 @@ internal static class MonsterTree
 
     private static bool Con_PushAway(MonsterData data) => data.distance < TooNear || data.blockAway;
 
-    private static bool Con_Stay(MonsterData data) => data.moveTime > 0 || data.distance < data.warngDis || data.isBlocked;
+    private static bool Con_Stay(MonsterData data) => data.moveTime > 0 || data.distance < data.warngDis || data.isBlocked || data.IsAtEndOfLeash;
 
     /// <summary>Plays the spawn animation.</summary>
     private sealed class NOD_Born : BTLeaf
@@ -52,23 +52,37 @@ internal static class MonsterTree
         protected override void OnEnter(MonsterData data)
         {
             data.ChangeTo("run", CrossFadeSeconds);
-            data.speed = data.attr.forwardSpeed;
+            (data.speed, data.isCharging) = (data.attr.forwardSpeed, true);
         }
 
-        protected override bool OnUpdate(MonsterData data) => data.Move(data.Forward * data.speed);
+        protected override bool OnUpdate(MonsterData data)
+        {
+            // At a wall, it goes aside for a while.
+            if (!data.Move(data.Forward * data.speed)) data.BeginStay();
+            return true;
+        }
+
+        protected override void OnExit(MonsterData data) => data.isCharging = false;
     }
 
     /// <summary>Steps back while the hero or a monster ahead is too near.</summary>
     private sealed class NOD_NokAway : BTLeaf
     {
-        protected override void OnEnter(MonsterData data) => data.speed = data.attr.nokSpeed;
+        protected override void OnEnter(MonsterData data)
+        {
+            data.ChangeTo("walk", CrossFadeSeconds);
+            (data.isGivingWay, data.isCornered) = (true, false);
+        }
 
         protected override bool OnUpdate(MonsterData data)
         {
-            // The last animation goes on, unless it is over: a bite that was interrupted, or the spawn animation.
-            if (data.animator.Progress >= 1 && !MAnimator.loop(data.animator.Playing)) data.ChangeTo("walk", CrossFadeSeconds);
-            return data.Move(data.Forward * -data.speed);
+            if (data.isCornered || data.Move(data.Forward * -data.attr.nokSpeed)) return true;
+            data.isCornered = true;
+            data.ChangeTo("idle1", CrossFadeSeconds);
+            return true;
         }
+
+        protected override void OnExit(MonsterData data) => data.isGivingWay = false;
     }
 
     /// <summary>Backs off after an attack.</summary>
@@ -108,24 +122,31 @@ internal static class MonsterTree
     {
         protected override void OnEnter(MonsterData data)
         {
-            if (data.moveTime > 0) return;
-            data.side = data.ChooseSide();
-            (data.moveTime, data.speed) = (data.attr.GetmoveTime(), data.attr.GetmoveSpeed());
-            if (!data.isBlocked)
+            if (data.moveTime <= 0)
             {
-                data.targetted = SharedRandom.Range(1, 22) == 21;
-                if (data.targetted) data.attacked = false;
+                data.BeginStay();
+                if (!data.isBlocked)
+                {
+                    data.targetted = SharedRandom.Range(1, 22) == 21;
+                    if (data.targetted) data.attacked = false;
+                }
             }
 
-            if (data.side == 0) data.ChangeTo("idle1", CrossFadeSeconds);
-            else data.ChangeTo(data.side > 0 ? "right" : "left", 0);
+            ShowSide(data);
         }
 
         protected override bool OnUpdate(MonsterData data)
         {
             data.moveTime -= data.deltaTime;
-            data.Move(data.Right * (data.side * data.speed));
+            if (data.side != 0 && !data.Move(data.Right * (data.side * data.speed)))
+            {
+                data.side = 0;
+                ShowSide(data);
+            }
+
             return data.moveTime > 0;
         }
+
+        private static void ShowSide(MonsterData data) => data.ChangeTo(data.side == 0 ? "idle1" : data.side > 0 ? "right" : "left", CrossFadeSeconds);
     }
 }
