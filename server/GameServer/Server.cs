@@ -250,7 +250,8 @@ internal sealed class Server : IDisposable
 
     private void HandleMessage(Session session, MessageId id, ReadOnlySpan<byte> body)
     {
-        session.PlayerRecord?.ConfirmLogin();
+        // A client sends heartbeats also before it has received the answer to its login.
+        if (id != MessageId.Ping) session.PlayerRecord?.ConfirmLogin();
         switch (id)
         {
             case MessageId.SessionKey when Incoming.Parse<SessionKey>(body).Key is var key && AES.IsValidKey(key):

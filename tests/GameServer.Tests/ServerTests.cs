@@ -252,7 +252,9 @@ public sealed class ServerTests : IDisposable
         const string lastKey = "the previous key";
         using var lost = new TestClient(server);
         lost.Send(new Login { Name = "Ada", LastKey = lastKey });
+        lost.Send(new Ping());
         Assert.Equal(LoginResult.Types.Result.Ok, lost.Read<LoginResult>().Result);
+        lost.Read<Ping>();
         using var again = new TestClient(server);
         again.Enter("Ada", lastKey);
 
