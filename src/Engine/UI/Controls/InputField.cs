@@ -106,7 +106,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         ValueChanged = EndEdit = Submitted = null;
     }
 
-    [Exposed] public bool IsFocused { get; private set; }
+    [Exposed] public bool IsFocused => focused == this;
 
     [Exposed]
     public int CaretPosition
@@ -122,7 +122,6 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     {
         base.OnSelect(data);
         if (!IsInteractable) return;
-        IsFocused = true;
         focused = this;
         // All text is selected, so that typing replaces it. A click then moves the caret.
         editor.SelectAll();
@@ -219,8 +218,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     private void EndEditing()
     {
         if (!IsFocused) return;
-        IsFocused = false;
-        if (focused == this) focused = null;
+        focused = null;
         TextEntry.End();
         HideCaret();
         if (TextLabel.OrNull() is { } label) ScrollTo(label, offset: 0);
