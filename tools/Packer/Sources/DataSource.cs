@@ -61,10 +61,9 @@ internal sealed class ControllerSource : DataSource
         foreach (var (member, value) in values) member.SetValue(controller, value);
         foreach (string error in ControllerCheck.FindErrors(controller)) source.Report(error);
 
-        foreach (var layer in ListIn(json, "layers"))
-            foreach (var state in ListIn(layer, "states"))
-                if (state.TryGetProperty("speedBy", out var parameter) && parameter.ValueEquals(SkillStates.SpeedParameter) && state.TryGetProperty("clip", out var clip))
-                    CheckSkill(state.GetProperty("name").ToString(), clip, source);
+        foreach (var (layer, layerJson) in controller.Layers.Zip(ListIn(json, "layers")))
+            foreach (var (state, stateJson) in layer.States.Zip(ListIn(layerJson, "states")))
+                if (state.SpeedBy == SkillStates.SpeedParameter && stateJson.TryGetProperty("clip", out var clip)) CheckSkill(state.Name, clip, source);
     }
 
     private static IEnumerable<JsonElement> ListIn(JsonElement json, string name) => json.TryGetProperty(name, out var list) ? list.EnumerateArray() : [];
