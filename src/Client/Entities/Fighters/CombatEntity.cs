@@ -170,7 +170,13 @@ public class CombatEntity : MovableEntity
         CallLua("MonsterMovingEff");
     }
 
-    [Exposed] public override void StartFlyMove(Vector3 delta) => SetFlyMoving(true);
+    [Exposed]
+    public override void StartFlyMove(Vector3 delta)
+    {
+        // The direction of a tiny movement is only rounding errors.
+        if (delta.LengthSquared() < 1e-6f) SetFlyMoving(true);
+        else ChangeFlyAnimDir(wingDir: true, entityDir: true, Vector3.Normalize(delta).Y);
+    }
 
     public override void StopFlyMove()
     {

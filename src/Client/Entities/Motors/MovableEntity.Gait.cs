@@ -126,7 +126,7 @@ public partial class MovableEntity
     }
 
     /// <summary>Starts the animation of moving in flight, in subclasses that have one.</summary>
-    /// <param name="delta">The movement; zero if unknown. No subclass uses it.</param>
+    /// <param name="delta">The movement, which selects the animation for flying up or down; zero if unknown.</param>
     [Exposed]
     public virtual void StartFlyMove(Vector3 delta)
     {
