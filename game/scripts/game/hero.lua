@@ -41,9 +41,12 @@ local minTurn, minRise = 5, 0.05
 -- The height above the ground, in metres, from which on the hero counts as standing on a roof.
 local minRoofHeight = 0.2
 
--- What was last reported to the server: the hero's position, heading, time, speed and gait. The position is nil until the server has placed
--- the hero. Nothing is reported before.
-local last, lastYaw, lastTime, speed, gait
+-- What was last reported to the server: the hero's position, heading, time, speed and gait, and whether he fell or dived. The position is nil
+-- until the server has placed the hero. Nothing is reported before.
+local last, lastYaw, lastTime, speed, gait, wasFalling, wasDiving
+
+-- The hero's horizontal position in the last frame.
+local lastX, lastZ
 
 -- When the hero last stood still, so that the first report of a movement has its full speed.
 local restedAt = 0
@@ -79,6 +82,7 @@ function hero.jump()
   if body.isDown or body.entity.isSwimming then return end
   if body.entity:IsJumping() or body.entity.isFreeFall or body.entity.isFly then return hero.jumpedInAir:Run() end
   body:jump()
+  body.hasJumped = true
   server.send("Act", { action = "jump" })
 end
 
@@ -88,7 +92,7 @@ function hero.create(at)
   wardrobe.dress(body, wardrobe.own())
   hero.body = actor.create("Player", body, Hero)
   hero.body:setSpeed(Hero.run)
-  last, lastYaw, lastTime, speed = nil, 0, Time.RealTime, 0
+  last, lastYaw, lastTime, speed = nil, 0, Time.UnscaledTime, 0
   movement_input.setEntity(hero.body.entity)
 end
 
@@ -114,6 +118,7 @@ end
 
 --- Plays the sound of landing, unless the jump has ended in mid-air, for example because the wings were opened.
 function Hero:onJumpEnd()
+  self.hasJumped = false
   local at = self.entity:GetClientPos()
   if at.Y - self.entity:GetMapHeight(at.X, at.Y, at.Z) < 0.1 then self:sound "People/Land" end
 end
@@ -148,7 +153,7 @@ local function placeToReport()
   local body = hero.body
   local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
   -- The other clients play the jump itself, so they need the ground below it; or the roof from which it rises, which the height map lacks.
-  if body.entity:IsJumping() and not body.isDown then
+  if body.entity:IsJumping() and body.hasJumped and not body.isDown then
     local ground, isOnRoof = body.entity:GetMapHeight(x, y, z), last.Y - body.entity:GetMapHeight(last.X, last.Y, last.Z) > minRoofHeight
     y = isOnRoof and math.max(ground, math.min(y, last.Y)) or ground
   end
@@ -165,12 +170,19 @@ end
 --- Sends the hero's position, speed and gait, unless nothing has changed. After a defeat, sends only one more position: where he lies. The
 --- server accepts no others until he is revived.
 local function sendPosition()
-  local body, now = hero.body, Time.RealTime
-  if not body or not last or now - lastTime < reportInterval then return end
+  local body, now = hero.body, Time.UnscaledTime
+  if not body or not last then return end
+  local entity = body.entity
   local x, y, z, yaw = placeToReport()
+  local isStanding = x == lastX and z == lastZ
+  lastX, lastZ = x, z
+  local isFalling, isDiving = entity.isFreeFall or entity:IsJumping() and not body.hasJumped, body.isDiving == true
+  -- A change that other clients have to animate is reported at once. Otherwise, they would let a hero who has stopped run on.
+  local isUrgent = not body.isDown and (isStanding and speed > 0 or isFalling ~= wasFalling or isDiving ~= wasDiving or gait ~= body.gait)
+  if now - lastTime < reportInterval and not isUrgent then return end
   if body.isDown then
     -- Not yet while he is still falling from the air.
-    if not gait or body.entity:IsJumping() or body.entity.isFreeFall then return end
+    if not gait or entity:IsJumping() or entity.isFreeFall then return end
     server.send("Stop", { place = { x = x, y = y, z = z, yaw = yaw }, is_down = true })
     gait = nil
     return
@@ -178,13 +190,18 @@ local function sendPosition()
 
   local distance = math.sqrt((x - last.X) ^ 2 + (z - last.Z) ^ 2)
   local isTurned = math.abs((yaw - lastYaw + 540) % 360 - 180) > minTurn
-  if distance < 0.01 and speed == 0 and gait == body.gait and math.abs(y - last.Y) < minRise and not isTurned then
+  if distance < 0.01 and speed == 0 and not isUrgent and math.abs(y - last.Y) < minRise and not isTurned then
     restedAt = now
     return
   end
-  speed = distance < 0.01 and 0 or distance / (now - math.max(lastTime, restedAt))
-  last, lastYaw, lastTime, gait = Vector3(x, y, z), yaw, now, body.gait
-  server.send(speed == 0 and "Stop" or "Move", { place = { x = x, y = y, z = z, yaw = yaw }, speed = speed > 0 and speed or nil, gait = locomotion.numbers[gait] })
+  speed = (isStanding or distance < 0.01) and 0 or distance / (now - math.max(lastTime, restedAt))
+  last, lastYaw, lastTime, gait, wasFalling, wasDiving = Vector3(x, y, z), yaw, now, body.gait, isFalling, isDiving
+  local place, gaitNumber = { x = x, y = y, z = z, yaw = yaw }, locomotion.numbers[gait]
+  if speed == 0 then
+    server.send("Stop", { place = place, gait = gaitNumber, is_falling = isFalling })
+  else
+    server.send("Move", { place = place, speed = speed, gait = gaitNumber, is_falling = isFalling, is_diving = isDiving })
+  end
 end
 
 --- Changes the hero's id: to the one that the server uses for him, or to 0 until the server has sent it.

@@ -14,10 +14,6 @@ local interpolationTime = 0.25
 -- The distance to a new position, in metres, beyond which an entity teleports there.
 local teleportDistance = 8
 
--- A player on foot falls if his new position is more than minFallDrop metres below the last one, and more than minFallHeight metres above
--- the ground.
-local minFallDrop, minFallHeight = 0.5, 1
-
 -- The maximum length of a creature's spawn animation, in seconds. Until then, hits don't interrupt it.
 local spawnTime = 2
 
@@ -35,19 +31,6 @@ function Other:checkCanMoveBreakSkill()
   return false
 end
 
---- Starts or ends the animation of a free fall.
-function Other:fall(falls)
-  if falls == (self.falls == true) then return end
-  self.falls = falls
-  self.entity:SetAnimatorTrigger("freeFall", falls)
-  self.entity:SetAnimatorTrigger("freeFallEnd", not falls)
-end
-
---- Called when the entity's interpolation ends. Ends the animation of a fall: the entity has landed, perhaps on a roof.
-function Other:arrive()
-  self:fall(false)
-end
-
 --- Interpolates towards a position from the server, or teleports there if it is far away. The speed is in m/s, and 0 at the end of a
 --- movement.
 function Other:moveTo(place, speed)
@@ -57,8 +40,6 @@ function Other:moveTo(place, speed)
     interpolation.stop(self)
     return self:teleport(place)
   end
-  self:fall(not self.kind and not self.isDown and self.gait == "ON_FOOT" and at.Y - place.y > minFallDrop
-    and place.y - self.entity:GetMapHeight(place.x, place.y, place.z) > minFallHeight)
   if speed > 0 then self:setSpeed(speed) end
   -- A defeated player reports where he has landed. Here, he may still be falling.
   if self.isDown and self.entity:IsJumping() then self.entity:OnJumpEnd() end
@@ -69,15 +50,21 @@ function Other:moveTo(place, speed)
 end
 
 function Other:act(action)
-  if action == "jump" then
-    self:jump()
-  elseif self.entity:HasAnimTrigger(action) then
-    self.entity:SetAnimTrigger(action, true)
-  end
+  if self.entity:HasAnimTrigger(action) then self.entity:SetAnimTrigger(action, true) end
+end
+
+--- Moves the entity to the position in a Move or Stop from the server.
+function Other:receive(message)
+  self:moveTo(message.place, message.speed or 0)
 end
 
 local Player = actor.kind(Other)
 Player.ignoreMapHeight = true
+
+--- Returns the gait in a message. An unknown one counts as on foot.
+local function gaitOf(message)
+  return locomotion.numbers[message.gait] or "ON_FOOT"
+end
 
 --- Lets the horse of a player who has dismounted run on to where he got off. It was behind that position, since riders are interpolated.
 --- @param place the player's first position after he dismounted, beside the horse
@@ -99,6 +86,58 @@ function Player:moveTo(place, speed)
   Other.moveTo(self, place, speed)
 end
 
+--- Moves the player to a received position. He is interpolated, so he gets there later, and only then the message's gait and pose apply: with
+--- the next message, or at the end of the interpolation. Riding begins and ends at once, because the horse must follow to the position.
+--- @param message a Move or Stop from the server
+function Player:receive(message)
+  self:showMovement()
+  local gait = gaitOf(message)
+  if gait == "RIDING" or self.gait == "RIDING" then locomotion.setGait(self, gait) end
+  self.movement = message
+  self:moveTo(message.place, message.speed or 0)
+  if not interpolation.isOn(self) then self:showMovement() end
+end
+
+--- Applies the gait and the pose of the last received message, unless that has been done.
+function Player:showMovement()
+  local message = self.movement
+  self.movement = nil
+  if not message or self.isDown then return end
+  locomotion.setGait(self, gaitOf(message))
+  self:fall(message.is_falling == true)
+  local isDiving = message.is_diving == true
+  if isDiving ~= (self.isDiving == true) then self:dive(isDiving) end
+end
+
+--- Called when the player's interpolation ends.
+function Player:arrive()
+  self:showMovement()
+end
+
+--- Starts or ends the animation of a free fall. A falling player doesn't begin to swim above the water.
+function Player:fall(isFalling)
+  local entity = self.entity
+  if isFalling == entity.isFreeFall then return end
+  entity.isFreeFall = isFalling
+  entity:SetAnimatorTrigger("freeFall", isFalling)
+  entity:SetAnimatorTrigger("freeFallEnd", not isFalling)
+end
+
+--- Lets a defeated player fall to the ground, also if he is already falling to a position from the server.
+function Player:drop()
+  self:fall(false)
+  Other.drop(self)
+end
+
+--- Performs an action. A jump waits until the player has reached the position at which he has jumped.
+function Player:act(action)
+  if action ~= "jump" then return Other.act(self, action) end
+  self.entity:StartRoutine(function()
+    coroutine.yield(WaitSeconds(interpolationTime))
+    if not self.isDown and self.gait ~= "FLYING" then self:jump() end
+  end)
+end
+
 local Creature = actor.kind(Other)
 Creature.delayDie, Creature.dissolveDuration = 4800, 1.6
 
@@ -113,11 +152,6 @@ end
 
 -- ---- Messages of the server ----
 
---- Applies the received gait of a player (on foot, riding or flying), a number of the protocol's enum Gait. An unknown one counts as on foot.
-local function setGait(body, gait)
-  if not body.kind then locomotion.setGait(body, locomotion.numbers[gait] or "ON_FOOT") end
-end
-
 --- Spawns an entity from the server's description. Leaves out creatures that this version doesn't know.
 local function spawn(message)
   local place, kind = message.place, message.kind
@@ -130,7 +164,7 @@ local function spawn(message)
     body.modelId = nil
     wardrobe.dress(body, message.wears)
     body = actor.create("Player", body, Player)
-    setGait(body, message.gait)
+    locomotion.setGait(body, gaitOf(message))
   else
     body.kind = combat_config.creatures[kind]
     body.name, body.stance = body.kind.title, stances[body.kind.name]
@@ -165,14 +199,8 @@ function remote_entities.start()
   end)
   session.on("Appear", function(message) spawn(message.character) end)
   on("Leave", function(body) body:destroy() end)
-  on("Move", function(body, message)
-    setGait(body, message.gait)
-    body:moveTo(message.place, message.speed)
-  end)
-  on("Stop", function(body, message)
-    setGait(body, message.gait)
-    body:moveTo(message.place, 0)
-  end)
+  on("Move", function(body, message) body:receive(message) end)
+  on("Stop", function(body, message) body:receive(message) end)
   on("Turn", function(body, message)
     local x, y, z = body.entity:GetCurrentPositionXYZ()
     body:moveTo({ x = x, y = y, z = z, yaw = message.yaw }, 0)

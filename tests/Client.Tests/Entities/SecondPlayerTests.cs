@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine.Graphics;
 using Engine.Input;
 using KX;
@@ -25,7 +26,8 @@ public sealed class SecondPlayerTests : IDisposable
         server.isReceiving = true
 
         local function later(action) queue[#queue + 1] = { clock.GameTime + latency, action } end
-        OnFrame:Add(function() while queue[1] and queue[1][1] <= clock.GameTime do table.remove(queue, 1)[2]() end end)
+        -- As in the game, messages are handled at the end of a frame.
+        OnLateFrame:Add(function() while queue[1] and queue[1][1] <= clock.GameTime do table.remove(queue, 1)[2]() end end)
         function tell(name, message)
           message = copy(name, message)
           later(function() server.deliver(nil, message, 0, ids[name]) end)
@@ -145,6 +147,45 @@ public sealed class SecondPlayerTests : IDisposable
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
+    /// <summary>Compares the copy with the hero of a moment before, in each frame: the messages take 0.12 s, the interpolation 0.25 s.</summary>
+    /// <param name="input">Keys to press (+) and release (-), seconds to wait, and "pitch" to look down.</param>
+    [Theory]
+    [InlineData(152, 118, 90, "+W 0.8 -W 1")]
+    [InlineData(119.5f, 127.3f, 265, "+W 1.2 -W 1.5")]
+    [InlineData(119.5f, 127.3f, 265, "+W 0.3 +Space -Space 1.2 -W 1")]
+    [InlineData(152, 118, 90, "+Space -Space 0.35 +Space -Space 0.9 pitch 0.7")]
+    public void Other_clients_show_a_movement_with_a_constant_delay(float x, float z, float yaw, string input)
+    {
+        Ask($"put({x}, {z})");
+        Run(0.5f);
+        Ask($"hero.body.entity:SetCameraPosition({{ y = {yaw}, x = 10 }}, true) hero.body.entity:FaceToTarget {{ {x} + 9 * math.sin(math.rad({yaw})), 0, {z} + 9 * math.cos(math.rad({yaw})) }}");
+        Run(1);
+        // In frames of 0.02 s. A change of the pose is shown up to 0.1 s too early or too late.
+        const int Delay = 20, Tolerance = 5;
+        var (self, other) = (Find(1), Find(2));
+        var shown = new List<(Vector3 Place, string Pose)>();
+        var faults = new List<string>();
+        foreach (string step in input.Split(' '))
+        {
+            if (step[0] == '+') InputFeed.Press(Enum.Parse<Key>(step[1..]));
+            else if (step[0] == '-') InputFeed.Release(Enum.Parse<Key>(step[1..]));
+            else if (step == "pitch") Ask("hero.body.entity:SetCameraPosition({ x = 45 }, false)");
+            float seconds = float.TryParse(step, CultureInfo.InvariantCulture, out float wait) ? wait : frame;
+            for (float time = 0; time < seconds; time += frame)
+            {
+                GameLoop.RunFrame(frame);
+                shown.Add((self.GetClientPos(), Pose(self)));
+                int then = shown.Count - 1 - Delay;
+                if (then < Tolerance) continue;
+                var (place, pose) = (other.GetClientPos(), Pose(other));
+                if (!shown.GetRange(then - Tolerance, 2 * Tolerance).Exists(moment => moment.Pose == pose && Vector3.Distance(moment.Place, place) < 0.4f))
+                    faults.Add($"{then * frame:0.00} s: {pose} at {place} instead of {shown[then].Pose} at {shown[then].Place}");
+            }
+        }
+
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
     [Theory]
     [InlineData("defeat()", 0.1f)]
     [InlineData("require('game.riding').dismount()", 1)]
@@ -253,7 +294,7 @@ public sealed class SecondPlayerTests : IDisposable
         string[] states = [.. new[] { "Base", "MountLayer", "FlyLayer" }.Select(layer => player.animator!.GetState(player.animator.GetLayerIndex(layer)).Name)];
         // Idle variations play at random times.
         if (states[0] is "idle_p" or "idle_b" or "peer" or "stretch" or "born") states[0] = "stands";
-        return string.Join(' ', states);
+        return string.Join(' ', states) + (player.isFlyBoost ? " dives" : "");
     }
 
     private static object? Ask(string script) => AppFacade.luaManager.DoString(script) is [var first, ..] ? first : null;
