@@ -16,6 +16,9 @@ local locomotion = {
   --- The gaits in the protocol: their ids by name, and their names by id.
   numbers = pb.enum "game.Gait",
 
+  --- The duration of mounting, in seconds.
+  mountSeconds = 0.35,
+
   --- Raised when an entity starts or stops riding or flying; with its table.
   changed = Event(),
 }

@@ -43,8 +43,8 @@ function Other:moveTo(place, speed)
   if speed > 0 then self:setSpeed(speed) end
   -- A defeated player reports where he has landed. Here, he may still be falling.
   if self.isDown and self.entity:IsJumping() then self.entity:OnJumpEnd() end
-  -- Suppresses the run animation if the entity is defeated or only turns.
-  self.entity.isSliding = self.isDown or distance < 0.05
+  -- Suppresses the run animation if the entity is defeated, mounts, or only turns.
+  self.entity.isSliding = self.isDown or Time.GameTime < (self.mountsUntil or 0) or distance < 0.05
   -- A moving entity is extrapolated for a moment if the next update is late.
   interpolation.start(self, place, interpolationTime, speed > 0 and 2 or 1)
 end
@@ -129,8 +129,15 @@ function Player:drop()
   Other.drop(self)
 end
 
+--- Shows how the player hops onto a horse.
+function Player:mount()
+  self.mountsUntil, self.entity.isSliding = Time.GameTime + locomotion.mountSeconds, true
+  self.entity:SetAnimatorTrigger("jump", true)
+end
+
 --- Performs an action. A jump waits until the player has reached the position at which he has jumped.
 function Player:act(action)
+  if action == "mount" then return self:mount() end
   if action ~= "jump" then return Other.act(self, action) end
   self.entity:StartRoutine(function()
     coroutine.yield(WaitSeconds(interpolationTime))

@@ -7,6 +7,7 @@ local hero = require "game.hero"
 local interactions = require "game.interactions"
 local movement_input = require "game.movement_input"
 local scenes = require "scene.scenes"
+local server = require "net.server"
 
 -- The position of the horse's stable (x, y, z) and the horse's yaw there.
 local stable = { 158.5, 0, 107, 250 }
@@ -14,8 +15,8 @@ local stable = { 158.5, 0, 107, 250 }
 -- The entity id of the hero's horse. It is negative, since those of the server are not.
 local id = -20
 
--- The duration of mounting, in seconds, and the hero's distance from the horse after dismounting, in metres.
-local mountSeconds, dismountDistance = 0.35, 1
+-- The hero's distance from the horse after dismounting, in metres.
+local dismountDistance = 1
 
 -- Seconds after mounting in which the prompt for dismounting is shown also while the hero rides. The key works longer.
 local promptSeconds = 5
@@ -40,9 +41,10 @@ local function mount()
   body.entity:StopMove()
   body.entity.isSliding = true
   body.entity:SetAnimatorTrigger("jump", true)
-  interpolation.start(body, { x = x, y = y, z = z, yaw = yaw }, mountSeconds)
+  interpolation.start(body, { x = x, y = y, z = z, yaw = yaw }, locomotion.mountSeconds)
+  server.send("Act", { action = "mount" })
   entity:StartRoutine(function()
-    coroutine.yield(WaitSeconds(mountSeconds))
+    coroutine.yield(WaitSeconds(locomotion.mountSeconds))
     local isDone = isMounting and hero.body == body and body.gait == "ON_FOOT"
     isMounting = false
     if not isDone then return end
