@@ -109,7 +109,7 @@ local function startCast(body, skill, target, place)
     local move = looks.skills[skill.name].move or looks.move
     entity:PlaySkillAnim(move.name, 0.08, math.min(2, move.strikes / skill.hitDelay), false)
   end
-  entity.isSliding = skill.movesUser
+  entity.isSliding, body.leapsUntil = skill.movesUser, skill.movesUser and body.strikesAt or nil
   if skill.movesUser then interpolation.start(body, place, skill.hitDelay) end
   effects.cast(skill, body, target, place)
 end
@@ -295,7 +295,8 @@ end
 local function setDown(body, isDown)
   if isDown and Time.GameTime < (body.strikesAt or 0) then effects.cancel(body) end
   if castingUntil[body] then endCast(body) end
-  interpolation.stop(body)
+  -- Another player is behind the position where he has been defeated. Stopped, he would be dragged there when his client reports it.
+  if isDown and not body.kind and body ~= hero.body then body.entity.isSliding = true else interpolation.stop(body) end
   body.isDown, body.fellAt = isDown, Time.GameTime
   showDown(body)
 end

@@ -90,6 +90,8 @@ end
 --- the next message, or at the end of the interpolation. Riding begins and ends at once, because the horse must follow to the position.
 --- @param message a Move or Stop from the server
 function Player:receive(message)
+  -- The leap of a skill is shown without the reports from it.
+  if Time.GameTime < (self.leapsUntil or 0) and (message.speed or 0) > 0 then return end
   self:showMovement()
   local gait = gaitOf(message)
   if gait == "RIDING" or self.gait == "RIDING" then locomotion.setGait(self, gait) end
