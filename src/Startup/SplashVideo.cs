@@ -1,5 +1,6 @@
 using Engine.Animation;
 using Engine.Assets;
+using Engine.UI;
 
 namespace Startup;
 
@@ -31,6 +32,7 @@ public sealed class SplashVideo : Behaviour
     {
         bIsTablet = IsTablet(Screen.Width, Screen.Height, Screen.DotsPerInch);
         end = Time.UnscaledTime + Length;
+        if (GetComponent<CanvasScaler>().OrNull() is { } scaler) CanvasFit.Apply(scaler, new Vector2(Screen.Width, Screen.Height));
         GetComponent<ClipPlayer>().OrNull()?.Play();
     }
 }

@@ -1,25 +1,12 @@
 using Engine.UI;
 using KX.Const;
+using Startup;
 
 namespace KX.Manager;
 
 /// <summary>Adapts the scale and orientation of the interface to the screen.</summary>
 internal sealed class ScreenFit
 {
-    /// <summary>
-    /// The minimum aspect ratio at which the interface is scaled to the height of the screen. On narrower screens, it is scaled to the width.
-    /// </summary>
-    private const float MinWideAspect = 1.6f;
-
-    /// <summary>
-    /// The height of the interface on narrow screens, in its pixels. It has the full width of its design down to an aspect ratio of 4:3. On
-    /// narrower screens it would become tiny with that width, so it gets less.
-    /// </summary>
-    private const float NarrowHeight = 1000;
-
-    /// <summary>The minimum width of the interface, in its pixels. All panels fit into it.</summary>
-    private const float MinWidth = 824;
-
     private CanvasScaler? scaler;
     private Vector2 fitted;
     private ScreenOrientation lastOrientation = ScreenOrientation.AutoRotation;
@@ -66,9 +53,6 @@ internal sealed class ScreenFit
     private void Fit(Vector2 size)
     {
         fitted = size;
-        if (!scaler) return;
-        float aspect = size.X / size.Y, width = scaler!.ReferenceResolution.X;
-        scaler.Match = aspect >= MinWideAspect ? 1 : 0;
-        scaler.Factor = aspect >= MinWideAspect ? 1 : width / Math.Clamp(NarrowHeight * aspect, Math.Min(MinWidth, width), width);
+        if (scaler) CanvasFit.Apply(scaler!, size);
     }
 }
