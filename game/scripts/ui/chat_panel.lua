@@ -21,6 +21,10 @@ local lowOffset = 24
 -- The chat's distance from the lower edge of the screen if it is above the quick slots, in pixels of the interface.
 local middleOffset = 96
 
+-- The chat's distance from the lower edge of narrow windows, in pixels of the interface. It is above the interaction prompt, which reaches
+-- into its column there.
+local narrowOffset = 200
+
 -- The distance of the chat from the lower edge of the screen with touch input, in pixels of the interface. It is above the virtual stick
 -- then.
 local highOffset = 240
@@ -184,7 +188,11 @@ end
 local function updatePosition()
   -- A touch on the chat may be the first one. It would miss the field if the chat moved away from under the finger.
   if area.State ~= ControlState.Normal then return end
-  local foot = EventSystem.Current.IsByTouch and highOffset + hud.liftAboveSlots(view) or view.Transform.Rect.Width < minWidthBeside and middleOffset or lowOffset
+  local lift, foot = hud.liftAboveSlots(view), lowOffset
+  if EventSystem.Current.IsByTouch then foot = highOffset + lift
+  elseif lift > 0 then foot = narrowOffset
+  elseif view.Transform.Rect.Width < minWidthBeside then foot = middleOffset
+  end
   area.RectTransform.AnchoredPosition = Vector2(24, foot)
 end
 
