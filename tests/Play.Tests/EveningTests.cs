@@ -6,8 +6,6 @@ namespace Play.Tests;
 /// <summary>Plays the whole evening: lanterns, vaults, boss and morning.</summary>
 public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
 {
-    private const string Offer = "World/notice_panel/Offer";
-
     [Fact]
     public void Lighting_the_lanterns_and_defeating_the_boss_ends_the_night()
     {
@@ -26,7 +24,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         for (int i = 0; i < places.Length; i++)
         {
             ada.WalkTo($"Vector3({places[i]})");
-            ada.Read($"{Offer}/Text", "Light the lantern");
+            ada.ReadPrompt("Light the lantern");
             ada.Press("F");
             ada.WaitUntil($"require('game.evening').count() == {i + 1}");
         }
@@ -41,7 +39,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         // The prize wheel works before the boss fight.
         ada.Read("World/hero_panel/Hero/Left", "200 / 200");
         ada.Ask("wheel = GameObject.Find('Prize wheel').Transform; at = wheel.Position + wheel.Forward * 1.6; require('game.hero').teleport({ x = at.X, y = 0, z = at.Z, yaw = 0 })");
-        ada.Read($"{Offer}/Text", "Turn the wheel");
+        ada.ReadPrompt("Turn the wheel");
         ada.Press("F");
         ada.WaitForNotification("You have found");
 

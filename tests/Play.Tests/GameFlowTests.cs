@@ -98,7 +98,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         ian.WaitUntil("isRead");
 
         // Running straight ahead leads to the first lantern.
-        ian.HoldKeyUntil("W", "player.reads('World/notice_panel/Offer/Text') == 'Light the lantern'");
+        ian.HoldKeyUntil("W", RunningClient.Offers("Light the lantern"));
 
         // If he runs past it, the guide moth waits beside him until he looks back.
         ian.WalkTo("Vector3(150.4, 3, 113)");
@@ -107,7 +107,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         ian.Ask("require('game.hero').body.entity:SetCameraPosition({ y = 180 }, true)");
         ian.WaitUntil("Vector3.Distance(GameObject.Find('moth').Transform.Position, require('game.lanterns').lamp(require('cfg.evening').lanterns[1].id)) < 1");
         ian.WalkTo("Vector3(150.4, 3, 107.6)");
-        ian.Read("World/notice_panel/Offer/Text", "Light the lantern");
+        ian.ReadPrompt("Light the lantern");
         ian.Press("F");
         ian.WaitForNotification("1 of 6 lanterns burns");
 

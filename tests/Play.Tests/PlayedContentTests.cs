@@ -192,7 +192,7 @@ public sealed class PlayedContentTests(SampleGame game) : IClassFixture<SampleGa
 
         void Accept(string offer)
         {
-            ada.Read("World/notice_panel/Offer/Text", offer);
+            ada.ReadPrompt(offer);
             ada.Press("F");
         }
 

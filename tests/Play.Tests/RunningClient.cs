@@ -104,6 +104,12 @@ internal sealed class RunningClient : IDisposable
 
     public void Read(string part, string text) => WaitUntil($"player.reads('{part}') == '{text}'");
 
+    /// <summary>Waits until an interaction is offered. Unless the last input was by touch, its key precedes the text.</summary>
+    public void ReadPrompt(string text) => WaitUntil(Offers(text));
+
+    /// <summary>Returns a Lua condition: whether an interaction is offered.</summary>
+    public static string Offers(string text) => $"player.reads('World/notice_panel/Offer/Text'):find('{text}', 1, true) ~= nil";
+
     /// <summary>Waits until a notification that contains a text has appeared. It may have disappeared since.</summary>
     public void WaitForNotification(string news) => WaitUntil($"player.wasTold('{news}')");
 
