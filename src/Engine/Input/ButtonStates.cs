@@ -27,12 +27,6 @@ internal sealed class ButtonStates(int count)
         coming[button] |= Held | Pressed;
     }
 
-    /// <summary>Marks a button as held, but not as pressed.</summary>
-    public void Resume(int button)
-    {
-        if ((uint)button < (uint)coming.Length) coming[button] |= Held;
-    }
-
     public void Release(int button)
     {
         if ((uint)button >= (uint)coming.Length || (coming[button] & Held) == 0) return;

@@ -23,9 +23,6 @@ public static class InputFeed
 
     internal static void Press(Key key, Rune label, KeyModifiers modifiers) => Keyboard.Press(key, label, modifiers);
 
-    /// <summary>Reports that a key is held without having been pressed in this window.</summary>
-    internal static void Resume(Key key) => Keyboard.Resume(key);
-
     [Exposed] public static void Release(Key key) => Keyboard.Release(key);
 
     /// <summary>Reports entered text. The system only does so while a text field is focused.</summary>

@@ -62,8 +62,6 @@ public static class Keyboard
         comingStrokes.Add(new KeyStroke(key, label, modifiers));
     }
 
-    internal static void Resume(Key key) => keys.Resume((int)key);
-
     internal static void Release(Key key) => keys.Release((int)key);
 
     /// <summary>Removes the first key presses and characters of this frame once they are handled.</summary>

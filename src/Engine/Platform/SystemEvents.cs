@@ -9,8 +9,6 @@ namespace Engine.Platform;
 /// <summary>Polls the events of the operating system at the start of each frame, and passes them to the window and the input.</summary>
 internal static unsafe class SystemEvents
 {
-    private static readonly HeldKeys heldKeys = new(X11Keyboard.IsDown);
-
     /// <summary>Raised when the system asks the program to quit.</summary>
     public static event Action? QuitRequested;
 
@@ -20,7 +18,6 @@ internal static unsafe class SystemEvents
         {
             SDL_Event happened;
             while (SDL_PollEvent(&happened)) Take(happened, window);
-            heldKeys.Update();
         }
 
         InputFeed.BeginFrame();
@@ -35,11 +32,9 @@ internal static unsafe class SystemEvents
                 break;
 
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
-                heldKeys.Press((Key)happened.key.scancode, happened.key.raw);
                 InputFeed.Press((Key)happened.key.scancode, Label(happened.key.key), Modifiers(happened.key.mod));
                 break;
             case SDL_EventType.SDL_EVENT_KEY_UP:
-                heldKeys.Release((Key)happened.key.scancode, happened.key.raw);
                 InputFeed.Release((Key)happened.key.scancode);
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
@@ -75,17 +70,9 @@ internal static unsafe class SystemEvents
 
             case >= SDL_EventType.SDL_EVENT_WINDOW_FIRST and <= SDL_EventType.SDL_EVENT_WINDOW_LAST:
                 window.Take(happened.window);
-                TakeFocus(happened.Type);
+                if (happened.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST) InputFeed.ReleaseMouse();
                 break;
         }
-    }
-
-    private static void TakeFocus(SDL_EventType change)
-    {
-        if (change == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED) heldKeys.RegainFocus();
-        if (change != SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST) return;
-        heldKeys.LoseFocus();
-        InputFeed.ReleaseMouse();
     }
 
     private static Rune Label(SDL_Keycode key) => Rune.IsValid((int)key) ? new Rune((int)key) : default;

@@ -58,9 +58,6 @@ public sealed unsafe class Window : IDisposable
 
     public bool IsFocused { get; private set; }
 
-    /// <summary>The connection to the X11 display server; 0 with another one.</summary>
-    internal nint X11Display => SDL_GetPointerProperty(SDL_GetWindowProperties(handle), SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);
-
     public string Title
     {
         get => SDL_GetWindowTitle(handle) ?? "";

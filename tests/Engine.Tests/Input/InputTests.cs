@@ -21,42 +21,6 @@ public sealed class InputTests : IDisposable
         Assert.Equal((false, true), (Keyboard.WasPressed(Key.W), Keyboard.IsHeld(Key.W)));
     }
 
-    /// <summary>The player holds W, Space and Enter while switching to another window, where he releases Enter.</summary>
-    [Fact]
-    public void Keys_that_are_still_held_when_the_window_regains_the_focus_count_as_held_until_their_release()
-    {
-        const ushort W = 25, Space = 65, Enter = 36;
-        HashSet<ushort> down = [W, Space, Enter];
-        var keys = new HeldKeys(down.Contains);
-        foreach (var (key, code) in new[] { (Key.W, W), (Key.Space, Space), (Key.Return, Enter) })
-        {
-            keys.Press(key, code);
-            keys.Release(key, 0);
-        }
-
-        keys.LoseFocus();
-        down.Remove(Enter);
-        keys.RegainFocus();
-        Assert.Equal((true, true, false, false), Run());
-        down.Remove(W);
-        Assert.Equal((false, true, false, false), Run());
-        keys.LoseFocus();
-        Assert.Equal((false, false, false, false), Run());
-        keys.RegainFocus();
-        // The system repeats a held key, so that SDL reports it, and then also its release.
-        keys.Press(Key.Space, Space);
-        InputFeed.Press(Key.Space);
-        down.Remove(Space);
-        Assert.Equal((false, true, false, false), Run());
-
-        (bool W, bool Space, bool Enter, bool AnyPressed) Run()
-        {
-            keys.Update();
-            GameLoop.RunFrame(0.01);
-            return (Keyboard.IsHeld(Key.W), Keyboard.IsHeld(Key.Space), Keyboard.IsHeld(Key.Return), Keyboard.AnyPressed);
-        }
-    }
-
     [Fact]
     public void Keyboard_events_keep_the_order_of_keys_and_characters()
     {
