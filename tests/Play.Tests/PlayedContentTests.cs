@@ -149,8 +149,11 @@ public sealed class PlayedContentTests(SampleGame game) : IClassFixture<SampleGa
             for (int i = 0; i < lanterns.Count; i++)
             {
                 ada.Ask($"lamp = require('game.lanterns').lamp({lanterns[i]!["id"]}) tour.go(lamp.X + 0.8, lamp.Y, lamp.Z + 0.5)");
-                Accept("Light the lantern");
-                ada.WaitUntil($"require('game.evening').count() == {i + 1}");
+                // The server refuses while a creature is near. The prompt returns after that.
+                ada.WaitUntil($"require('game.evening').count() == {i + 1}", () =>
+                {
+                    if (ada.Ask(RunningClient.Offers("Light the lantern")) == "true") ada.Press("F");
+                });
             }
 
             // The last one is at the watchtower, with its chest and the swarm.
