@@ -8,8 +8,8 @@ public sealed class SampleGame : IDisposable
     internal static readonly string Artifacts = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../.."));
 
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-play-").FullName;
+    private readonly int port = FreePort.Find();
     private RunningProgram? server;
-    private int port;
 
     public SampleGame()
     {
@@ -31,7 +31,7 @@ public sealed class SampleGame : IDisposable
         string[] rules = numbers is null ? [] : ["--numbers", numbers];
         server = new RunningProgram(
             "GameServer/release/GameServer.dll", ["--port", $"{port}", "--data", Path.Combine(folder, "server"), "--land", Path.Combine(Files, "land", "valley.heights"), .. rules]);
-        port = int.Parse(server.WaitFor("Listening on 127.0.0.1:").Split(',')[0], System.Globalization.CultureInfo.InvariantCulture);
+        server.WaitFor("Listening on 127.0.0.1:");
     }
 
     internal void StopServer() => server?.Dispose();

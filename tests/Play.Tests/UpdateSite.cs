@@ -1,13 +1,10 @@
-using System.Net;
-using System.Net.Sockets;
-
 namespace Play.Tests;
 
 /// <summary>A folder for updates with a real update server.</summary>
 internal sealed class UpdateSite : IDisposable
 {
     private readonly TemporaryFolder folder = new();
-    private readonly int port = FindPort();
+    private readonly int port = FreePort.Find();
     private RunningProgram? server;
 
     public UpdateSite()
@@ -46,12 +43,5 @@ internal sealed class UpdateSite : IDisposable
     {
         GoAway();
         folder.Dispose();
-    }
-
-    private static int FindPort()
-    {
-        using var listener = new TcpListener(IPAddress.Loopback, 0);
-        listener.Start();
-        return ((IPEndPoint)listener.LocalEndpoint).Port;
     }
 }

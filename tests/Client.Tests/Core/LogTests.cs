@@ -1,5 +1,4 @@
 using System.Net;
-using Client.Tests.Update;
 using KX;
 using KX.Const;
 using KX.Manager;
@@ -11,7 +10,7 @@ public sealed class LogTests : IDisposable
 {
     private readonly TemporaryGame game = new();
     private readonly HttpListener server = new();
-    private readonly string address = $"http://127.0.0.1:{FaultyUpdateServer.FindPort()}/";
+    private readonly string address = $"http://127.0.0.1:{FreePort.Find()}/";
 
     public LogTests()
     {

@@ -1,6 +1,4 @@
 using System.Collections.Concurrent;
-using System.Net;
-using System.Net.Sockets;
 using Microsoft.AspNetCore.Http;
 using UpdateServer;
 
@@ -11,7 +9,7 @@ public sealed class FaultyUpdateServer : FileServer
 {
     private int inFlight;
 
-    public FaultyUpdateServer(string folder) : base(folder, FindPort())
+    public FaultyUpdateServer(string folder) : base(folder, FreePort.Find())
     {
     }
 
@@ -65,12 +63,5 @@ public sealed class FaultyUpdateServer : FileServer
             await Task.Delay(fault switch { Fault.Slow => 300, Fault.Late => 3000, _ => 0 });
             await base.Answer(path, response);
         }
-    }
-
-    internal static int FindPort()
-    {
-        using var probe = TcpListener.Create(0);
-        probe.Start();
-        return ((IPEndPoint)probe.LocalEndpoint).Port;
     }
 }

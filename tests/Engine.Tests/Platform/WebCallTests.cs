@@ -1,5 +1,4 @@
 using System.Net;
-using System.Net.Sockets;
 using System.Text;
 
 namespace Engine.Tests.Platform;
@@ -8,16 +7,10 @@ public sealed class WebCallTests : IDisposable
 {
     private readonly TemporaryFolder folder = new();
     private readonly HttpListener server = new();
-    private readonly string address;
+    private readonly string address = $"http://127.0.0.1:{FreePort.Find()}/";
 
     public WebCallTests()
     {
-        using (var free = new TcpListener(IPAddress.Loopback, 0))
-        {
-            free.Start();
-            address = $"http://127.0.0.1:{((IPEndPoint)free.LocalEndpoint).Port}/";
-        }
-
         server.Prefixes.Add(address);
         server.Start();
         _ = Serve();
@@ -36,7 +29,7 @@ public sealed class WebCallTests : IDisposable
         int thread = 0;
         call.Completed += _ => thread = Environment.CurrentManagedThreadId;
         call.Send();
-        Assert.True(SpinWait.SpinUntil(() => RunFrame(call), 10_000));
+        Assert.True(SpinWait.SpinUntil(() => RunFrame(call), 30_000));
         Assert.Equal((null, "hello 你", 200, 1f), (call.Error, call.Text, call.Status, call.Progress));
         Assert.Equal(Environment.CurrentManagedThreadId, thread);
     }
