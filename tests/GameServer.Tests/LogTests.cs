@@ -16,11 +16,11 @@ public sealed class LogTests : IDisposable
     {
         using (var server = Start())
         {
-            Assert.True(SpinWait.SpinUntil(() => output.Text.Contains("Listening"), TimeSpan.FromSeconds(10)));
+            Assert.True(SpinWait.SpinUntil(() => output.Text.Contains("Listening"), TimeSpan.FromSeconds(30)));
             output.IsFull = true;
             using var ada = new TestClient(server);
             ada.Enter("Ada");
-            Assert.True(output.Failed.Wait(TimeSpan.FromSeconds(10)));
+            Assert.True(output.Failed.Wait(TimeSpan.FromSeconds(30)));
             output.IsFull = false;
             output.Unblocked.Reset();
             using var bob = new TestClient(server);

@@ -158,8 +158,10 @@ public sealed class FrameTests : IDisposable
             int answers = 0;
             for (long end = Environment.TickCount64 + 5000; answers < 3000 && Environment.TickCount64 < end;)
             {
-                answer = lua.DescribeRunningScript(TimeSpan.FromMilliseconds(100)) ?? "";
-                if (answer.Contains("spinner:2:")) answers++;
+                string next = lua.DescribeRunningScript(TimeSpan.FromMilliseconds(100)) ?? "";
+                if (!next.Contains("spinner:2:")) continue;
+                answer = next;
+                answers++;
             }
 
             Sample.volume = 0.5f;

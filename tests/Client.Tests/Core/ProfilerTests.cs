@@ -10,6 +10,7 @@ public sealed class ProfilerTests : IDisposable
     public void Many_profiled_regions_may_be_open_and_end_in_any_order()
     {
         FunctionProfiler.ClearAll();
+        double start = Time.RealTime;
         int[] open = [.. Enumerable.Range(0, 1001).Select(_ => FunctionProfiler.BeginSample("many", null))];
         Assert.Equal(1001, open.Distinct().Count());
         var outer = new FunctionProfiler.Scope("a", "x");
@@ -22,7 +23,7 @@ public sealed class ProfilerTests : IDisposable
         Assert.Equal(1001, FunctionProfiler.name2Records["many"][""].count);
         var a = FunctionProfiler.name2Records["a"]["x"];
         Assert.Equal((1, a.maxTime), (a.count, a.totalTime));
-        Assert.InRange(a.totalTime, 0.015f, 1);
+        Assert.InRange(a.totalTime, 0.015, Time.RealTime - start);
         Assert.ThrowsAny<ArgumentOutOfRangeException>(() => FunctionProfiler.EndSample(-1));
     }
 }

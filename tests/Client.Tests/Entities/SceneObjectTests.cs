@@ -49,7 +49,7 @@ public sealed class SceneObjectTests : IDisposable
         GameLoop.RunFrame(0.02);
         // Each reads the clock itself: the other may have moved on by as much as the frame took.
         Assert.InRange(Vector3.Distance(one.Position, other.Position), 0, 0.05f + (16 * (float)Stopwatch.GetElapsedTime(begin).TotalSeconds));
-        Assert.InRange(one.Position.X, -2, 12);
+        Assert.InRange(one.Position.X, -20, 120);
         var start = one.Position;
         Thread.Sleep(60);
         GameLoop.RunFrame(0.02);
@@ -58,7 +58,7 @@ public sealed class SceneObjectTests : IDisposable
         static Transform Fly()
         {
             var creature = new GameObject("creature").AddComponent<TweenPathView>();
-            (creature.pathNodes, creature.speed, creature.lerpSpeed) = ([default, new(10, 0, 0), new(10, 0, 10), new(0, 0, 10)], 8, 1);
+            (creature.pathNodes, creature.speed, creature.lerpSpeed) = ([default, new(100, 0, 0), new(100, 0, 100), new(0, 0, 100)], 8, 1);
             return creature.Transform;
         }
     }

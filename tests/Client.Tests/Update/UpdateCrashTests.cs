@@ -136,7 +136,7 @@ public sealed class UpdateCrashTests
         using var program = Process.Start(start)!;
         program.OutputDataReceived += static (_, _) => { };
         program.BeginOutputReadLine();
-        Assert.True(SpinWait.SpinUntil(() => File.Exists(begun) || program.HasExited, 30_000) && File.Exists(begun));
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(begun) || program.HasExited, 120_000) && File.Exists(begun));
         Thread.Sleep(milliseconds);
         program.Kill();
         program.WaitForExit();

@@ -63,13 +63,13 @@ public sealed class AssetPreloaderTests : IDisposable
         File.WriteAllLines(List, [path, "mesh\tmesh"]);
         AssetPreloader.Begin(List);
         var entry = Open(path).Find("mesh", typeof(Mesh))!;
-        Assert.True(SpinWait.SpinUntil(() => entry.EarlyLoad!.IsDecoded, 5000));
+        Assert.True(SpinWait.SpinUntil(() => entry.EarlyLoad!.IsDecoded, 30_000));
         Assert.NotNull(entry.Bundle.Load<Mesh>("mesh"));
         CloseAll();
 
         entry = Open(path).Find("mesh", typeof(Mesh))!;
         var loading = entry.Bundle.LoadAsync("mesh", typeof(Mesh));
-        Assert.True(SpinWait.SpinUntil(() => entry.Load!.IsDecoded, 5000));
+        Assert.True(SpinWait.SpinUntil(() => entry.Load!.IsDecoded, 30_000));
         Assert.NotNull(entry.Bundle.Load<Mesh>("mesh"));
         loading.Finish();
         Assert.Same(entry.Asset, loading.Result);

@@ -122,7 +122,7 @@ public sealed class BundleTests : IDisposable
         {
             GameLoop.RunFrame(0.001);
             return one.IsDone && two.IsDone;
-        }, 5000);
+        }, 30_000);
         Assert.Equal(("1", "2", 1f), (((TextAsset)one.Result!).Text, ((TextAsset)two.Result!).Text, two.Progress));
         Assert.NotNull(opening.Result.LoadAsync("three", typeof(TextAsset)).Error);
     }

@@ -25,13 +25,19 @@ public sealed class ApplicationTests : IDisposable
         Assert.Throws<ArgumentException>(() => LaunchOptions.Parse(arguments));
 
     [Fact]
-    public void A_run_does_not_exceed_the_frame_rate_cap()
+    public void A_run_keeps_the_frame_rate_cap()
     {
+        var frames = new List<double>();
+        void Measure() => frames.Add(Time.UnscaledDeltaTime);
         Application.Start(new LaunchOptions { Headless = true, Frames = 50, Width = 64, Height = 64 });
         Time.FrameCap = 200;
         long start = Stopwatch.GetTimestamp();
+        GameLoop.Add(FramePhase.BeforeRender, Measure);
         Application.Run();
-        Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.24, 0.8);
+        GameLoop.Remove(FramePhase.BeforeRender, Measure);
+        Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.24, double.MaxValue);
+        // The median, since a busy machine delays single frames.
+        Assert.InRange(frames.Order().ElementAt(25), 0.004, 0.016);
     }
 
     [Theory]

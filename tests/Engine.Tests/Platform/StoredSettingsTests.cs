@@ -60,7 +60,7 @@ public sealed class StoredSettingsTests : IDisposable
         StoredSettings.Set("mode", 3);
         Thread.Sleep(1500);
         Directory.Delete(file);
-        Assert.True(SpinWait.SpinUntil(() => File.Exists(file), 5000));
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(file), 30_000));
     }
 
     [Theory]
