@@ -37,9 +37,10 @@ public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
             ada.HoldKeyUntil("W", "Vector3.Distance(require('game.hero').place(), start) > 6");
             ada.Ask("require('game.bag').layDown(require('game.combat_config').items.honey_bread, 2)");
             ada.WaitUntil($"{Bread} == 1");
+            ada.Kill();
         }
 
-        // After a crash of her client, the server still knows her.
+        // After the crash of her client, the server still knows her.
         using var again = new RunningClient(game, "ada");
         GameFlowTests.ReachTitle(again);
         again.Click("Common/login_panel/Entrance/Enter");
@@ -50,6 +51,8 @@ public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
         Say(ben, "There you are!");
         again.WaitUntil("player.hears('There you are!')");
         again.SaveScreenshot("chat again");
+        again.Quit();
+        ben.Quit();
     }
 
     private static void Say(RunningClient player, string text)

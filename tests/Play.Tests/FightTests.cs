@@ -49,6 +49,8 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
             player.Ask(Notes.ReplaceLineEndings(" "));
         }
 
+        // Both walk at the same time, so that neither has to fight alone.
+        ben.Ask("player.hasWalkedTo(Vector3(161, 3, 153))");
         ada.WalkTo("Vector3(163, 3, 154)");
         ben.WalkTo("Vector3(161, 3, 153)");
         ada.WaitUntil("struck.left ~= nil", () =>
@@ -95,8 +97,8 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         });
 
         Assert.EndsWith("/1.50", ben.Ask("seconds"));
-        ada.Press("Q");
-        ada.WaitUntil("player.reads('World/hero_panel/Buffs'):find 'Warmth' ~= nil");
+        // Not at once if she is still getting up.
+        ada.WaitUntil("player.reads('World/hero_panel/Buffs'):find 'Warmth' ~= nil", () => ada.Press("Q"));
         ada.SaveScreenshot("11 warmth");
         ada.Quit();
         ben.Quit();

@@ -12,7 +12,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
     {
         using var ada = new RunningClient(game, "ada");
         ReachTitle(ada);
-        ada.Ask("InputFeed.Press(Key.F12)");
+        ada.Press("F12");
         Assert.Equal("nil", ada.Ask("GameObject.Find('DebugTool')"));
         Assert.NotEqual("nil", ada.Ask("GameObject.Find('gull')"));
         AssertValley(ada.SaveScreenshot("1 title"));
@@ -44,7 +44,9 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         game.StartServer();
         foreach (var player in (RunningClient[])[ben, ada])
         {
+            player.Ask("require('game.session').entered:Add(function() isBack = true end)");
             player.Click("Common/MessageBox/Panel/Grid/RButton");
+            player.WaitUntil("isBack");
             player.Miss("World/notice_panel/Notice");
         }
 
@@ -128,14 +130,16 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         using var kai = new RunningClient(game, "kai");
         ReachTitle(kai);
         Enter(kai, "Kai");
+        const string fromStart = "Vector3.Distance(require('game.hero').place(), Vector3(139, 1, 102))";
         Teleport("x = 139, y = 1, z = 102, yaw = 0");
         kai.ClickGround("Vector3(141, 1.6, 112)");
         kai.WaitUntil("Vector3.Distance(require('game.hero').place(), Vector3(141, 1.6, 112)) < 1");
 
         Teleport("x = 139, y = 1, z = 102, yaw = 0");
         kai.ClickGround("Vector3(141, 1.6, 112)");
+        kai.WaitUntil($"{fromStart} > 0.3");
         Teleport("x = 139, y = 1, z = 102, yaw = 0");
-        Assert.Equal("true", kai.Ask("Vector3.Distance(require('game.hero').place(), Vector3(139, 1, 102)) < 0.1"));
+        Assert.InRange(kai.Measure(fromStart), 0, 0.1);
         kai.Quit();
 
         void Teleport(string place)
@@ -197,7 +201,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         // The stairs to the exit are behind her.
         ida.HoldKeyUntil("S", "require('scene.scenes').name == 'world'");
         Arrive(ida);
-        Assert.Equal("true", ida.Ask("Vector3.Distance(require('game.hero').place(), Vector3(99, 25, 204)) < 4"));
+        Assert.InRange(ida.Measure("Vector3.Distance(require('game.hero').place(), Vector3(99, 25, 204))"), 0, 4);
 
         // A player who loses the connection while defeated by the boss can fight it again after reconnecting.
         const string hero = "require('game.hero').body", health = "World/hero_panel/Hero/Left";
@@ -217,10 +221,12 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         ida.Quit();
     }
 
+    /// <summary>Waits until the player can log in.</summary>
     internal static void ReachTitle(RunningClient player)
     {
         player.See(Title);
         player.Miss(Cover);
+        player.WaitUntil("require('scene.scenes').isReady and #require('game.account').servers > 0");
     }
 
     internal static void Enter(RunningClient player, string name)
@@ -231,19 +237,29 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         Arrive(player);
     }
 
+    /// <summary>Waits until the player sees the world, and the server has placed the hero. It may do so after the loading screen.</summary>
     internal static void Arrive(RunningClient player)
     {
         player.See(Hud);
         player.Miss(Cover);
+        player.WaitUntil("require('game.hero').body ~= nil and require('game.hero').body.id ~= 0");
     }
 
     /// <summary>Asserts three colours in a screenshot of the title screen: blue sky, sandy road, red roof.</summary>
     private static void AssertValley(string file)
     {
         var picture = Texture2D.Decode(File.ReadAllBytes(file))!;
-        Color sky = picture.GetPixel(200, 365), road = picture.GetPixel(200, 10), roof = picture.GetPixel(464, 208);
+        Color sky = Average(200, 365), road = Average(200, 10), roof = Average(464, 208);
         Assert.True(sky.B > sky.G && sky.G > sky.R, $"sky {sky}");
         Assert.True(road.R > road.G && road.G > road.B, $"road {road}");
         Assert.True(roof.R > roof.G * 1.4f && roof.R > roof.B * 1.4f, $"roof {roof}");
+
+        // Of an area, since a gull may fly by.
+        Color Average(int x, int y)
+        {
+            var sum = Vector4.Zero;
+            for (int i = 0; i < 25 * 9; i++) sum += picture.GetPixel(x - 12 + (i % 25), y - 4 + (i / 25));
+            return (Color)(sum / (25 * 9));
+        }
     }
 }

@@ -78,8 +78,9 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
         }
 
         // Entities play their special idle animations again, which are off in the editor.
+        mia.Ask("OnFrame:Add(function() hasIdled = hasIdled or require('game.hero').body.entity.animator:GetFloat('speIdle') > 0 end)");
         mia.Ask("Time.TimeScale = 5");
-        mia.WaitUntil("require('game.hero').body.entity.animator:GetFloat('speIdle') > 0");
+        mia.WaitUntil("hasIdled");
         Assert.DoesNotContain("LuaException", mia.Log);
         mia.Quit();
     }

@@ -36,10 +36,9 @@ internal sealed class RunningProgram : IDisposable
     public bool HasEnded => process.HasExited;
 
     /// <summary>Waits until the output contains a text, and returns the rest of that line. Fails if the program ends before.</summary>
-    /// <param name="minutes">The timeout.</param>
-    public string WaitFor(string words, int minutes = 1)
+    public string WaitFor(string words)
     {
-        for (var end = DateTime.UtcNow.AddMinutes(minutes); DateTime.UtcNow < end; Thread.Sleep(10))
+        for (var end = DateTime.UtcNow + RunningClient.Timeout; DateTime.UtcNow < end; Thread.Sleep(10))
         {
             string text = Output;
             int at = text.IndexOf(words, StringComparison.Ordinal);
@@ -55,13 +54,18 @@ internal sealed class RunningProgram : IDisposable
 
     public void WaitForEnd()
     {
-        if (!process.WaitForExit(TimeSpan.FromMinutes(1))) throw new TimeoutException($"The program does not end:\n{Output}");
+        if (!process.WaitForExit(RunningClient.Timeout)) throw new TimeoutException($"The program does not end:\n{Output}");
+    }
+
+    public void Kill()
+    {
+        if (!process.HasExited) process.Kill();
+        process.WaitForExit();
     }
 
     public void Dispose()
     {
-        if (!process.HasExited) process.Kill();
-        process.WaitForExit();
+        Kill();
         process.Dispose();
     }
 

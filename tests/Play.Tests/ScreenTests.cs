@@ -71,7 +71,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
             {
                 una.Ask(hand);
                 una.WaitFrames(5);
-                Assert.Equal((shape, hand, "none"), (shape, hand, una.Ask("covered()")));
+                una.WaitUntil("covered() == 'none'");
             }
         }
 
@@ -111,10 +111,12 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         // He can pick up the items that he has laid down, after going away.
         ada.Ask("loaf = require('game.hero').place()");
         ada.HoldKeyUntil("S", $"{Bread} == 1 and Vector3.Distance(require('game.hero').place(), loaf) > 4");
-        ada.HoldKeyUntil("W", $"{Bread} == 3");
+        ada.WalkTo("loaf");
+        ada.WaitUntil($"{Bread} == 3");
 
         // The smith's preview. The axe is chosen by keys alone.
         ada.Ask("require('ui.panels').open 'smith_panel'");
+        ada.See("Common/smith_panel");
         ada.Press("Right");
         ada.Read("Common/smith_panel/Choice/Take/Text", "Take the axe");
         ada.SaveScreenshot("18 smith");

@@ -19,7 +19,7 @@ public sealed class SmallPackageTests(SampleGame game) : IClassFixture<SampleGam
         site.GoAway();
         GameFlowTests.Enter(kim, "Kim");
         kim.Ask("player.stand(98, 26, 204.5)");
-        kim.WaitUntil("(require('ui.hud').notification or ''):find('on their way') ~= nil");
+        kim.WaitForNotification("on their way");
         kim.SaveScreenshot("9 shut door");
 
         site.Serve();
