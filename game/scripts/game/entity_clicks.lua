@@ -12,6 +12,9 @@ local target = require "game.target"
 -- How close the hero goes to a creature and to other entities, in metres. A creature is in the range of every skill then.
 local creatureGap, gap = 2.4, 1.4
 
+-- An entity within this distance from the line between the camera and the hero fades out, in metres. Clicks on it apply to what is behind it.
+local sightRadius = 0.7
+
 -- The distance that an entity has to move until the hero looks for a new path to it, in metres.
 local maxShift = 0.5
 
@@ -20,6 +23,9 @@ local goal, goalPlace
 
 -- Whether the last click was one on an entity, and the point on the ground that it has hit instead; nil for none.
 local isOnEntity, ground = false, nil
+
+-- Whether the current click has first hit the hero himself.
+local isBehindHero = false
 
 local entity_clicks = {}
 
@@ -36,7 +42,7 @@ end
 
 --- Lets the hero walk up to an entity, or stop if he has reached it.
 local function approach(body)
-  goal, goalPlace = body, body.entity:GetClientPos()
+  goal, goalPlace, interactions.clicked = body, body.entity:GetClientPos(), body
   walkTo(goalPlace, body.kind and creatureGap or gap)
 end
 
@@ -50,12 +56,23 @@ local function update()
   end
 end
 
+--- Whether an entity is between the camera and the hero.
+local function isInSight(body)
+  local eye, at, place = KX.AppFacade.uiManager.worldCamera.Transform.Position, hero.place(), body.entity:GetClientPos()
+  local x, z, distance = at.X - eye.X, at.Z - eye.Z, flatDistance(at, eye)
+  local ahead = ((place.X - eye.X) * x + (place.Z - eye.Z) * z) / distance
+  return ahead < distance and math.abs((place.X - eye.X) * z - (place.Z - eye.Z) * x) / distance < sightRadius
+end
+
 --- Handles a click on an entity, by its id. Returns false if a click has no effect on it. A second click on the target leads the hero to it.
 local function select(id)
   if loot.fetch(id) then return true end
   local body = actor.all[id]
   body = body and body.rider or body
+  isBehindHero = isBehindHero or body == hero.body
   if not body or body == hero.body or body.kind and body.isDown then return false end
+  -- The player doesn't see a person behind the hero, and hardly one in front of him.
+  if not body.kind and (isBehindHero or isInSight(body)) then return false end
   if body.kind and not (body == target.body and fight.isTargetSelected) then
     target.select(body)
   elseif body == interactions.partner then
@@ -86,10 +103,13 @@ end
 --- Handles a click on an object that isn't an entity: lets the hero walk up to it, or perform the interaction with it.
 local function onClick(point)
   local object = not isOnEntity and hero.body and hero.body.gait ~= "FLYING" and not hero.body.isDown and findObject(point)
-  isOnEntity, ground = false, nil
+  isOnEntity, isBehindHero, ground = false, false, nil
   if not object then return end
   goal = nil
-  if object ~= interactions.partner then return walkTo(object.place, gap) end
+  if object ~= interactions.partner then
+    interactions.clicked = object
+    return walkTo(object.place, gap)
+  end
   movement_input.stop()
   interactions.perform()
 end
@@ -110,7 +130,7 @@ function hero.Hero:clickMutiple(ids)
 end
 
 function hero.Hero:clickMove(x, y, z)
-  goal, ground = nil, Vector3(x, y, z)
+  goal, interactions.clicked, ground = nil, nil, Vector3(x, y, z)
 end
 
 function entity_clicks.start()

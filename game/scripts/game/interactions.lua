@@ -19,6 +19,10 @@ local interactions = {
 
   --- The table of the entity or object that the interaction is with; nil for none.
   partner = nil,
+
+  --- The table of the entity or object that the player has clicked last; nil after an interaction or a click on the ground. An interaction with
+  --- it has priority.
+  clicked = nil,
 }
 
 -- Functions that find an interaction, in order of priority; the second list is for a defeated hero.
@@ -63,7 +67,7 @@ end
 function interactions.perform()
   if not action then return false end
   local taken = action
-  interactions.text, interactions.partner, action, nextCheck = nil, nil, nil, 0
+  interactions.text, interactions.partner, interactions.clicked, action, nextCheck = nil, nil, nil, nil, 0
   taken()
   return true
 end
@@ -78,11 +82,13 @@ local function update()
   local at = hero.place()
   for _, find in ipairs(all) do
     local text, act, partner = find(at)
-    if act and not (text and interactions.text) then
+    local isClicked = act and partner and partner == interactions.clicked
+    if isClicked or act and not action and not (text and interactions.text) then
       interactions.text, interactions.isPossible, interactions.partner, action = text or interactions.text, text ~= nil, partner, act
-      return
+      if isClicked or not interactions.clicked then return end
+    elseif not action then
+      interactions.text = interactions.text or text
     end
-    interactions.text = interactions.text or text
   end
 end
 

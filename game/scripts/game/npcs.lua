@@ -146,14 +146,14 @@ local function findCaller()
 end
 
 --- Returns the prompt and the action for a dialogue with an NPC near a position, or nil. The offered NPC stays the same while it is near,
---- even if another one walks past.
+--- even if another one walks past, unless the player clicks that one.
 local function findInteraction(at)
   local function isThere(body)
     return body.entity and not body.listens and Vector3.Distance(at, body.entity:GetClientPos()) < interactions.reach
   end
   if offered and not isThere(offered) then offered = nil end
   for _, body in ipairs(villagers) do
-    if not offered and isThere(body) then offered = body end
+    if (not offered or body == interactions.clicked) and isThere(body) then offered = body end
   end
   if offered then return "Talk to the " .. offered.name, function() offered:answer() end, offered end
 end
