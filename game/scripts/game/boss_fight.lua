@@ -32,6 +32,10 @@ local impactSeconds = 2
 -- distance from the falling boss. In metres.
 local cameraLimit, viewDistance = 7.8, 6.5
 
+-- The length of the fallen boss in metres, and half the angle in degrees within which its fall would hit the hero. He then stands beside it,
+-- at this distance and this angle to its heading.
+local fallLength, fallAngle, besideDistance, besideAngle = 5.5, 70, 2.8, 115
+
 local stage = KX.AppFacade.cutsceneManager
 
 local boss_fight = {}
@@ -143,6 +147,22 @@ local function openPortal()
   effects.light(hero.body, at + Vector3(0, 1.6, 0))
 end
 
+--- Moves the hero beside the falling boss, on the side that has more room, if he would be below it.
+--- @param at the boss's position
+--- @param yaw its heading in degrees
+local function stepAside(at, yaw)
+  local way = hero.place() - at
+  local angle = math.abs((math.deg(math.atan(way.X, way.Z)) - yaw + 540) % 360 - 180)
+  if hero.body.isDown or Vector3.Distance(hero.place(), at) > (angle < fallAngle and fallLength or besideDistance / 2) then return end
+  local function beside(side)
+    local heading = math.rad(yaw + besideAngle * side)
+    return within(at.X + math.sin(heading) * besideDistance, 0, at.Z + math.cos(heading) * besideDistance)
+  end
+  local spot, other = beside(-1), beside(1)
+  if Vector3.Distance(other, hall.Position) < Vector3.Distance(spot, hall.Position) then spot = other end
+  hero.body:teleport(toPlace(spot, math.deg(math.atan(at.X - spot.X, at.Z - spot.Z))))
+end
+
 --- Plays the cutscene of the boss's fall: first from the floor in front of it, then from farther away, while it dissolves and the portal opens.
 --- @param at the boss's position
 local function playFall(at)
@@ -162,7 +182,7 @@ end
 local function onFall(body)
   if not hall or not body.kind or body.kind.name ~= "keeper" then return end
   isBeaten, isFighting = true, false
-  local at = body.entity:GetClientPos()
+  local at, yaw = body.entity:GetClientPos(), body.entity.positionAgent.EulerAngles.Y
   hud.hide()
   messages.send("TIME_SCALE_MODE", { duration = lastBlowSeconds, timeScale = 0.25, position = { at.X, at.Y + 1.7, at.Z, 0 } })
   if not evening.isOpen() then hud.notify("The keeper has fallen, but the lanterns are out. Light them and beat him again to end the night", 8) end
@@ -170,6 +190,8 @@ local function onFall(body)
     coroutine.yield(WaitSeconds(lastBlowSeconds))
     while Time.TimeScale < 1 do coroutine.yield() end
     playFall(at)
+    -- The player doesn't notice it, since the camera has just moved.
+    stepAside(at, yaw)
     coroutine.yield(WaitSeconds(impactSeconds - lastBlowSeconds))
     if cutscenes.isOn then shake() end
   end)
