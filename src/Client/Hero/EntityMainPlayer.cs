@@ -73,8 +73,9 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     {
         if (proxy is null) return;
         HandleInput(false);
-        // The components run until the end of the frame, but the motor can't move a hero whose script table is released.
+        // The components run until the end of the frame, but the motor and the camera can't ask a hero whose script table is released.
         if (playerMotorView) playerMotorView!.Enabled = false;
+        if (cameraView) cameraView!.Hero = null;
         bossDefeatEffect?.Stop();
         if (p == this) (HeroTransforms.Agent, HeroTransforms.PositionRoot, CameraView.worldCamera) = (null, null, null);
         facade.SendMessageCommand("MAIN_PLAYER_DESTROY");
