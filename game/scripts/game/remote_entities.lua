@@ -131,9 +131,9 @@ function Player:drop()
   Other.drop(self)
 end
 
---- Shows how the player hops onto a horse.
+--- Shows how the player hops onto a horse. He has reached it only when his interpolation ends.
 function Player:mount()
-  self.mountsUntil, self.entity.isSliding = Time.GameTime + locomotion.mountSeconds, true
+  self.mountsUntil, self.entity.isSliding = Time.GameTime + locomotion.mountSeconds + interpolationTime, true
   self.entity:SetAnimatorTrigger("jump", true)
 end
 
