@@ -120,6 +120,7 @@ end
 function Player:fall(isFalling)
   local entity = self.entity
   if isFalling == entity.isFreeFall then return end
+  if isFalling and entity:IsJumping() then entity:OnJumpEnd() end
   entity.isFreeFall = isFalling
   entity:SetAnimatorTrigger("freeFall", isFalling)
   entity:SetAnimatorTrigger("freeFallEnd", not isFalling)

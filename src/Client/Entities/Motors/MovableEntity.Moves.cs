@@ -146,6 +146,12 @@ public partial class MovableEntity
     internal void SetFreeFall(bool isFalling)
     {
         isFreeFall = isFalling;
+        ShowFreeFall(isFalling);
+    }
+
+    /// <summary>Starts or ends the animation of a free fall.</summary>
+    internal void ShowFreeFall(bool isFalling)
+    {
         SetAnimatorTrigger(AnimatorView.FREE_FALL_END, !isFalling);
         SetMotionTrigger(AnimatorView.FREE_FALL, isFalling);
     }

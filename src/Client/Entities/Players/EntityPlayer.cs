@@ -64,12 +64,7 @@ public class EntityPlayer : CombatEntity
 
     [Exposed] public void PlayJump(float jumpStartSpeed, float gravity) => Jump.Start(jumpStartSpeed, gravity);
 
-    [Exposed]
-    public override void OnJumpEnd()
-    {
-        Jump.IsOn = false;
-        SetJumping(false);
-    }
+    [Exposed] public override void OnJumpEnd() => Jump.End();
 
     // ---- Animations of walking, flying and skills ------------------------------------------------------------
 

@@ -9,14 +9,19 @@ internal sealed class Jump(EntityPlayer entity)
     /// <summary>A falling character that is less than this above the ground, in metres, ignores roofs and lands on the ground.</summary>
     private const float MinRoofHeight = 0.5f;
 
+    /// <summary>A character that falls faster than it has jumped by this speed, in m/s, is below its start. It takes the pose of a free fall.</summary>
+    private const float MinFallSpeed = 2;
+
     private Vector3 jumpStartNaviSpeed;
     private float jumpSpeed;
     private float jumpGravity;
+    private float fallSpeed;
+    private bool isFalling;
 
     public float jumpHeight { get; private set; }
 
     /// <summary>Whether the jump is in progress. Not read from the animator, so that a change of the model in the air doesn't interrupt it.</summary>
-    public bool IsOn { get; set; }
+    public bool IsOn { get; private set; }
 
     public void Start(float startSpeed, float gravity)
     {
@@ -25,7 +30,15 @@ internal sealed class Jump(EntityPlayer entity)
         entity.ChangeAnimSpeed(1);
         IsOn = entity.animatorView;
         entity.SetJumping(true);
-        (jumpSpeed, jumpGravity) = (startSpeed, gravity);
+        (jumpSpeed, jumpGravity, fallSpeed, isFalling) = (startSpeed, gravity, startSpeed + MinFallSpeed, false);
+    }
+
+    public void End()
+    {
+        IsOn = false;
+        entity.SetJumping(false);
+        if (isFalling) entity.ShowFreeFall(false);
+        isFalling = false;
     }
 
     /// <summary>Moves the character for one frame.</summary>
@@ -40,6 +53,7 @@ internal sealed class Jump(EntityPlayer entity)
             return;
         }
 
+        if (!isFalling && jumpSpeed < -fallSpeed) entity.ShowFreeFall(isFalling = true);
         float rise = jumpSpeed * time;
         if (rise <= 0 || !MoveUtil.DoubleDownRayCast(entity, entity.headNode!.Position, out _, rise, up: true)) jumpHeight += rise;
         var place = entity.GetClientPos();
