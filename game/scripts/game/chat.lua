@@ -13,7 +13,7 @@ local maxLines = 200
 
 local chat = {
   --- The chat lines. Each has the name of its author, the time, and a text or a voice recording (its id, and its length in seconds). Where a
-  --- new day begins, there is a line with only a "day", such as "Today", and a time.
+  --- new day begins, there is a line with only "beginsDay" and a time.
   lines = {},
 
   --- Raised with a new chat line, or without one when the stored history is loaded.
@@ -33,11 +33,15 @@ local function dayOf(time)
   return os.date("%Y-%j", time)
 end
 
+--- Returns the name of a day, such as "Today", by a time in it. At midnight, that of the day before changes.
+function chat.dayName(time)
+  return dayOf(time) == dayOf(os.time()) and "Today" or os.date("%A, %d %B", time)
+end
+
 local function add(line)
   local last = chat.lines[#chat.lines]
   if last and dayOf(last.time) ~= dayOf(line.time) then
-    local isToday = dayOf(line.time) == dayOf(os.time())
-    chat.lines[#chat.lines + 1] = { day = isToday and "Today" or os.date("%A, %d %B", line.time), time = line.time }
+    chat.lines[#chat.lines + 1] = { beginsDay = true, time = line.time }
   end
   chat.lines[#chat.lines + 1] = line
 end

@@ -68,7 +68,7 @@ local lines = {}
 -- ---- Lines ----
 
 local function markup(line)
-  if line.day then return ("<size=13>%s</size>"):format(rich.colored(line.day, TextRole.Caption)) end
+  if line.beginsDay then return ("<size=13>%s</size>"):format(rich.colored(chat.dayName(line.time), TextRole.Caption)) end
   local name = rich.colored(rich.link("speaker", rich.plain(line.name)), line.name == session.name and TextRole.Ours or TextRole.Speaker)
   if not line.voice then return name .. "  " .. rich.read(line.text) end
   local said = ("<#listen^20> %d s"):format(math.max(1, math.floor(line.seconds + 0.5)))
