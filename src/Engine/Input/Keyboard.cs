@@ -64,8 +64,15 @@ public static class Keyboard
 
     internal static void Release(Key key) => keys.Release((int)key);
 
-    /// <summary>Removes the first key presses and characters of this frame once they are handled.</summary>
-    internal static void DropStrokes(int count) => strokes.RemoveRange(0, count);
+    /// <summary>
+    /// Removes the first key presses and characters of this frame once they are handled, and consumes their keys: a long frame can have the last
+    /// letters of a text and the Return key after them.
+    /// </summary>
+    internal static void DropStrokes(int count)
+    {
+        foreach (var stroke in strokes.Take(count)) Take(stroke.Key);
+        strokes.RemoveRange(0, count);
+    }
 
     /// <summary>Consumes a key press once it is handled: <see cref="WasPressed"/> is false for the rest of this frame.</summary>
     internal static void Take(Key key) => keys.Take((int)key);

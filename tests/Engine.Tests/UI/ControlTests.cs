@@ -206,9 +206,11 @@ public sealed class ControlTests : GraphicsTest
         Press(field, 0);
         Release();
         Assert.True(field.IsFocused);
+        // A long frame can have the last letters as well.
+        InputFeed.Press(Key.E);
         InputFeed.Press(Key.Return);
         Run(1);
-        Assert.Equal((false, false), (field.IsFocused, Keyboard.WasPressed(Key.Return)));
+        Assert.Equal((false, false, false), (field.IsFocused, Keyboard.WasPressed(Key.E), Keyboard.WasPressed(Key.Return)));
     }
 
     [Fact]

@@ -190,9 +190,9 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
             if (editor.Process(stroke) || MoveLine(stroke) || stroke.Key is not (Key.Tab or Key.Return or Key.PadEnter or Key.Escape)) continue;
             // Raises ValueChanged before EndEdit and Submitted, whose subscribers may clear the field.
             if (before != editor.Text) OnTextChanged();
-            Finish(stroke);
             // The remaining keys belong to the newly selected field. Without this, the same Tab would leave that one, too.
             Keyboard.DropStrokes(i + 1);
+            Finish(stroke);
             return;
         }
 
@@ -231,7 +231,6 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     {
         if (stroke.Key == Key.Tab) Selectable.SelectNext(EventSystem.Current!, (stroke.Modifiers & KeyModifiers.Shift) != 0);
         else EventSystem.Current.OrNull()?.Select(null);
-        Keyboard.Take(stroke.Key);
         if (stroke.Key is Key.Return or Key.PadEnter) Submitted?.Invoke(Text);
     }
 
