@@ -4,6 +4,7 @@ local evening_config = require "cfg.evening"
 local scenes = require "scene.scenes"
 local session = require "game.session"
 local account = require "game.account"
+local queue = require "game.queue"
 local chat = require "game.chat"
 local voice = require "game.voice"
 local actor = require "game.actor"
@@ -61,6 +62,11 @@ local reasons = {
 --- Returns a message for the player on why the connection has ended, for a reason such as "LOST".
 function game_flow.explain(reason)
   return reasons[reason] or "The connection has ended."
+end
+
+--- Returns a message for the player on his position in the queue for a full server, with the estimated waiting time in seconds.
+function game_flow.explainQueue(position, seconds)
+  return ("The server is full. You are number %d in the queue, for about %d s."):format(position, seconds)
 end
 
 --- Disconnects from the server and returns to the title screen.
@@ -155,6 +161,10 @@ function game_flow.start()
   end)
   session.lost:Add(onLost)
   session.refused:Add(onLost)
+  -- The title screen has its own text. In the world, a player can get into the queue by a reconnect.
+  queue.moved:Add(function(position, seconds)
+    if scenes.name ~= "login" then hud.notify(game_flow.explainQueue(position, seconds)) end
+  end)
   chat.start()
   voice.start()
   remote_entities.start()

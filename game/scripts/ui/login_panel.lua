@@ -30,8 +30,8 @@ local function stopWaiting()
   parts.showNotice(view, nil)
 end
 
-local function onQueue(place, seconds)
-  parts.showNotice(view, ("The server is full. You are number %d in the queue, for about %d s."):format(place, seconds))
+local function onQueue(position, seconds)
+  parts.showNotice(view, game_flow.explainQueue(position, seconds))
   parts.write(view, "Entrance/Enter/Text", "Stop waiting")
   parts.get(view, "Entrance/Enter", UIButton).Interactable = true
   parts.onClick(view, "Entrance/Enter", stopWaiting)
