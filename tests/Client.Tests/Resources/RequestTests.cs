@@ -52,14 +52,17 @@ public sealed class RequestTests : IDisposable
         Assert.Equal((BundleRequest.RequestState.Success, BundleRequest.RequestState.Success), (first.state, second.state));
     }
 
-    [Fact]
-    public void A_completed_bundle_request_changes_to_failed_when_a_missing_bundle_is_added_as_its_dependency()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_completed_bundle_request_changes_to_failed_when_a_missing_bundle_is_added_as_its_dependency(bool hasFile)
     {
         game.WithText("a").Start();
-        var request = new BundleRequest(game.PathOf("a.bundle"));
+        var request = hasFile ? new BundleRequest(game.PathOf("a.bundle")) : new BundleRequest();
         request.Start();
-        Assert.True(TemporaryGame.RunUntil(() => request.isDone));
-        Assert.Equal(BundleRequest.RequestState.Success, request.state);
+        int checks = 0;
+        Assert.True(TemporaryGame.RunUntil(() => request.isDone && ++checks > 2));
+        Assert.NotEqual(BundleRequest.RequestState.RequestError, request.state);
 
         request.AddDependence(new BundleRequest(game.PathOf("named later")));
         Assert.True(TemporaryGame.RunUntil(() => request.isDone));

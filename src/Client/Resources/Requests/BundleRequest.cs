@@ -90,9 +90,10 @@ public class BundleRequest : AsyncRequest
             if (state != RequestState.NotStart) request.Start();
         }
 
+        if (state is not (RequestState.None or RequestState.Success or RequestState.DependenciesError)) return;
         // The manager has dropped a request that was done.
-        if (state is RequestState.Success or RequestState.DependenciesError) Facade.GetManager<AsyncRequestManager>().HoldRequest(this);
-        if (state is RequestState.None or RequestState.Success or RequestState.DependenciesError) Begin();
+        Facade.GetManager<AsyncRequestManager>().HoldRequest(this);
+        Begin();
     }
 
     [Exposed] public void RemoveDependence(BundleRequest request) => dependencies.Remove(request);
