@@ -154,6 +154,7 @@ public sealed class SecondPlayerTests : IDisposable
     [InlineData(119.5f, 127.3f, 265, "+W 1.2 -W 1.5")]
     [InlineData(119.5f, 127.3f, 265, "+W 0.3 +Space -Space 1.2 -W 1")]
     [InlineData(152, 118, 90, "+Space -Space 0.35 +Space -Space 0.9 pitch 0.7")]
+    [InlineData(119.5f, 127.3f, 265, "+Space -Space 0.35 +Space -Space 5")]
     public void Other_clients_show_a_movement_with_a_constant_delay(float x, float z, float yaw, string input)
     {
         Ask($"put({x}, {z})");

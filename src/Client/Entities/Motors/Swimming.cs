@@ -8,9 +8,12 @@ internal sealed class Swimming(MovableEntity entity)
     /// <summary>An entity swims only within this distance of the water surface, in metres. The surface is at height 0.</summary>
     private const float MaxSurfaceDistance = 0.5f;
 
+    /// <summary>An entity that is more than this above the height at which it would swim, in metres, still has to drop into the water.</summary>
+    private const float MaxDrop = 0.3f;
+
     public void Check(Vector3 place)
     {
-        if (entity.isSwimming || entity.isFly || entity.isFreeFall || entity.IsJumping() || !IsInWater(place)) return;
+        if (entity.isSwimming || entity.isFly || entity.isFreeFall || entity.IsJumping() || !IsInWater(place) || place.Y > entity.GetMapHeight(place.X, place.Y, place.Z) + MaxDrop) return;
         entity.SetSwimming(true);
         entity.CallLua("setSwim", true);
     }

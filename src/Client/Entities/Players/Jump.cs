@@ -30,7 +30,7 @@ internal sealed class Jump(EntityPlayer entity)
         entity.ChangeAnimSpeed(1);
         IsOn = entity.animatorView;
         entity.SetJumping(true);
-        (jumpSpeed, jumpGravity, fallSpeed, isFalling) = (startSpeed, gravity, startSpeed + MinFallSpeed, false);
+        (jumpSpeed, jumpGravity, fallSpeed, isFalling) = (startSpeed, gravity, startSpeed > 0 ? startSpeed + MinFallSpeed : 0, false);
     }
 
     public void End()
