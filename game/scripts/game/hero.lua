@@ -38,6 +38,9 @@ local hero = {
 -- The smallest turn, in degrees, and the smallest change of height, in metres, that are reported to the server while the hero stands.
 local minTurn, minRise = 5, 0.05
 
+-- The speed in m/s below which the hero counts as standing: an obstacle holds him, and he has no run animation.
+local minSpeed = 0.5
+
 -- The height above the ground, in metres, from which on the hero counts as standing on a roof.
 local minRoofHeight = 0.2
 
@@ -195,6 +198,7 @@ local function sendPosition()
     return
   end
   speed = (isStanding or distance < 0.01) and 0 or distance / (now - math.max(lastTime, restedAt))
+  if speed < minSpeed then speed = 0 end
   last, lastYaw, lastTime, gait, wasFalling, wasDiving = Vector3(x, y, z), yaw, now, body.gait, isFalling, isDiving
   local place, gaitNumber = { x = x, y = y, z = z, yaw = yaw }, locomotion.numbers[gait]
   if speed == 0 then

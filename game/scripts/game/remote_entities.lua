@@ -44,7 +44,7 @@ function Other:moveTo(place, speed)
   -- A defeated player reports where he has landed. Here, he may still be falling.
   if self.isDown and self.entity:IsJumping() then self.entity:OnJumpEnd() end
   -- Suppresses the run animation if the entity is defeated, mounts, or only turns.
-  self.entity.isSliding = self.isDown or Time.GameTime < (self.mountsUntil or 0) or distance < 0.05
+  self.entity.isSliding = self.isDown or Time.GameTime < (self.mountsUntil or 0) or distance < (speed > 0 and 0.05 or 0.1)
   -- A moving entity is extrapolated for a moment if the next update is late.
   interpolation.start(self, place, interpolationTime, speed > 0 and 2 or 1)
 end
