@@ -90,13 +90,22 @@ local function notifyPlayer()
   end
 end
 
+--- Whether a lantern of a list has gone out since, which happens when a new evening begins. The player may have missed that, and others may have
+--- lit some lanterns again.
+local function hasAnyGoneOut(before)
+  for id in pairs(before) do
+    if not evening.burning[id] then return true end
+  end
+  return false
+end
+
 --- Handles the list of burning lanterns, which the server sends after the hero has entered the world and after each change.
 local function onLit(message)
   local before = evening.burning
   evening.burning = {}
   for _, light in ipairs(message.lights) do evening.burning[light] = true end
   evening.changed:Run()
-  if next(before) and not next(evening.burning) then evening.begun:Run() end
+  if hasAnyGoneOut(before) then evening.begun:Run() end
   if not isKnown then
     isKnown = true
     return
