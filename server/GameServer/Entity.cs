@@ -52,7 +52,7 @@ internal sealed class Entity(Character character, Session? player = null)
     /// <summary>The player's record. Not to be used for creatures, which have none.</summary>
     public PlayerRecord PlayerRecord { get; } = player?.PlayerRecord!;
 
-    /// <summary>The position on the ground plane (x and z). Combat ignores heights.</summary>
+    /// <summary>The position on the ground plane (x and z). Combat ignores heights, except that creatures don't reach players high above them.</summary>
     public Vector2 Spot => character.Place.Spot;
 
     /// <summary>The distance in metres that a player covers within <see cref="LatencyAllowance"/> at the current speed; 0 for a creature.</summary>

@@ -143,6 +143,21 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
+    public void A_creature_does_not_hit_a_player_high_above_it()
+    {
+        Start(damage: 10, aggroRange: 12);
+        using var ada = new TestClient(server);
+        ada.Enter("Ada");
+        foreach (float height in (float[])[1, 6])
+        {
+            var place = ada.Await<Use>().Place;
+            place.Y = height;
+            ada.Send(new Stop { Place = place });
+            Assert.Equal(height == 1, ada.Await<Blow>().Hurt.Count > 0);
+        }
+    }
+
+    [Fact]
     public void A_revived_player_is_invulnerable_for_a_moment()
     {
         Start(damage: 500, aggroRange: 12);

@@ -152,9 +152,12 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         Stand(entity, entity.Character.Place.Yaw);
     }
 
-    /// <summary>Returns the nearest player in the area of interest who has damaged the creature, else the nearest in aggro range, or null.</summary>
+    /// <summary>
+    /// Returns the nearest player in the area of interest who has damaged the creature, else the nearest in aggro range, or null. Leaves out those
+    /// above its reach, in flight or on a roof.
+    /// </summary>
     private Entity? FindTarget(Entity entity) => entity.VisibleEntities
-        .Where(other => !other.Character.IsDown && (entity.CombatState.DamageByAttacker.ContainsKey(other) || entity.DistanceTo(other) < kind.AggroRange))
+        .Where(other => !other.Character.IsDown && other.Character.Place.Y - ground.HeightAt(other.Spot, entity.Character.Place.Y) < SkillCast.CreatureReach && (entity.CombatState.DamageByAttacker.ContainsKey(other) || entity.DistanceTo(other) < kind.AggroRange))
         .MinBy(other => (!entity.CombatState.DamageByAttacker.ContainsKey(other), entity.DistanceTo(other)));
 
     private bool TryUseSkill(Entity entity, Entity target, Skill[] skills)

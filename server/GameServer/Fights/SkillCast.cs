@@ -10,6 +10,9 @@ internal sealed record SkillCast(Entity User, Skill Skill, Entity? Target, Vecto
     /// <summary>The distance in metres within which a skill with a cone hits at any angle.</summary>
     private const float PointBlankRange = 0.5f;
 
+    /// <summary>The height in metres up to which creatures reach, above the ground.</summary>
+    public const float CreatureReach = 2.5f;
+
     /// <summary>
     /// Seconds until the hit from which on clients mark the area of a creature's skill, as in effects.lua. Others hit before a standing player can
     /// leave.
@@ -33,10 +36,22 @@ internal sealed record SkillCast(Entity User, Skill Skill, Entity? Target, Vecto
             .Any(i => !Hits(player, player.Spot + (PlaceMath.DirectionFromYaw(360 * i / directions) * player.UnreportedDistance), 0));
     }
 
+    /// <summary>
+    /// Whether a player is above the area of a creature's skill, in flight or on a roof. The ground may rise by 45° from the creature, or from the
+    /// position that the skill is aimed at.
+    /// </summary>
+    private bool IsBelow(Entity player)
+    {
+        if (User.Session is not null || (Skill.Cone == 0 && Skill.Radius == 0)) return false;
+        var (spot, height) = Skill.Radius > 0 ? (Aim.Spot, Aim.Y) : (From, User.Character.Place.Y);
+        return player.Character.Place.Y - height > CreatureReach + Vector2.Distance(player.Spot, spot);
+    }
+
     /// <summary>Whether a position is within the skill's cone or radius. A skill without either only hits its target, if that is in range.</summary>
     /// <param name="slack">The distance in metres by which the position counts as nearer.</param>
     private bool Hits(Entity other, Vector2 spot, float slack)
     {
+        if (IsBelow(other)) return false;
         float distance = Vector2.Distance(From, spot) - slack;
         if (Skill.Cone > 0) return distance <= Skill.Range && (distance <= PointBlankRange || PlaceMath.AngleBetween(Aim.Yaw, PlaceMath.YawFromDirection(spot - From)) <= Skill.Cone / 2);
         if (Skill.Radius > 0) return Vector2.Distance(Aim.Spot, spot) - slack <= Skill.Radius;
