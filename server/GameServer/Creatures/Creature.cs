@@ -45,7 +45,12 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
 
     private Entity? entity;
     private double spawnedAt, defeatedAt, lastMoveReport;
-    private bool isReturning;
+
+    /// <summary>
+    /// Whether the creature returns home without attacking: all the way because it couldn't reach its target, or halfway because it was led too far
+    /// away.
+    /// </summary>
+    private bool isReturning, isTooFar;
 
     public event Action? Defeated;
 
@@ -88,7 +93,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         place.Y = ground.HeightAt(home.Spot, home.Y);
         var character = new Character { Id = world.CreateId(), Kind = kind.Id, Place = place, Health = (uint)kind.Health, MostHealth = (uint)kind.Health, IsSpawning = true };
         entity = new Entity(character) { InstanceId = instanceId };
-        (spawnedAt, defeatedAt, isReturning) = (world.Now, 0, false);
+        (spawnedAt, defeatedAt, isReturning, isTooFar) = (world.Now, 0, false, false);
         world.Add(entity);
     }
 
@@ -134,8 +139,10 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     {
         float health = entity.Character.Health / (float)entity.Character.MostHealth;
         var (_, speed, skills) = phases.Last(phase => health <= phase.Below);
-        isReturning |= Vector2.Distance(entity.Spot, home.Spot) > kind.LeashRange;
-        if (!isReturning && FindTarget(entity) is { } target)
+        isTooFar = Vector2.Distance(entity.Spot, home.Spot) > (isTooFar ? kind.LeashRange / 2 : kind.LeashRange);
+        // Otherwise, it would turn back to them halfway. Whoever follows it and attacks again is a target there.
+        if (isTooFar) entity.CombatState.DamageByAttacker.Clear();
+        if (!isReturning && !isTooFar && FindTarget(entity) is { } target)
         {
             if (!TryUseSkill(entity, target, skills)) Approach(entity, target, speed);
             return;
