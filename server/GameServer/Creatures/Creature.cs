@@ -28,6 +28,11 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     /// <summary>How much more spacing another attack position must offer for a creature in range to move there, in metres.</summary>
     private const float MinSpacingGain = 0.1f;
 
+    /// <summary>
+    /// By how much nearer another player must be to become the target, in metres. Otherwise, a creature between two players would turn to and fro.
+    /// </summary>
+    private const float TargetLead = 1.5f;
+
     /// <summary>The distance at which a destination counts as reached, in metres, and the smallest angle for a turn, in degrees.</summary>
     private const float ArrivalDistance = 0.4f, TurnThreshold = 12;
 
@@ -43,7 +48,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     private readonly (float Below, float Pace, Skill[] Skills)[] phases =
         [.. kind.AllPhases.Select(phase => (phase.HealthBelow, phase.Speed, Array.ConvertAll(phase.Skills, name => context.Config.Skills[name])))];
 
-    private Entity? entity;
+    private Entity? entity, lastTarget;
     private double spawnedAt, defeatedAt, lastMoveReport;
 
     /// <summary>
@@ -163,9 +168,9 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     /// Returns the nearest player in the area of interest who has damaged the creature, else the nearest in aggro range, or null. Leaves out those
     /// above its reach, in flight or on a roof.
     /// </summary>
-    private Entity? FindTarget(Entity entity) => entity.VisibleEntities
+    private Entity? FindTarget(Entity entity) => lastTarget = entity.VisibleEntities
         .Where(other => !other.Character.IsDown && other.Character.Place.Y - ground.HeightAt(other.Spot, entity.Character.Place.Y) < SkillCast.CreatureReach && (entity.CombatState.DamageByAttacker.ContainsKey(other) || entity.DistanceTo(other) < kind.AggroRange))
-        .MinBy(other => (!entity.CombatState.DamageByAttacker.ContainsKey(other), entity.DistanceTo(other)));
+        .MinBy(other => (!entity.CombatState.DamageByAttacker.ContainsKey(other), entity.DistanceTo(other) - (other == lastTarget ? TargetLead : 0)));
 
     private bool TryUseSkill(Entity entity, Entity target, Skill[] skills)
     {
