@@ -149,7 +149,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         if (isTooFar) entity.CombatState.DamageByAttacker.Clear();
         if (!isReturning && !isTooFar && FindTarget(entity) is { } target)
         {
-            if (!TryUseSkill(entity, target, skills)) Approach(entity, target, speed);
+            if (!TryUseSkill(entity, target, skills)) Approach(entity, target, speed, skills.Select(static skill => skill.Range).Append(kind.PreferredDistance + ArrivalDistance).Min());
             return;
         }
 
@@ -197,12 +197,13 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     /// Walks one step towards the best attack position, or stands and faces the target if the current position is good enough. If no path
     /// leads any nearer to the target, the creature starts to return home.
     /// </summary>
-    private void Approach(Entity entity, Entity target, float speed)
+    /// <param name="maxDistance">The distance to the target from which all skills reach it, and at which the creature may stand.</param>
+    private void Approach(Entity entity, Entity target, float speed, float maxDistance)
     {
         float distance = entity.DistanceTo(target);
         var others = OtherAttackers(entity, target);
         var place = FindAttackPosition(entity, target, kind.PreferredDistance, others);
-        if (distance >= kind.PreferredDistance * RetreatFraction && distance <= kind.PreferredDistance + ArrivalDistance)
+        if (distance >= kind.PreferredDistance * RetreatFraction && distance <= maxDistance)
         {
             // Of two creatures at the same position, the one with the lower id stays; in a crowd, all do.
             float room = SpacingAt(entity.Spot, others.Where(other => other.Id < entity.Id));
@@ -214,7 +215,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         }
 
         Walk(entity, place, speed);
-        isReturning = pathFollower.IsStuck && distance > kind.PreferredDistance + ArrivalDistance;
+        isReturning = pathFollower.IsStuck && distance > maxDistance;
     }
 
     /// <summary>
