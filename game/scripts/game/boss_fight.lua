@@ -147,10 +147,11 @@ local function openPortal()
   effects.light(hero.body, at + Vector3(0, 1.6, 0))
 end
 
---- Moves the hero beside the falling boss, on the side that has more room, if he would be below it.
+--- Moves the hero beside the falling boss if he would be below it, on the side where he hides less of it from the camera.
 --- @param at the boss's position
 --- @param yaw its heading in degrees
-local function stepAside(at, yaw)
+--- @param eye the camera's position
+local function stepAside(at, yaw, eye)
   local way = hero.place() - at
   local angle = math.abs((math.deg(math.atan(way.X, way.Z)) - yaw + 540) % 360 - 180)
   if hero.body.isDown or Vector3.Distance(hero.place(), at) > (angle < fallAngle and fallLength or besideDistance / 2) then return end
@@ -158,14 +159,20 @@ local function stepAside(at, yaw)
     local heading = math.rad(yaw + besideAngle * side)
     return within(at.X + math.sin(heading) * besideDistance, 0, at.Z + math.cos(heading) * besideDistance)
   end
-  local spot, other = beside(-1), beside(1)
-  if Vector3.Distance(other, hall.Position) < Vector3.Distance(spot, hall.Position) then spot = other end
+  -- The distance from the line between the camera and the boss, multiplied by the length of that line; 0 where the portal will open.
+  local function offset(spot)
+    if Vector3.Distance(spot, place(-7.5, 0, 0)) < 1.5 then return 0 end
+    return math.abs((eye.X - at.X) * (spot.Z - at.Z) - (eye.Z - at.Z) * (spot.X - at.X))
+  end
+  local left, right = beside(-1), beside(1)
+  local spot = offset(left) > offset(right) and left or right
   hero.body:teleport(toPlace(spot, math.deg(math.atan(at.X - spot.X, at.Z - spot.Z))))
 end
 
 --- Plays the cutscene of the boss's fall: first from the floor in front of it, then from farther away, while it dissolves and the portal opens.
 --- @param at the boss's position
-local function playFall(at)
+--- @param yaw its heading in degrees
+local function playFall(at, yaw)
   local x, z = findView(at)
   -- The camera is on the side that has more room.
   local middle = hall.Position
@@ -176,6 +183,8 @@ local function playFall(at)
     { seconds = 2.6, from = near(6.5, 3.5, 1.8), to = near(7.5, 3, 2.4), at = near(0.6, 0, 0.8), past = near(0, 0, 1.4), fov = 46 },
     { seconds = 2.4, from = place(0.5, 1.7, 2.6), to = place(-1.6, 1.6, 1.4), at = place(-7.5, 1.6, 0), fov = 46, begins = openPortal },
   }, openPortal)
+  -- The player doesn't notice it, since the camera has just moved.
+  stepAside(at, yaw, near(4.4, 2.6, 0.7))
 end
 
 --- Handles the defeat of the boss: opens the grate, and shows its fall, first in slow motion.
@@ -189,9 +198,7 @@ local function onFall(body)
   hero.body.entity:StartRoutine(function()
     coroutine.yield(WaitSeconds(lastBlowSeconds))
     while Time.TimeScale < 1 do coroutine.yield() end
-    playFall(at)
-    -- The player doesn't notice it, since the camera has just moved.
-    stepAside(at, yaw)
+    playFall(at, yaw)
     coroutine.yield(WaitSeconds(impactSeconds - lastBlowSeconds))
     if cutscenes.isOn then shake() end
   end)
