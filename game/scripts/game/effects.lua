@@ -44,10 +44,7 @@ end
 
 --- Returns the rotation of an object that lies on the ground around a position, up to a radius in metres.
 local function lieAround(entity, x, y, z, yaw, radius)
-  local function slope(angle)
-    return (slopes.towards(entity, x, y, z, yaw + angle, radius) - slopes.towards(entity, x, y, z, yaw + angle + 180, radius)) / 2
-  end
-  return slopes.anglesOf(yaw, slope(0), slope(90))
+  return slopes.anglesOf(yaw, slopes.around(entity, x, y, z, yaw, radius), slopes.around(entity, x, y, z, yaw + 90, radius))
 end
 
 --- Returns the rotation of an effect that runs ahead over the ground, up to a distance in metres. It never leads into the ground.

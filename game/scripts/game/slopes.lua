@@ -17,6 +17,11 @@ function slopes.towards(entity, x, y, z, yaw, distance)
   return math.max(-1, math.min(1, rise / distance))
 end
 
+--- Returns the mean slope of the ground around a position, from a distance behind it to the same distance ahead.
+function slopes.around(entity, x, y, z, yaw, distance)
+  return (slopes.towards(entity, x, y, z, yaw, distance) - slopes.towards(entity, x, y, z, yaw + 180, distance)) / 2
+end
+
 --- Returns the pitch, yaw and roll, in degrees, of an object that lies on the ground. Takes the slopes ahead of it and to its right.
 function slopes.anglesOf(yaw, ahead, aside)
   return { -math.deg(math.atan(ahead)), yaw, math.deg(math.asin(aside / math.sqrt(1 + ahead ^ 2 + aside ^ 2))) }
@@ -25,15 +30,15 @@ end
 --- Tilts the model of an entity on four legs with the ground below its feet.
 local function tilt(body)
   local root = body.entity.modelView.modelRoot
-  local at, yaw, half = root.Position, math.rad(root.Parent.EulerAngles.Y), body.stance / 2
+  local at, yaw = root.Position, math.rad(root.Parent.EulerAngles.Y)
   -- The slopes to the east and to the north, which don't change when the entity turns.
-  local east = (slopes.towards(body.entity, at.X, at.Y, at.Z, 90, half) - slopes.towards(body.entity, at.X, at.Y, at.Z, 270, half)) / 2
-  local north = (slopes.towards(body.entity, at.X, at.Y, at.Z, 0, half) - slopes.towards(body.entity, at.X, at.Y, at.Z, 180, half)) / 2
-  local progress = body.slopeEast and 1 - math.exp(-tiltSpeed * Time.DeltaTime) or 1
-  body.slopeEast = (body.slopeEast or 0) + (east - (body.slopeEast or 0)) * progress
-  body.slopeNorth = (body.slopeNorth or 0) + (north - (body.slopeNorth or 0)) * progress
+  local east, north = slopes.around(body.entity, at.X, at.Y, at.Z, 90, body.stance / 2), slopes.around(body.entity, at.X, at.Y, at.Z, 0, body.stance / 2)
+  local lastEast, lastNorth = body.slopeEast or east, body.slopeNorth or north
+  local progress = 1 - math.exp(-tiltSpeed * Time.DeltaTime)
+  east, north = lastEast + (east - lastEast) * progress, lastNorth + (north - lastNorth) * progress
+  body.slopeEast, body.slopeNorth = east, north
   local sine, cosine = math.sin(yaw), math.cos(yaw)
-  local ahead, aside = body.slopeEast * sine + body.slopeNorth * cosine, body.slopeEast * cosine - body.slopeNorth * sine
+  local ahead, aside = east * sine + north * cosine, east * cosine - north * sine
   root.LocalEulerAngles = Vector3(table.unpack(slopes.anglesOf(0, ahead, aside * sideTilt)))
 end
 
