@@ -121,9 +121,7 @@ function Player:fall(isFalling)
   local entity = self.entity
   if isFalling == entity.isFreeFall then return end
   if isFalling and entity:IsJumping() then entity:OnJumpEnd() end
-  entity.isFreeFall = isFalling
-  entity:SetAnimatorTrigger("freeFall", isFalling)
-  entity:SetAnimatorTrigger("freeFallEnd", not isFalling)
+  entity:SetFreeFall(isFalling)
 end
 
 --- Lets a defeated player fall to the ground, also if he is already falling to a position from the server.

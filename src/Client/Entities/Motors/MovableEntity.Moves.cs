@@ -143,7 +143,8 @@ public partial class MovableEntity
     [Exposed] public bool isFreeFall { get; set; }
 
     /// <summary>Starts or ends the free fall, with its animation.</summary>
-    internal void SetFreeFall(bool isFalling)
+    [Exposed]
+    public void SetFreeFall(bool isFalling)
     {
         isFreeFall = isFalling;
         ShowFreeFall(isFalling);
