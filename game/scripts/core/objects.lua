@@ -10,9 +10,9 @@ function objects.find(name)
 end
 
 --- Returns the transform of a child object, such as "Flame/Light".
---- @param parent the transform above it
+--- @param parent the object above it, or one of its components
 function objects.child(parent, path)
-  return parent:Find(path) or error(parent.Name .. " has no child object " .. path, 2)
+  return parent.Transform:Find(path) or error(parent.Name .. " has no child object " .. path, 2)
 end
 
 return objects

@@ -1,11 +1,12 @@
 -- Helpers for the elements of a panel, by their paths in the prefab. A missing one is an error that names it; to ask whether there is one, use
 -- Transform:Find.
 
-local parts = {}
+local objects = require "core.objects"
 
-function parts.find(view, path)
-  return view.Transform:Find(path) or error(view.Name .. " has no " .. path, 3)
-end
+local parts = {
+  --- Returns the transform of an element.
+  find = objects.child,
+}
 
 function parts.get(view, path, kind)
   return parts.find(view, path):GetComponent(kind)
