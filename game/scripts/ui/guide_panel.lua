@@ -37,10 +37,6 @@ local function write(isByTouch)
   parts.write(view, "Notice/Text", isByTouch and hint.text or keys.name(hint.key, hint.number) .. "   " .. hint.text)
 end
 
-local function overlap(a, b)
-  return a.X < b.X + b.Width and b.X < a.X + a.Width and a.Y < b.Y + b.Height and b.Y < a.Y + a.Height
-end
-
 --- Moves the highlight of a tutorial hint around its target, and the text above or below it, towards the centre of the screen.
 local function frame(target)
   local hole, all, ring, notice = target:RectIn(view.Transform), view.Transform.Rect, parts.find(view, "Ring"), parts.find(view, "Notice")
@@ -53,7 +49,7 @@ local function frame(target)
   local news = hud.headlines.notice
   if not alive(news) or not news.GameObject.ActiveInHierarchy then return end
   local own, other = notice:RectIn(view.Transform), news:RectIn(view.Transform)
-  if overlap(own, other) then notice.AnchoredPosition = Vector2(notice.AnchoredPosition.X, other.Y - 8 - own.Height / 2) end
+  if own:Overlaps(other) then notice.AnchoredPosition = Vector2(notice.AnchoredPosition.X, other.Y - 8 - own.Height / 2) end
 end
 
 local function update()
