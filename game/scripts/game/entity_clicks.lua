@@ -57,7 +57,7 @@ local function update()
 end
 
 --- Whether an entity is between the camera and the hero.
-local function isInSight(body)
+local function blocksView(body)
   local eye, at, place = KX.AppFacade.uiManager.worldCamera.Transform.Position, hero.place(), body.entity:GetClientPos()
   local x, z, distance = at.X - eye.X, at.Z - eye.Z, flatDistance(at, eye)
   local ahead = ((place.X - eye.X) * x + (place.Z - eye.Z) * z) / distance
@@ -72,7 +72,7 @@ local function select(id)
   isBehindHero = isBehindHero or body == hero.body
   if not body or body == hero.body or body.kind and body.isDown then return false end
   -- The player doesn't see a person behind the hero, and hardly one in front of him.
-  if not body.kind and (isBehindHero or isInSight(body)) then return false end
+  if not body.kind and (isBehindHero or blocksView(body)) then return false end
   if body.kind and not (body == target.body and fight.isTargetSelected) then
     target.select(body)
   elseif body == interactions.partner then
