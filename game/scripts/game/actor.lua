@@ -98,12 +98,6 @@ function Actor:jump()
   if self.isRide then self.horse.entity:PlayJumpAnim() end
 end
 
---- Starts or ends the pose of a fast dive. The end of the flight ends it, too.
-function Actor:dive(isDiving)
-  self.isDiving = isDiving
-  self.entity:ChangeBoostState(isDiving)
-end
-
 --- Lets the entity fall to the ground if it is in the air and not jumping or falling yet.
 function Actor:drop()
   local entity = self.entity

@@ -179,7 +179,7 @@ local function sendPosition()
   local x, y, z, yaw = placeToReport()
   local isStanding = x == lastX and z == lastZ
   lastX, lastZ = x, z
-  local isFalling, isDiving = entity.isFreeFall or entity:IsJumping() and not body.hasJumped, body.isDiving == true
+  local isFalling, isDiving = entity.isFreeFall or entity:IsJumping() and not body.hasJumped, entity.isFlyBoost
   -- A change that other clients have to animate is reported at once. Otherwise, they would let a hero who has stopped run on.
   local isUrgent = not body.isDown and (isStanding and speed > 0 or isFalling ~= wasFalling or isDiving ~= wasDiving or gait ~= body.gait)
   if now - lastTime < reportInterval and not isUrgent then return end

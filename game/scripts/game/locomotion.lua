@@ -93,7 +93,6 @@ transitions.FLYING = {
   end,
   finish = function(body)
     body.entity:ChangeFlyState(false)
-    body.isDiving = false
     body.entity:StartRoutine(function()
       coroutine.yield(WaitSeconds(wingsOffDelay))
       if body.entity and body.gait ~= "FLYING" then wear(body, none) end

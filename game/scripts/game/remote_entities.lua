@@ -108,7 +108,7 @@ function Player:showMovement()
   locomotion.setGait(self, gaitOf(message))
   self:fall(message.is_falling == true)
   local isDiving = message.is_diving == true
-  if isDiving ~= (self.isDiving == true) then self:dive(isDiving) end
+  if isDiving ~= self.entity.isFlyBoost then self.entity:ChangeBoostState(isDiving) end
 end
 
 --- Called when the player's interpolation ends.

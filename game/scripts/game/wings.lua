@@ -121,7 +121,7 @@ function wings.glide()
   speed.forwardFlyMax, speed.forwardBoostMax = wanted, wanted
   entity:SetFlyProperty(speed)
   local isFast = wanted > (isBlurred and boostEndSpeed or boostSpeed)
-  if isFast ~= isBlurred then hero.body:dive(isFast) end
+  if isFast ~= isBlurred then entity:ChangeBoostState(isFast) end
   blur(isFast)
 end
 

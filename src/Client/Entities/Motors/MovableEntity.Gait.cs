@@ -79,7 +79,8 @@ public partial class MovableEntity
 
     [Exposed] public bool isFly { get; set; }
 
-    public bool isFlyBoost { get; private set; }
+    /// <summary>Whether the entity flies fast, as in a dive. The end of the flight ends it.</summary>
+    [Exposed] public bool isFlyBoost { get; private set; }
 
     /// <summary>
     /// Whether the hero can't move in flight when the camera steers (<see cref="FlyMode.Gyro"/> and <see cref="FlyMode.Forward"/>). Has no effect on
