@@ -68,8 +68,13 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
         player.Ask("for _, name in ipairs { 'Mist of the lake', 'gull' } do while GameObject.Find(name) do GameObject.Find(name):SetActive(false) end end");
         player.Ask("require('core.messages').send('CAMERA_SET_FREEZE', { pos = Vector3(143, 24, 118), angle = Vector3(90, 0, 0) })");
         player.WaitFrames(3);
-        var picture = Texture2D.Decode(File.ReadAllBytes(player.SaveScreenshot($"meadow at dusk{Card}")))!;
+        var picture = TakePicture(0);
+        // Waits until no edge of a cloud's shadow, which drifts over the meadow, lies within the area.
+        player.Ask("Time.TimeScale = 20");
+        for (int i = 1; i < 60 && Brightness(picture, 216, 75, 26, 50) > 1.05f * Brightness(picture, 164, 75, 26, 50); i++) picture = TakePicture(i);
         Assert.InRange(Brightness(picture, 164, 75, 26, 50), 0, 1.07f * Brightness(picture, 118, 75, 26, 50));
+
+        Texture2D TakePicture(int number) => Texture2D.Decode(File.ReadAllBytes(player.SaveScreenshot($"meadow at dusk{Card} {number}")))!;
     }
 
     /// <summary>Asserts that the hero's lantern lights the middle of the image.</summary>
@@ -95,9 +100,9 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
     {
         float sum = 0;
         int count = 0;
-        for (int y = below; y < below + height; y += 5)
+        for (int y = below; y < below + height; y++)
         {
-            for (int x = left; x < left + width; x += 5, count++)
+            for (int x = left; x < left + width; x++, count++)
             {
                 var color = picture.GetPixel(x, y);
                 sum += (color.R + color.G + color.B) / 3;
