@@ -27,7 +27,10 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         "boostFly_camera",
     ];
 
-    /// <summary>Lua functions for the test. "lay" is the time from the boss's defeat until it despawns, in seconds.</summary>
+    /// <summary>
+    /// Lua functions for the test. At the lake, a script opens the wings in mid-air: on a busy machine, the jump would be over before the key is
+    /// pressed again. "lay" is the time from the boss's defeat until it despawns, in seconds.
+    /// </summary>
     private const string Tour = """
         local hero, fight, actor = require 'game.hero', require 'game.fight', require 'game.actor'
         local turn = 0
@@ -38,6 +41,14 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
           local at = found.Position + found.Forward * distance
           tour.go(at.X, at.Y + 0.5, at.Z, 270)
         end
+        function tour.standByTheLake()
+          tour.go(128, 40, 118, 270)
+          shore = hero.place().Y
+        end
+        OnFrame:Add(function()
+          local entity = shore and hero.body and hero.body.entity
+          if entity and not entity.isFly and entity:IsJumping() and hero.place().Y > shore + 0.6 then hero.jump() end
+        end)
         function tour.fall() hero.body.entity.positionAgent.Position = hero.place() + Vector3(0, 5, 0) end
         function tour.strike(...)
           turn = turn + 1
@@ -119,15 +130,16 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
             AwaitPlayed("501_ani/jump", () => ada.Press("Space"));
             ada.Ask("require('game.riding').dismount()");
 
-            // A flight that dives into the lake.
-            ada.Ask("tour.go(128, 40, 118, 270)");
-            AwaitPlayed("601_ani/glide", () =>
+            // A flight from the shore that dives into the lake. It begins again if it has passed the lake.
+            const string dive = "tour.hasPlayed('601_ani/glide People/Plunge People/Stroke')";
+            ada.WaitUntil(dive, () =>
             {
-                ada.Press("Space");
-                ada.Press("Space");
+                ada.Ask("tour.standByTheLake()");
+                ada.WaitUntil("require('game.hero').body.entity.isFly", () => ada.Press("Space"));
+                ada.Ask("shore = nil");
+                ada.HoldKeyUntil("W", "tour.hasPlayed('boostFly_camera_straight')");
+                ada.HoldKeyUntil("W", $"{dive} or require('game.hero').place().X < 60");
             });
-            ada.HoldKeyUntil("W", "tour.hasPlayed('boostFly_camera_straight')");
-            ada.HoldKeyUntil("W", "tour.hasPlayed('People/Plunge People/Stroke')");
         }
 
         void Fight()
@@ -236,11 +248,12 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
             Assert.InRange(ada.Measure("require('game.day_lighting').hour()"), 0.01, 12);
         }
 
-        // The server refuses while a creature is near. The prompt returns after that.
+        // The server refuses while a creature is near, such as one that still chases her after the fights. Its successor leaves her alone.
         void Light(int count) =>
             ada.WaitUntil($"require('game.evening').count() == {count}", () =>
             {
                 if (ada.Ask(RunningClient.Offers("Light the lantern")) == "true") ada.Press("F");
+                else if (ada.Ask(RunningClient.Offers("The mist is too near")) == "true") ada.Ask("tour.strike('live_wire', 'mill_wheel')");
             });
 
         void Accept(string offer)

@@ -89,7 +89,7 @@ internal sealed partial class RunningClient : IDisposable
         end
         function player.describe()
           local scenes, body, shown = require('scene.scenes'), require('game.hero').body, {}
-          for _, layer in ipairs { 'World', 'Common', 'Loading' } do
+          for _, layer in ipairs(GameObject.Find('UICanvas') and { 'World', 'Common', 'Loading' } or {}) do
             local panels = part(layer)
             for i = 0, panels and panels.ChildCount - 1 or -1 do
               local panel = layer .. '/' .. panels:GetChild(i).Name
