@@ -5,6 +5,9 @@ local actor = require "game.actor"
 -- How fast a model tilts with the ground, as a fraction of the remaining angle per second.
 local tiltSpeed = 8
 
+-- The difference between the slopes of a model and of the ground, as rise per metre, below which a standing model isn't tilted any further.
+local tolerance = 0.002
+
 -- The fraction of the slope by which a model leans to the side: its feet are close together there, and animals keep upright.
 local sideTilt = 0.4
 
@@ -29,16 +32,19 @@ end
 
 --- Tilts the model of an entity on four legs with the ground below its feet.
 local function tilt(body)
-  local root = body.entity.modelView.modelRoot
-  local at, yaw = root.Position, math.rad(root.Parent.EulerAngles.Y)
+  local root, slope = body.entity.modelView.modelRoot, body.slope
+  local at, yaw = root.Position, root.Parent.EulerAngles.Y
+  -- Most animals stand.
+  if slope and slope.isReached and at == slope.at and yaw == slope.yaw then return end
   -- The slopes to the east and to the north, which don't change when the entity turns.
   local east, north = slopes.around(body.entity, at.X, at.Y, at.Z, 90, body.stance / 2), slopes.around(body.entity, at.X, at.Y, at.Z, 0, body.stance / 2)
-  local lastEast, lastNorth = body.slopeEast or east, body.slopeNorth or north
+  slope = slope or { east = east, north = north }
+  slope.at, slope.yaw, slope.isReached = at, yaw, math.abs(east - slope.east) + math.abs(north - slope.north) < tolerance
   local progress = 1 - math.exp(-tiltSpeed * Time.DeltaTime)
-  east, north = lastEast + (east - lastEast) * progress, lastNorth + (north - lastNorth) * progress
-  body.slopeEast, body.slopeNorth = east, north
-  local sine, cosine = math.sin(yaw), math.cos(yaw)
-  local ahead, aside = east * sine + north * cosine, east * cosine - north * sine
+  slope.east, slope.north = slope.east + (east - slope.east) * progress, slope.north + (north - slope.north) * progress
+  body.slope = slope
+  local sine, cosine = math.sin(math.rad(yaw)), math.cos(math.rad(yaw))
+  local ahead, aside = slope.east * sine + slope.north * cosine, slope.east * cosine - slope.north * sine
   root.LocalEulerAngles = Vector3(table.unpack(slopes.anglesOf(0, ahead, aside * sideTilt)))
 end
 
