@@ -50,7 +50,7 @@ local function update()
     hud.inputChanged:Run(isByTouch)
     if not hasWalked and hud.notification == walkingHint then tellHowToWalk() end
   end
-  parts.find(view, "JoyStick").AnchoredPosition = Vector2(0, hud.liftAboveSlots(view))
+  if isByTouch then parts.find(view, "JoyStick").AnchoredPosition = Vector2(0, hud.liftAboveSlots(view)) end
   if not hasWalked and hero.body then learnWalking() end
   movement_input.isOn = not panels.isAnyOpen()
   if not movement_input.isOn then return end
