@@ -38,6 +38,8 @@ internal sealed class MowAttr(LuaTable table)
 /// <summary>The state of a monster of a swarm, with what it perceives.</summary>
 internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 {
+    private const float CrossFadeSeconds = 0.3f;
+
     /// <summary>The state of each behaviour tree node for this monster.</summary>
     public readonly BTContext[] contexts = new BTContext[MonsterTree.Nodes];
     public readonly long id = id;
@@ -128,16 +130,13 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
     /// <summary>Chooses how the monster circles the hero next, and for how long.</summary>
     public void BeginStay() => (side, moveTime, speed) = (ChooseSide(), attr.GetmoveTime(), attr.GetmoveSpeed());
 
-    public void ChangeTo(string movement, float over) => ChangeTo(movement, movement, over);
-
-    /// <summary>Changes to an animation, unless one whose name contains <paramref name="kind"/> is playing already.</summary>
-    /// <param name="movement">The name of the animation.</param>
-    /// <param name="over">The duration of the cross-fade (<see cref="MAnimator.Crossfade"/>); 0 for none. "spawn" always ends without one.</param>
-    public void ChangeTo(string kind, string movement, float over)
+    /// <summary>Cross-fades to an animation, or changes to it at once after "spawn". Does nothing if one of its kind is playing already.</summary>
+    /// <param name="kind">A part of the names of all animations of this kind; by default the whole name.</param>
+    public void ChangeTo(string movement, string? kind = null)
     {
-        if (animator.Playing.Contains(kind)) return;
-        if (over > 0 && animator.Playing != "spawn") animator.Crossfade(movement, over);
-        else animator.Play(movement);
+        if (animator.Playing.Contains(kind ?? movement)) return;
+        if (animator.Playing == "spawn") animator.Play(movement);
+        else animator.Crossfade(movement, CrossFadeSeconds);
     }
 
     /// <summary>

@@ -3,9 +3,6 @@ namespace KX.Entites;
 /// <summary>The behaviour tree of swarm monsters. Each step runs the first node whose condition is met.</summary>
 internal static class MonsterTree
 {
-    /// <summary>The duration of a cross-fade between two animations, as for <see cref="MAnimator.Crossfade"/>.</summary>
-    private const float CrossFadeSeconds = 0.3f;
-
     private const float TooNear = 2;
 
     public static readonly BTree Root = new BTree_Prior(
@@ -51,7 +48,7 @@ internal static class MonsterTree
     {
         protected override void OnEnter(MonsterData data)
         {
-            data.ChangeTo("run", CrossFadeSeconds);
+            data.ChangeTo("run");
             (data.speed, data.isCharging) = (data.attr.forwardSpeed, true);
         }
 
@@ -70,7 +67,7 @@ internal static class MonsterTree
     {
         protected override void OnEnter(MonsterData data)
         {
-            data.ChangeTo("walk", CrossFadeSeconds);
+            data.ChangeTo("walk");
             (data.isGivingWay, data.isCornered) = (true, false);
         }
 
@@ -78,7 +75,7 @@ internal static class MonsterTree
         {
             if (data.isCornered || data.Move(data.Forward * -data.attr.nokSpeed)) return true;
             data.isCornered = true;
-            data.ChangeTo("idle1", CrossFadeSeconds);
+            data.ChangeTo("idle1");
             return true;
         }
 
@@ -90,7 +87,7 @@ internal static class MonsterTree
     {
         protected override void OnEnter(MonsterData data)
         {
-            data.ChangeTo("walk", CrossFadeSeconds);
+            data.ChangeTo("walk");
             data.speed = data.attr.GetbackSpeed();
         }
 
@@ -107,7 +104,7 @@ internal static class MonsterTree
     {
         protected override void OnEnter(MonsterData data)
         {
-            data.ChangeTo("skill", "skill1", CrossFadeSeconds);
+            data.ChangeTo("skill1", kind: "skill");
             Messager.BroadcastMeshAnimator(SwarmMessage.Attacks, data.id);
         }
 
@@ -147,6 +144,6 @@ internal static class MonsterTree
             return data.moveTime > 0;
         }
 
-        private static void ShowSide(MonsterData data) => data.ChangeTo(data.side == 0 ? "idle1" : data.side > 0 ? "right" : "left", CrossFadeSeconds);
+        private static void ShowSide(MonsterData data) => data.ChangeTo(data.side == 0 ? "idle1" : data.side > 0 ? "right" : "left");
     }
 }
