@@ -41,7 +41,8 @@ function screen.onCreate(view)
     isUnfinished = false
   end)
   parts.onClick(view, "Panel/Chosen/Done", function()
-    board:GetPaintPicToPNG()
+    local problem = board:GetPaintPicToPNG()
+    if problem then return boxes.ask("Your picture could not be kept", problem, "Go on painting", nil, "Leave", function() panels.close(view) end) end
     sign.show()
     panels.close(view)
   end)

@@ -150,6 +150,14 @@ public sealed class InterfaceComponentTests : IDisposable
         Assert.Equal((Color)white, ((Engine.Graphics.Texture2D)shown.Sprite.Texture).GetPixel(20, 15));
         Assert.Equal(0, ((Engine.Graphics.Texture2D)shown.Sprite.Texture).GetPixel(20, 25).A);
 
+        string file = Path.Combine(Folders.Lasting, "MakeWish", "MakeWishPic.png");
+        Assert.Null(board.GetPaintPicToPNG());
+        File.Delete(file);
+        // A folder of this name can't be replaced by the picture.
+        Directory.CreateDirectory(file);
+        Assert.NotNull(board.GetPaintPicToPNG());
+        Directory.Delete(file);
+
         static int CountPainted(RectTransform paper)
         {
             GameLoop.RunFrame(0.02);

@@ -171,13 +171,17 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
         if (showPic) showPic!.Sprite = Wrap(showTexture!);
     }
 
-    /// <summary>Saves the centre of the board as "MakeWish/MakeWishPic.png" in the player's data folder.</summary>
+    /// <summary>
+    /// Saves the centre of the board as "MakeWish/MakeWishPic.png" in the player's data folder. Returns null, or a message for the player when that
+    /// fails, for example because the disk is full.
+    /// </summary>
     [Exposed]
-    public void GetPaintPicToPNG()
+    public string? GetPaintPicToPNG()
     {
         var texture = new Texture2D(showTexture!.Width, showTexture.Height);
         CopyMiddle(texture);
-        PictureFiles.Save(texture, Path.Combine(Folders.Lasting, "MakeWish", "MakeWishPic.png"));
+        PictureFiles.Save(texture, Path.Combine(Folders.Lasting, "MakeWish", "MakeWishPic.png"), out string? problem);
+        return problem;
     }
 
     protected override void OnAdded()

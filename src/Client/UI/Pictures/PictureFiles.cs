@@ -32,16 +32,22 @@ internal static class PictureFiles
     /// <summary>
     /// Writes an image to a PNG file, and destroys the image in any case. When writing fails, keeps the old file, logs the error and returns false.
     /// </summary>
-    public static bool Save(Texture2D image, string file)
+    public static bool Save(Texture2D image, string file) => Save(image, file, out _);
+
+    /// <inheritdoc cref="Save(Texture2D, string)"/>
+    /// <param name="problem">A message for the player that says why writing failed; null if it didn't.</param>
+    public static bool Save(Texture2D image, string file, out string? problem)
     {
         try
         {
             SafeFile.Write(file, image.EncodePng());
+            problem = null;
             return true;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             GameLog.LogException(exception);
+            problem = FileProblem.Explain(exception, Folders.Lasting);
             return false;
         }
         finally
