@@ -62,8 +62,9 @@ local function findText()
   if scenes.name ~= "world" or toGate(hero.place()) > textDistance then return end
   if downloads.isForNextStart then return "The door to the vaults is still shut. The rest of them comes when you next start the game" end
   if not PUtil.isSmallABDownloadFinished then
+    if downloads.downloadProblem then return "The door to the vaults is still shut. " .. downloads.downloadProblem end
     local progress = downloads:GetTargetDownloadSize() / math.max(downloads:GetTargetTotalSize(), 0.01)
-    return ("The door to the vaults is still shut. They are on their way: %d%%"):format(progress * 100)
+    return ("The door to the vaults is still shut. They are on their way: %d%%"):format(math.floor(progress * 100))
   end
   if not evening.isOpen() then
     return ("The door opens when %d lanterns burn in the valley. So far: %d"):format(evening_config.lanternsToOpen, evening.count())

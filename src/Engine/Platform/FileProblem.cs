@@ -21,10 +21,14 @@ public static class FileProblem
     /// <param name="folder">The folder that the program wanted to write to.</param>
     public static string Explain(Exception exception, string folder) => (FindLasting(exception) ?? exception) switch
     {
-        IOException { HResult: Full } => $"The disk is full. Make some room where {folder} is, then try again.",
+        IOException { HResult: Full } => ExplainFullDisk(folder),
         UnauthorizedAccessException or IOException { HResult: ReadOnly } => $"The game must be able to write into {folder}, and it is not allowed to.",
         _ => exception.Message,
     };
+
+    /// <summary>Returns the error message for a full disk.</summary>
+    /// <param name="folder">The folder that the program wanted to write to.</param>
+    public static string ExplainFullDisk(string folder) => $"The disk is full. Make some room where {folder} is, then try again.";
 
     /// <summary>Returns the error for which <see cref="IsLasting"/> is true: the exception itself, or one that it wraps. Null if there is none.</summary>
     public static Exception? FindLasting(Exception? exception)

@@ -22,6 +22,9 @@ public sealed class DownloadBatch(int maxConcurrent)
     /// <summary>Raised when the server doesn't have a file, which then counts as done. Without a subscriber, the attempt fails.</summary>
     public event Action<WantedFile>? Missing;
 
+    /// <summary>Raised when an attempt for a file has failed, with the reason.</summary>
+    public event Action<Exception>? Failed;
+
     /// <summary>Raised when more bytes of a file have arrived. A handler that blocks slows the download of that file.</summary>
     public event Action<DownloadBatch>? Reading;
 
@@ -107,6 +110,7 @@ public sealed class DownloadBatch(int maxConcurrent)
             Count(-sofar);
             if (end.IsCancellationRequested) return false;
             Log.Warning($"{file.Name} did not arrive: {exception.Message}");
+            Failed?.Invoke(exception);
             if (failures + 1 < MaxFailures) return false;
             Stop();
             if (FileProblem.IsLasting(exception)) throw;

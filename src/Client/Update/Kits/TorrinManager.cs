@@ -74,6 +74,9 @@ public class TorrinManager
     /// </summary>
     [Exposed] public bool isForNextStart => TargetResourcesUpdater.Instance.isForNextStart;
 
+    /// <inheritdoc cref="TargetResourcesUpdater.downloadProblem"/>
+    [Exposed] public string? downloadProblem => TargetResourcesUpdater.Instance.downloadProblem;
+
     /// <summary>Returns the total size of the current file list in megabytes, including installed files.</summary>
     [Exposed] public float GetTargetTotalSize() => Updater.TotalSize / Megabyte;
 

@@ -149,6 +149,8 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     void ITorrinCallBack.OnDownloadReturn(ulong taskId, uint fileId, bool isSuccess, uint errorCode)
     {
         if (!tasks.Remove(taskId, out var file)) return;
+        bool isDiskFull = !isSuccess && new QuivError(errorCode).Type == QuivErrorType.NoSpace;
+        TargetResourcesUpdater.Instance.downloadProblem = isDiskFull ? FileProblem.ExplainFullDisk(Folders.Lasting) : null;
         if (isSuccess) arrived?.Invoke(file.Name);
         else failed.Add(file.Name);
     }

@@ -46,6 +46,11 @@ public partial class TargetResourcesUpdater
     /// </summary>
     [Exposed] public bool isForNextStart { get; internal set; }
 
+    /// <summary>
+    /// A message for the player while the download of the sub-packages fails because the disk is full or can't be written; otherwise null.
+    /// </summary>
+    [Exposed] public string? downloadProblem { get; internal set; }
+
     private static string Drafts => $"{Engine.Platform.Folders.Lasting}/patch/later";
 
     // ---- For scripts -----------------------------------------------------------------------------------------
@@ -184,6 +189,7 @@ public partial class TargetResourcesUpdater
         var coming = new DownloadBatch(maxConcurrent: 1) { Timeout = FileTimeout, MaxFailures = MaxFailures };
         coming.Arrived += file => Install(file, files[file.Name]);
         coming.Missing += static file => GameLog.LogError($"TargetResourcesUpdater DownLoadFail:\n{file.Address}");
+        coming.Failed += error => downloadProblem = FileProblem.IsLasting(error) ? FileProblem.Explain(error, Engine.Platform.Folders.Lasting) : null;
         coming.Reading += now => speed.ThrottleTotal(now.Received, isFree: forceFullSpeed);
 
         presentSize = 0;
@@ -203,5 +209,6 @@ public partial class TargetResourcesUpdater
         Directory.CreateDirectory(Path.GetDirectoryName(target)!);
         File.Move(file.Target, target, overwrite: true);
         WriteTmpDownLoadFileInfo(file.Name, info);
+        downloadProblem = null;
     }
 }
