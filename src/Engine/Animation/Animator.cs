@@ -79,7 +79,7 @@ public sealed class Animator : PosePlayer
 
     public float GetFloat(int hash) => Get(hash);
 
-    [Exposed] public void SetFloat(string name, float value) => Set(HashOf(name), value);
+    [Exposed] public void SetFloat(string name, float value) => Set(HashOf(name), value, name);
 
     public void SetFloat(int hash, float value) => Set(hash, value);
 
@@ -87,7 +87,7 @@ public sealed class Animator : PosePlayer
 
     public int GetInt(int hash) => (int)Get(hash);
 
-    [Exposed] public void SetInt(string name, int value) => Set(HashOf(name), value);
+    [Exposed] public void SetInt(string name, int value) => Set(HashOf(name), value, name);
 
     public void SetInt(int hash, int value) => Set(hash, value);
 
@@ -95,16 +95,16 @@ public sealed class Animator : PosePlayer
 
     public bool GetBool(int hash) => Get(hash) != 0;
 
-    [Exposed] public void SetBool(string name, bool value) => Set(HashOf(name), value ? 1 : 0);
+    [Exposed] public void SetBool(string name, bool value) => Set(HashOf(name), value ? 1 : 0, name);
 
     public void SetBool(int hash, bool value) => Set(hash, value ? 1 : 0);
 
     /// <summary>Sets a trigger. The transition that it causes resets it.</summary>
-    [Exposed] public void SetTrigger(string name) => Set(HashOf(name), 1);
+    [Exposed] public void SetTrigger(string name) => Set(HashOf(name), 1, name);
 
     public void SetTrigger(int hash) => Set(hash, 1);
 
-    [Exposed] public void ResetTrigger(string name) => Set(HashOf(name), 0);
+    [Exposed] public void ResetTrigger(string name) => Set(HashOf(name), 0, name);
 
     public void ResetTrigger(int hash) => Set(hash, 0);
 
@@ -115,11 +115,13 @@ public sealed class Animator : PosePlayer
 
     private float Get(int hash) => Plan?.IndexOf(hash) is >= 0 and var place ? Values[place] : 0;
 
-    private void Set(int hash, float value)
+    /// <param name="name">The parameter's name, for the log; null if the caller only knows its hash.</param>
+    private void Set(int hash, float value, string? name = null)
     {
         if (Plan is null) return;
         if (Plan.IndexOf(hash) is >= 0 and var place) Values[place] = value;
-        else Plan.ReportMissing(hash);
+        else if (name is null) Plan.ReportMissing(hash);
+        else MissingNames.Report("animation parameter", name, controller.OrNull()?.Name ?? GameObject.Name);
     }
 
     // ---- Layers and states -----------------------------------------------------------------------------------
