@@ -28,6 +28,7 @@ local nextMeal = 0
 
 --- Returns how many items of a name the hero has.
 function bag.count(name)
+  if not combat_config.items[name] then error("there is no item " .. tostring(name) .. " in cfg/fights.json", 2) end
   return counts[name] or 0
 end
 
