@@ -186,6 +186,8 @@ public sealed class RandomPlayTests : IDisposable
     public void The_hero_walks_to_the_last_tapped_position_and_keeps_his_heading_on_arrival()
     {
         Ask("local click = hero.Hero.clickMove function hero.Hero:clickMove(x, y, z) tapped = Vector3(x, y, z) return click(self, x, y, z) end");
+        // Lanterns and chests don't react: the hero would go to them instead.
+        Ask("require('game.interactions').objects = function() return pairs {} end");
         for (int seed = 1; seed <= 80; seed++)
         {
             var chance = new Random(seed);
