@@ -31,18 +31,26 @@ internal static class EffectTargets
 
     // ---- Bones -----------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the first bone that exists, or else the entity's <see cref="IModelOwner.positionAgent"/>; null without an entity.</summary>
+    /// <summary>
+    /// Returns the first bone that exists, or else the entity's <see cref="IModelOwner.positionAgent"/>; null without an entity. If a loaded skeleton
+    /// has none of the bones, logs the first.
+    /// </summary>
     /// <param name="equipId">The index of the weapon's equipment slot, or <see cref="OwnBones"/>.</param>
     private static Transform? FindBone(IModelOwner? owner, int equipId, params ReadOnlySpan<string> names)
     {
         if (owner is null) return null;
+        string? missing = null;
         foreach (string name in names)
         {
             if (name.Length == 0) continue;
-            var bone = MountPoints.IsWeaponBone(name) && equipId != OwnBones ? owner.GetWeaponBoneByEquipId(equipId, name) : owner.GetBone(name);
+            bool isOfWeapon = MountPoints.IsWeaponBone(name) && equipId != OwnBones;
+            var bone = isOfWeapon ? owner.GetWeaponBoneByEquipId(equipId, name) : owner.GetBone(name);
             if (bone) return bone;
+            // Nobody has asked for the default bone, and a weapon may not be loaded yet.
+            if (!isOfWeapon && name != MountPoints.Default) missing ??= name;
         }
 
+        if (missing is not null && owner.skeletonView.OrNull()?.skeletonRoot.OrNull() is { } skeleton) MissingNames.Report("bone", missing, skeleton.GameObject.Name);
         return owner.positionAgent;
     }
 
