@@ -41,7 +41,7 @@ internal sealed class Valley
         consumables = new Consumables(world, combat, config);
         chests = new Chests(world, config);
         lanterns = new Lanterns(world, evening, config.Players.InteractionRange);
-        dayClock = new DayClock(evening);
+        dayClock = new DayClock(evening, options.Clock);
         dayClock.DayEnded += lanterns.ExtinguishAll;
         creatures = new CreatureManager(new CreatureContext(world, Ground.Load(options.Land), combat, drops, lanterns, dayClock, config));
         swarms = new Swarms(world, combat, dayClock, config, limits.SightRange);

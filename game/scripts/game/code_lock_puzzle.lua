@@ -6,6 +6,8 @@ local lock = require "ui.lock_panel"
 local evening_config = require "cfg.evening"
 local interactions = require "game.interactions"
 local scenes = require "scene.scenes"
+local server = require "net.server"
+local session = require "game.session"
 
 --- The names of the lanterns whose posts bear the digits of the combination, in the order of the digits on the lock.
 local posts = { "field", "pasture", "tower" }
@@ -13,8 +15,12 @@ local order = { "first", "second", "last" }
 
 local code_lock_puzzle = {}
 
---- Returns a digit of the combination, by its position. It depends only on the date (UTC), so that players can help each other.
-local function digit(i) return os.time() // 86400 * 617 // 10 ^ (#posts - i) % 10 end
+-- The date on which the evening began, as a number of days.
+local date = 0
+
+--- Returns a digit of the combination, by its position. It depends only on the date on which the evening began, so that players can help each
+--- other, also after midnight.
+local function digit(i) return date * 617 // 10 ^ (#posts - i) % 10 end
 
 --- Returns a prompt with the digit on the post of a burning lantern near a position, or nil.
 local function read(at)
@@ -26,7 +32,11 @@ local function read(at)
   end
 end
 
+local function onTime(time) date = time.evening_date end
+
 function code_lock_puzzle.start()
+  session.entered:Add(function(world) onTime(world.time) end)
+  server.on("TimeOfDay", onTime)
   scenes.ready:Add(function(name)
     local place = name == "world" and GameObject.Find "Strongbox"
     if not place then return end

@@ -3,12 +3,14 @@ using GameServer.Messages;
 namespace GameServer.Evenings;
 
 /// <summary>The time of day. It runs in phases, and stands still in the night until a player defeats the boss of the vaults.</summary>
-internal sealed class DayClock(EveningConfig config)
+/// <param name="clock">The clock for the date of each evening.</param>
+internal sealed class DayClock(EveningConfig config, TimeProvider clock)
 {
     private readonly int nightIndex = Array.FindIndex(config.Phases, static stretch => stretch.Seconds == 0);
     private int phaseIndex;
     private float phaseStartHour = config.StartHour;
     private double phaseStartTime;
+    private uint eveningDate = DateOf(clock);
 
     /// <summary>Raised when the last phase is over and the first one begins again.</summary>
     public event Action? DayEnded;
@@ -18,7 +20,7 @@ internal sealed class DayClock(EveningConfig config)
 
     private DayPhase CurrentPhase => config.Phases[phaseIndex];
 
-    public TimeOfDay At(double now) => new() { Hour = HourAt(now) % 24, DayLength = CurrentPhase.EndHour == phaseStartHour ? 0 : CurrentPhase.Seconds * 24 / (CurrentPhase.EndHour - phaseStartHour) };
+    public TimeOfDay At(double now) => new() { Hour = HourAt(now) % 24, DayLength = CurrentPhase.EndHour == phaseStartHour ? 0 : CurrentPhase.Seconds * 24 / (CurrentPhase.EndHour - phaseStartHour), EveningDate = eveningDate };
 
     /// <summary>Begins the next phase if it is due, and returns whether it did.</summary>
     public bool Update(double now)
@@ -36,6 +38,9 @@ internal sealed class DayClock(EveningConfig config)
         return true;
     }
 
+    /// <summary>Returns the current date (UTC) in days since 1970-01-01.</summary>
+    private static uint DateOf(TimeProvider clock) => (uint)(clock.GetUtcNow() - DateTimeOffset.UnixEpoch).Days;
+
     /// <summary>Returns the time of day in hours. After midnight it continues beyond 24, as in the configuration.</summary>
     private float HourAt(double now) => CurrentPhase.Seconds == 0 ? phaseStartHour : phaseStartHour + ((CurrentPhase.EndHour - phaseStartHour) * (float)Math.Clamp((now - phaseStartTime) / CurrentPhase.Seconds, 0, 1));
 
@@ -43,7 +48,7 @@ internal sealed class DayClock(EveningConfig config)
     {
         (phaseIndex, phaseStartHour, phaseStartTime) = (next, hour, now);
         if (next < config.Phases.Length) return;
-        (phaseIndex, phaseStartHour) = (0, config.StartHour);
+        (phaseIndex, phaseStartHour, eveningDate) = (0, config.StartHour, DateOf(clock));
         DayEnded?.Invoke();
     }
 }
