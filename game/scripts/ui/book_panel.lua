@@ -92,7 +92,10 @@ end
 --- Shows the keys of the quick slots, except during touch input.
 local function showKeys(isByTouch)
   parts.write(view, "Panel/Chosen/Caption", isByTouch and "Drag a skill into its place" or "Drag a skill into its place, or press its key")
-  for _, slot in ipairs(slots) do parts.show(slot, "Key", not isByTouch) end
+  for i, slot in ipairs(slots) do
+    parts.show(slot, "Key", not isByTouch)
+    parts.get(slot, "Key", Label).Text = keys.name("skills", i)
+  end
 end
 
 local function readKeys()
@@ -112,7 +115,6 @@ function screen.onCreate(made)
   arc = parts.get(view, "Panel/Skills", KX.Utility.AnnularScroll)
   for i = 1, #skills.equipped do
     slots[i] = parts.find(view, "Panel/Chosen/Slots/Slot" .. i)
-    parts.get(slots[i], "Key", Label).Text = keys.name("skills", i)
     slots[i]:GetComponent(UITab).actionClick = function() equip(i, chosen) end
   end
   for i, skill in ipairs(skills.all) do addRow(i, skill) end

@@ -19,7 +19,10 @@ local view
 --- Shows on the buttons the keys that have the same effect, except during touch input.
 local function showKeys(isByTouch)
   for _, entry in ipairs(entries) do
-    if entry.key then parts.show(view, "Buttons/" .. entry.button .. "/Key", not isByTouch) end
+    if entry.key then
+      parts.show(view, "Buttons/" .. entry.button .. "/Key", not isByTouch)
+      parts.write(view, "Buttons/" .. entry.button .. "/Key", keys.name(entry.key))
+    end
   end
 end
 
@@ -33,7 +36,6 @@ function corner.onCreate(made)
   view = made
   for _, entry in ipairs(entries) do
     parts.onClick(view, "Buttons/" .. entry.button, function() panels.open(entry.panel) end)
-    if entry.key then parts.write(view, "Buttons/" .. entry.button .. "/Key", keys.name(entry.key)) end
   end
   showKeys(EventSystem.Current.IsByTouch)
   hud.inputChanged:Add(showKeys)

@@ -17,7 +17,7 @@ local hud = {
   --- Raised when the notification changes; with its text, or nil.
   notified = Event(),
 
-  --- Raised when the player changes between touch input and mouse or keyboard; with whether it is touch input.
+  --- Raised when the player changes between touch input and mouse or keyboard, or switches the keyboard layout; with whether it is touch input.
   inputChanged = Event(),
 
   --- The elements that show text at the top of the screen, by a name for each. Speech bubbles stay below them.

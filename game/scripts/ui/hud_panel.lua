@@ -25,6 +25,9 @@ local hasWalked, start = false, nil
 -- Whether the virtual stick is shown for touch input.
 local isByTouch = false
 
+-- The keyboard layout that the labels of the keys are for: a value of Keyboard.LayoutVersion.
+local layout
+
 -- The hint about walking, for the input device in use.
 local walkingHint
 
@@ -42,11 +45,12 @@ local function learnWalking()
 end
 
 local function update()
-  if isByTouch ~= EventSystem.Current.IsByTouch then
-    isByTouch = not isByTouch
+  if isByTouch ~= EventSystem.Current.IsByTouch or layout ~= Keyboard.LayoutVersion then
+    isByTouch, layout = EventSystem.Current.IsByTouch, Keyboard.LayoutVersion
     parts.show(view, "JoyStick/HotArea", isByTouch)
     parts.show(view, "JoyStick/Rest", isByTouch)
     parts.show(view, "Jump/Key", not isByTouch)
+    parts.write(view, "Jump/Key", keys.name "jump")
     hud.inputChanged:Run(isByTouch)
     if not hasWalked and hud.notification == walkingHint then tellHowToWalk() end
   end
@@ -76,7 +80,7 @@ local function onFound(thing, count)
 end
 
 function hands.onCreate(made)
-  view, isByTouch = made, false
+  view, isByTouch, layout = made, false, Keyboard.LayoutVersion
   movement_input.connect(parts.get(view, "JoyStick", Velmora.Panel.JoyStick), parts.get(view, "TouchPan", Velmora.Panel.TouchPan))
   parts.onClick(view, "Jump", hero.jump)
   parts.write(view, "Jump/Key", keys.name "jump")

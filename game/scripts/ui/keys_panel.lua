@@ -1,5 +1,6 @@
 -- The list of key bindings, from cfg/key_bindings.lua.
 
+local hud = require "ui.hud"
 local keys = require "core.keys"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
@@ -25,6 +26,9 @@ local rows = {
 
 local screen = { onEscape = panels.onEscape }
 
+--- The labels that show the keys, one for each row.
+local values = {}
+
 local function name(row)
   if type(row[2]) == "function" then return row[2]() end
   local chosen = keys.chosen[row[2]]
@@ -34,16 +38,26 @@ local function name(row)
   return table.concat(names, " ")
 end
 
+local function showKeys()
+  for i, row in ipairs(rows) do values[i].Text = name(row) end
+end
+
 function screen.onCreate(view)
   local template = parts.find(view, "Panel/Rows/Row")
-  for _, row in ipairs(rows) do
+  for i, row in ipairs(rows) do
     local part = parts.copy(template)
     parts.get(part, "Caption", Label).Text = row[1]
-    parts.get(part, "Value", Label).Text = name(row)
+    values[i] = parts.get(part, "Value", Label)
   end
+  showKeys()
+  hud.inputChanged:Add(showKeys)
   template.GameObject:SetActive(false)
   parts.onClick(view, "Panel/Done", function() panels.close(view) end)
   EventSystem.Current:Select(parts.find(view, "Panel/Done").GameObject)
+end
+
+function screen.onDestroy()
+  hud.inputChanged:Remove(showKeys)
 end
 
 return screen

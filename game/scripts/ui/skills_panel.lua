@@ -87,8 +87,12 @@ end
 
 --- Shows the keys of the quick slots, except during touch input.
 local function showKeys(isByTouch)
-  for i = 1, #slots do parts.show(view, "Slots/Skill" .. i .. "/Key", not isByTouch) end
-  for i = 1, 2 do parts.show(view, "Slots/Thing" .. i .. "/Key", not isByTouch) end
+  local function show(slot, name)
+    parts.show(view, slot .. "/Key", not isByTouch)
+    parts.write(view, slot .. "/Key", name)
+  end
+  for i = 1, #slots do show("Slots/Skill" .. i, keys.name("skills", i)) end
+  for i = 1, 2 do show("Slots/Thing" .. i, keys.name("things", i)) end
 end
 
 local function readKeys()
@@ -107,10 +111,8 @@ function screen.onCreate(made)
   for i = 1, #keys.chosen.skills do
     slots[i] = parts.get(view, "Slots/Skill" .. i, SkillSlot)
     slots[i]:SetSlotInfo(i, true, false)
-    parts.write(view, "Slots/Skill" .. i .. "/Key", keys.name("skills", i))
   end
   for i = 1, 2 do
-    parts.write(view, "Slots/Thing" .. i .. "/Key", keys.name("things", i))
     parts.onClick(view, "Slots/Thing" .. i, function() useThing(i) end)
     parts.get(view, "Slots/Thing" .. i, ItemSlot):InitItemInfo(bag.meals, 0, false)
   end

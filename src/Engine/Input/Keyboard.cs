@@ -39,6 +39,9 @@ public static class Keyboard
     /// <summary>Whether the key was pressed since the last frame, not counting repeats.</summary>
     [Exposed] public static bool WasPressed(Key key) => VisibleKeys.WasPressed((int)key);
 
+    /// <summary>A number that changes whenever the player switches the keyboard layout, and with it the labels of keys.</summary>
+    [Exposed] public static int LayoutVersion { get; internal set; }
+
     /// <summary>
     /// Returns the label of a key on the player's keyboard, such as "Z" for <see cref="Key.W"/> on a French one. Empty for keys without a character.
     /// </summary>

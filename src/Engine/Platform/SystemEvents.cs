@@ -37,6 +37,9 @@ internal static unsafe class SystemEvents
             case SDL_EventType.SDL_EVENT_KEY_UP:
                 InputFeed.Release((Key)happened.key.scancode);
                 break;
+            case SDL_EventType.SDL_EVENT_KEYMAP_CHANGED:
+                Keyboard.LayoutVersion++;
+                break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 InputFeed.Type(Text(happened.text.text));
                 break;
