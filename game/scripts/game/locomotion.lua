@@ -90,6 +90,7 @@ transitions.FLYING = {
     wear(body, pair)
     body.entity:SetFlySound(flightSound, flightSound)
     body.entity:ChangeFlyState(true)
+    body.entity:PlayFlySound()
   end,
   finish = function(body)
     body.entity:ChangeFlyState(false)

@@ -197,6 +197,8 @@ public class CombatEntity : MovableEntity
         if (entityDir) SetAnimatorFloat(AnimatorView.FLY_UPDOWN_WEIGHT, weight);
     }
 
+    /// <summary>Plays the sound of the entity's wings until the end of the flight.</summary>
+    [Exposed]
     public void PlayFlySound() => FlySounds.Play();
 
     public override void StopFlySound() => FlySounds.Stop();
