@@ -50,6 +50,9 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
     /// </summary>
     public bool IsInVaults { get; set; }
 
+    /// <summary>The id of the private instance in which the player last defeated the boss of the vaults; 0 for none.</summary>
+    public uint LastVictory { get; set; }
+
     /// <summary>Seconds since the player's last connection ended; 0 while connected.</summary>
     public double SecondsOffline => Session is not null ? 0 : Stopwatch.GetElapsedTime(disconnectedAt).TotalSeconds;
 

@@ -23,13 +23,13 @@ internal sealed class PlayerSpawner(World world, CombatConfig config, Entrances 
     public Place ChooseGreenSpawnPoint(uint id) => ChooseSpawnPoint(entrances.Green, id);
 
     /// <summary>
-    /// Returns the entity with which a player comes back to the valley, on foot and with unchanged health. After a reconnect, it is a new one with
-    /// the same character, since an entity belongs to one session.
+    /// Returns the entity with which a player comes back to the valley or to a private instance, on foot and with unchanged health. After a
+    /// reconnect, it is a new one with the same character, since an entity belongs to one session.
     /// </summary>
-    private static Entity Restore(Entity lastEntity, Session session, Place place)
+    public static Entity Restore(Entity lastEntity, Session session, Place place, uint instanceId = 0)
     {
-        var entity = lastEntity.Session == session ? lastEntity : new Entity(lastEntity.Character, session);
-        (entity.InstanceId, entity.RespawnPlace) = (0, null);
+        var entity = lastEntity.Session == session ? lastEntity : new Entity(lastEntity.Character, session) { ExitPlace = lastEntity.ExitPlace };
+        (entity.InstanceId, entity.RespawnPlace) = (instanceId, null);
         (entity.Character.Name, entity.Character.Place, entity.Character.Speed, entity.Character.Gait) = (session.PlayerRecord!.Name, place, 0, Gait.OnFoot);
         return entity;
     }

@@ -60,7 +60,7 @@ internal sealed class Server : IDisposable
         var key = ServerKey.LoadOrCreate(options.Data, log);
         reader = new FrameReader(key);
         voices = new VoiceStorage(options.Address, Port + 1, limits);
-        valley = new Valley(options, fights, evening, limits, voices);
+        valley = new Valley(options, fights, evening, limits, voices, playerRecords);
         udp = OpenUdp((IPEndPoint)listener.LocalEndpoint);
         ServerKey.WriteClientSettings(options.Data, key, (IPEndPoint)listener.LocalEndpoint, voices.Address);
         log.Write($"Listening on {listener.LocalEndpoint}, TCP{(udp is null ? "" : " and UDP")}.");

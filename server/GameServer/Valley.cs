@@ -30,11 +30,11 @@ internal sealed class Valley
     private readonly Lanterns lanterns;
     private readonly long start;
 
-    public Valley(Options options, CombatConfig config, EveningConfig evening, Limits limits, VoiceStorage voices)
+    public Valley(Options options, CombatConfig config, EveningConfig evening, Limits limits, VoiceStorage voices, IReadOnlyList<PlayerRecord> playerRecords)
     {
         (this.options, this.config, this.evening, this.limits, this.voices) = (options, config, evening, limits, voices);
         start = options.Clock.GetTimestamp();
-        world = new World(limits.SightRange);
+        world = new World(limits.SightRange, playerRecords);
         playerSpawner = new PlayerSpawner(world, config, evening.Entrances);
         combat = new Combat(world, config);
         drops = new Drops(world, config, limits);
@@ -100,24 +100,41 @@ internal sealed class Valley
     }
 
     /// <summary>
-    /// Moves a player to a private instance of the vaults, with the boss if the client sends a position for it. Doesn't check the door: see
-    /// <see cref="PlayerRecord.IsInVaults"/>.
+    /// Moves a player to a new private instance of the vaults, with the boss if the client sends a position for it. Without one, a player who was
+    /// disconnected in a private instance returns to it. Doesn't check the door: see <see cref="PlayerRecord.IsInVaults"/>.
     /// </summary>
     public void EnterVaults(Session session, EnterVaults enter)
     {
         if (enter is not { Place.IsFinite: true, Keeper: null or { IsFinite: true }, Refuge.IsFinite: true }) return;
-        MoveToPrivateInstance(session);
+        if (session.Entity is null && enter.Keeper is null && session.PlayerRecord!.LastEntity is { InstanceId: not 0 } lastEntity) ReturnToInstance(session, lastEntity, enter.Place);
+        else MoveToPrivateInstance(session);
         var entity = session.Entity!;
         entity.RespawnPlace = enter.Refuge;
         world.MoveTo(entity, enter.Place);
         SendInitialState(session);
-        if (enter.Keeper is { } keeper) creatures.AddBoss(entity.InstanceId, keeper, () => EndNight(session));
+        uint instanceId = entity.InstanceId;
+        if (enter.Keeper is { } keeper) creatures.AddBoss(instanceId, keeper, () => OnBossDefeated(entity.PlayerRecord, instanceId));
+    }
+
+    private void ReturnToInstance(Session session, Entity lastEntity, Place place)
+    {
+        var entity = session.Entity = PlayerSpawner.Restore(lastEntity, session, place, lastEntity.InstanceId);
+        world.Add(entity);
+        // The boss goes on attacking the player, wherever he stands. Otherwise it would give up, and return to full health.
+        foreach (var threats in entity.VisibleEntities.Select(static creature => creature.CombatState.DamageByAttacker))
+            if (threats.Remove(lastEntity, out int damage)) threats[entity] = damage;
     }
 
     private void SendInitialState(Session session)
     {
         var entity = session.Entity!;
-        session.Send(new WorldEntered { Self = entity.Character, Near = { entity.VisibleEntities.Select(static other => other.Character) }, Time = dayClock.At(world.Now) });
+        session.Send(new WorldEntered
+        {
+            Self = entity.Character,
+            Near = { entity.VisibleEntities.Select(static other => other.Character) },
+            Time = dayClock.At(world.Now),
+            IsBossDefeated = entity.InstanceId != 0 && entity.PlayerRecord.LastVictory == entity.InstanceId,
+        });
         consumables.SendInventory(entity);
         session.Send(lanterns.StateMessage);
     }
@@ -132,12 +149,13 @@ internal sealed class Valley
 
     /// <summary>
     /// Ends the night after a player has defeated the boss of the vaults, and notifies all players. If it is day already, notifies only that
-    /// player. Ignored if he didn't enter the vaults by their open door, or if it has closed since.
+    /// player. The night goes on if he didn't enter the vaults by their open door, or if it has closed since.
     /// </summary>
-    private void EndNight(Session session)
+    private void OnBossDefeated(PlayerRecord player, uint instanceId)
     {
-        if (!session.PlayerRecord!.IsInVaults || !lanterns.AreVaultsOpen) return;
-        var news = new Dawn { Name = session.PlayerRecord.Name };
+        player.LastVictory = instanceId;
+        if (!player.IsInVaults || !lanterns.AreVaultsOpen) return;
+        var news = new Dawn { Name = player.Name };
         if (dayClock.EndNight(world.Now))
         {
             world.Broadcast(news);
@@ -145,7 +163,7 @@ internal sealed class Valley
         }
         else
         {
-            session.Send(news);
+            player.Session?.Send(news);
         }
     }
 

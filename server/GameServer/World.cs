@@ -5,7 +5,8 @@ namespace GameServer;
 
 /// <summary>All entities of the world and their areas of interest. Sends what an entity does to the players who see it.</summary>
 /// <param name="sight">The radius of the area of interest, in metres.</param>
-internal sealed class World(float sight)
+/// <param name="playerRecords">The players who are connected, or were recently and may return.</param>
+internal sealed class World(float sight, IReadOnlyList<PlayerRecord> playerRecords)
 {
     /// <summary>
     /// The factor on the sight radius for entities that are already visible. This hysteresis keeps entities at the edge from flickering.
@@ -45,6 +46,10 @@ internal sealed class World(float sight)
         HideFromAll(entity);
         entity.InstanceId = CreateId();
     }
+
+    /// <summary>Whether a private instance waits for its player, who was disconnected in it and may still return.</summary>
+    public bool IsPaused(uint instanceId) =>
+        instanceId != 0 && playerRecords.Any(player => player.Session?.Entity is null && player.LastEntity?.InstanceId == instanceId);
 
     /// <summary>
     /// Moves an entity, and notifies clients of entities that come into sight or leave it. The caller broadcasts the movement itself.

@@ -13,6 +13,7 @@ public sealed class FightTests : IDisposable
     private const uint Bread = 6, Wheel = 2, Strongbox = 3;
 
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-fights-").FullName;
+    private readonly Rounds clock = new();
     private Server server = null!;
 
     public void Dispose()
@@ -257,6 +258,41 @@ public sealed class FightTests : IDisposable
         Assert.Equal(460, ada.Await<Rise>().Place.X);
         Assert.Equal(3u, ada.Await<Bag>().Things.Single().Count);
         Assert.Equal(boss.Health, ada.Await<Blow>(blow => blow.Character == 0 && blow.Hurt[0].Target == boss.Id).Hurt[0].Health);
+    }
+
+    [Fact]
+    public void A_player_who_reconnects_in_the_vaults_returns_to_the_same_boss_and_its_loot()
+    {
+        Start(damage: 1, aggroRange: 0, bossHealth: 42);
+        var place = new Place { X = 500, Z = 500 };
+        using var ada = new TestClient(server);
+        ada.Enter("Ada");
+        ada.Send(new EnterVaults { Place = place, Keeper = new Place { X = 500, Z = 502 }, Refuge = place });
+        var boss = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;
+        Strike(ada, Moths, boss);
+        Assert.Equal(12u, ada.Await<Blow>(blow => blow.Character == ada.Id).Hurt.Single().Health);
+
+        using var again = Return(ada);
+        var world = again.Await<WorldEntered>();
+        Assert.Equal((ada.Id, boss.Id, 12u, false), (world.Self.Id, world.Near.Single().Id, world.Near.Single().Health, world.IsBossDefeated));
+        Strike(again, MillWheel, boss);
+        uint[] loot = [again.Await<Drop>().Drop_, again.Await<Drop>().Drop_];
+
+        using var last = Return(again);
+        Assert.True(last.Await<WorldEntered>().IsBossDefeated);
+        Assert.Equal(loot.Order(), new[] { last.Await<Drop>().Drop_, last.Await<Drop>().Drop_ }.Order());
+
+        // The player is away for longer than the boss's body and its loot would last.
+        TestClient Return(TestClient lost)
+        {
+            var client = new TestClient(server);
+            client.Send(new Login { Name = "Ada", LastKey = lost.Key });
+            client.Read<LoginResult>();
+            clock.Advance(TimeSpan.FromSeconds(130));
+            client.ReadNothing();
+            client.Send(new EnterVaults { Place = place, Refuge = place });
+            return client;
+        }
     }
 
     [Fact]
@@ -552,7 +588,7 @@ public sealed class FightTests : IDisposable
             Door = [138, 120],
             Lanterns = [new(1, "near", [151, 121], 0), new(2, "far", [300, 120], 0)],
         };
-        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds(), Land = land }, config, evening, Limits.Load());
+        server = new Server(new Options { Port = 0, Data = folder, Clock = clock, Land = land }, config, evening, Limits.Load());
     }
 
     /// <summary>A clock that advances by 20 ms with each update of the server.</summary>
@@ -563,5 +599,7 @@ public sealed class FightTests : IDisposable
         public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
         public override long GetTimestamp() => ticks += TimeSpan.TicksPerMillisecond * 20;
+
+        public void Advance(TimeSpan time) => ticks += time.Ticks;
     }
 }

@@ -1,6 +1,7 @@
 -- The boss fight of the vaults. A grate closes the hall behind the player until the boss is defeated or the defeated player respawns.
 
 local actor = require "game.actor"
+local combat_config = require "game.combat_config"
 local effects = require "game.effects"
 local evening = require "game.evening"
 local fight = require "game.fight"
@@ -50,6 +51,9 @@ local refuge
 -- portal back to the valley is open.
 local hasSeenIntro, isFighting, isBeaten, isPortalOpen
 
+-- Whether the server hasn't yet answered which instance of the vaults the hero has entered.
+local isArriving
+
 local function place(x, y, z)
   local middle = hall.Position
   return Vector3(middle.X + x, middle.Y + y, middle.Z + z)
@@ -59,9 +63,10 @@ local function toPlace(spot, yaw)
   return { x = spot.X, y = spot.Y, z = spot.Z, yaw = yaw }
 end
 
---- Enters a new private instance of the vaults on the server, without the boss, at the hero's position. Ends the current boss fight.
+--- Enters the vaults on the server, at the hero's position: a new private instance without the boss, or after a disconnection the one that he
+--- was in.
 local function arrive()
-  isFighting = false
+  isArriving = true
   session.enterVaults(toPlace(hero.place(), hero.body.entity.positionAgent.EulerAngles.Y), refuge)
 end
 
@@ -107,7 +112,7 @@ local function update(seconds)
   if not isFighting and Vector3.Distance(hero.place(), hall.Position) > safeDistance then
     refuge.x, refuge.y, refuge.z, refuge.yaw = hero.body.entity:GetCurrentPositionXYZ()
   end
-  if not isFighting and not isBeaten and not hero.body.isDown and isInside(hero.place()) then startFight() end
+  if not isFighting and not isBeaten and not isArriving and not hero.body.isDown and isInside(hero.place()) then startFight() end
   local at = grate.LocalPosition
   local goal = isFighting and 0 or -depth
   if at.Y == goal then return end
@@ -204,6 +209,18 @@ local function onFall(body)
   end)
 end
 
+--- Continues the boss fight after a reconnect if the boss is still there, and opens the portal if it has been defeated meanwhile.
+local function onEntered(world)
+  if not hall or not isArriving then return end
+  isArriving = false
+  local isBossHere = false
+  for _, character in ipairs(world.near) do isBossHere = isBossHere or character.kind == combat_config.creatures.keeper.id end
+  isFighting = isFighting and isBossHere and not world.is_boss_defeated
+  if not world.is_boss_defeated or isBeaten then return end
+  isBeaten = true
+  openPortal()
+end
+
 --- Ends the boss fight when the hero is revived: alone in the vaults, he always respawns outside of the hall.
 local function onRise(body)
   if hall and body == hero.body then isFighting = false end
@@ -215,7 +232,7 @@ function boss_fight.start()
     hall = objects.find "Keeper's hall"
     grate = objects.child(hall, "Grate")
     refuge = toPlace(hero.place(), 0)
-    hasSeenIntro, isBeaten, isPortalOpen = false, false, false
+    hasSeenIntro, isFighting, isBeaten, isPortalOpen = false, false, false, false
     arrive()
     OnFrame:Add(update)
   end)
@@ -228,6 +245,7 @@ function boss_fight.start()
   session.accepted:Add(function()
     if hall then arrive() end
   end)
+  session.entered:Add(onEntered)
   fight.defeated:Add(onFall)
   fight.revived:Add(onRise)
 end

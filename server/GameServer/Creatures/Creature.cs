@@ -74,7 +74,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         {
             if (!IsDay && (defeatedAt == 0 || (world.Now > defeatedAt + kind.RespawnSeconds && !IsRespawnBlocked))) Spawn();
         }
-        else if (entity.VisibleEntities.Count == 0)
+        else if (entity.VisibleEntities.Count == 0 && !world.IsPaused(instanceId))
         {
             ResetUnobserved(entity);
         }
@@ -86,7 +86,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         {
             context.Combat.Damage(entity, (int)entity.Character.Health);
         }
-        else if (!entity.Character.IsSpawning && world.Now >= entity.CombatState.BusyUntil)
+        else if (entity.VisibleEntities.Count > 0 && !entity.Character.IsSpawning && world.Now >= entity.CombatState.BusyUntil)
         {
             UpdateBehaviour(entity);
         }

@@ -53,6 +53,8 @@ internal sealed class Drops(World world, CombatConfig config, Limits limits)
         nextVisibilityUpdate = world.Now + VisibilityInterval;
         foreach (var lying in all.ToArray())
         {
+            // The lifetime begins again when the player of the instance returns.
+            if (world.IsPaused(lying.InstanceId)) lying.DroppedAt = world.Now;
             if (world.Now > lying.DroppedAt + LifetimeSeconds) Remove(lying, 0);
             else UpdateVisibility(lying);
         }
@@ -63,7 +65,7 @@ internal sealed class Drops(World world, CombatConfig config, Limits limits)
         var place = from.Character.Place.Clone();
         (place.X, place.Z) = (place.X + direction.X, place.Z + direction.Y);
         (drop.Drop_, drop.Worth, drop.Place) = (world.CreateId(), config.Items.Values.First(kind => kind.Id == drop.Item).Rarity, place);
-        all.Add(new DroppedItem(drop, from.InstanceId, world.Now, new Observers(world, place.Spot, from.InstanceId, limits.SightRange)));
+        all.Add(new DroppedItem(drop, from.InstanceId, new Observers(world, place.Spot, from.InstanceId, limits.SightRange)) { DroppedAt = world.Now });
         nextVisibilityUpdate = 0;
     }
 
@@ -92,5 +94,8 @@ internal sealed class Drops(World world, CombatConfig config, Limits limits)
         lying.Observers.Send(new Take { Drop = lying.Drop.Drop_, Character = by });
     }
 
-    private sealed record DroppedItem(Drop Drop, uint InstanceId, double DroppedAt, Observers Observers);
+    private sealed record DroppedItem(Drop Drop, uint InstanceId, Observers Observers)
+    {
+        public double DroppedAt { get; set; }
+    }
 }
