@@ -37,6 +37,9 @@ local cameraLimit, viewDistance = 7.8, 6.5
 -- at this distance and this angle to its heading.
 local fallLength, fallAngle, besideDistance, besideAngle = 5.5, 70, 2.8, 115
 
+-- Where the portal opens: its distance from the middle of the hall along the x axis, in metres.
+local portalX = -7.5
+
 local stage = KX.AppFacade.cutsceneManager
 
 local boss_fight = {}
@@ -147,7 +150,7 @@ end
 local function openPortal()
   if isPortalOpen then return end
   isPortalOpen = true
-  local at = place(-7.5, 0, 0)
+  local at = place(portalX, 0, 0)
   vaults.openPortal(at, 90)
   effects.light(hero.body, at + Vector3(0, 1.6, 0))
 end
@@ -166,7 +169,7 @@ local function stepAside(at, yaw, eye)
   end
   -- The distance from the line between the camera and the boss, multiplied by the length of that line; 0 where the portal will open.
   local function offset(spot)
-    if Vector3.Distance(spot, place(-7.5, 0, 0)) < 1.5 then return 0 end
+    if Vector3.Distance(spot, place(portalX, 0, 0)) < 1.5 then return 0 end
     return math.abs((eye.X - at.X) * (spot.Z - at.Z) - (eye.Z - at.Z) * (spot.X - at.X))
   end
   local left, right = beside(-1), beside(1)
@@ -186,7 +189,7 @@ local function playFall(at, yaw)
   cutscenes.play("fall", {
     { seconds = 2.4, from = near(4.4, 2.6, 0.7), to = near(3.6, 3, 0.5), at = near(0, 0, 1.9), past = near(0.6, 0, 0.8), fov = 46 },
     { seconds = 2.6, from = near(6.5, 3.5, 1.8), to = near(7.5, 3, 2.4), at = near(0.6, 0, 0.8), past = near(0, 0, 1.4), fov = 46 },
-    { seconds = 2.4, from = place(0.5, 1.7, 2.6), to = place(-1.6, 1.6, 1.4), at = place(-7.5, 1.6, 0), fov = 46, begins = openPortal },
+    { seconds = 2.4, from = place(0.5, 1.7, 2.6), to = place(-1.6, 1.6, 1.4), at = place(portalX, 1.6, 0), fov = 46, begins = openPortal },
   }, openPortal)
   -- The player doesn't notice it, since the camera has just moved.
   stepAside(at, yaw, near(4.4, 2.6, 0.7))
