@@ -155,6 +155,8 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
 
         if (Vector2.Distance(entity.Spot, home.Spot) > ArrivalDistance)
         {
+            // Otherwise, players could defeat it from the water or a roof, where it can't reach them.
+            if (isReturning || isTooFar || IsAttackedFromOutOfReach(entity)) entity.InvulnerableUntil = world.Now + (2 * CreatureManager.ThinkInterval);
             Walk(entity, home.Spot, speed);
             return;
         }
@@ -163,6 +165,10 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         Combat.ResetCombat(entity);
         Stand(entity, entity.Character.Place.Yaw);
     }
+
+    /// <summary>Whether a player has damaged the creature who isn't defeated. Only called without a target, so he is above its reach.</summary>
+    private static bool IsAttackedFromOutOfReach(Entity entity) =>
+        entity.VisibleEntities.Any(other => !other.Character.IsDown && entity.CombatState.DamageByAttacker.ContainsKey(other));
 
     /// <summary>
     /// Returns the nearest player in the area of interest who has damaged the creature, else the nearest in aggro range, or null. Leaves out those
