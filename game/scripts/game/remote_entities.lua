@@ -14,6 +14,9 @@ local interpolationTime = 0.25
 -- The distance to a new position, in metres, beyond which an entity teleports there.
 local teleportDistance = 8
 
+-- Seconds after the leap of a skill in which reports from it may still arrive. The player can't move again that soon.
+local leapReportDelay = 0.2
+
 -- The maximum length of a creature's spawn animation, in seconds. Until then, hits don't interrupt it.
 local spawnTime = 2
 
@@ -91,7 +94,7 @@ end
 --- @param message a Move or Stop from the server
 function Player:receive(message)
   -- The leap of a skill is shown without the reports from it.
-  if Time.GameTime < (self.leapsUntil or 0) and (message.speed or 0) > 0 then return end
+  if self.leapsUntil and Time.GameTime < self.leapsUntil + leapReportDelay and (message.speed or 0) > 0 then return end
   self:showMovement()
   local gait = gaitOf(message)
   if gait == "RIDING" or self.gait == "RIDING" then locomotion.setGait(self, gait) end
