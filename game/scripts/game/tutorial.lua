@@ -21,11 +21,13 @@ local corner = "World/corner_panel/Buttons/"
 -- Whether the hero has been hit since he last used a skill that doesn't heal.
 local isStruck = false
 
---- The hints: when each is due, the interface element that it points at, and the key that replaces a click on that element.
+--- The hints: when each is due, the interface element that it points at, and the key that replaces a click on that element. "isOver" hides
+--- a hint that no longer applies.
 local hints = {
   {
     name = "strike", path = "World/skills_panel/Slots/Skill1", key = "skills", number = 1, text = "Strike back", isUrgent = true,
     isDue = function() return isStruck end,
+    isOver = function() return not isStruck end,
   },
   {
     name = "bag", path = corner .. "Bag", key = "bag", text = "What you have found lies in your bag",
@@ -34,6 +36,7 @@ local hints = {
   {
     name = "bread", path = "World/skills_panel/Slots/Thing1", key = "things", number = 1, text = "You are hurt. Eat something",
     isDue = function() return hero.body.health < hero.body.mostHealth * 0.6 and bag.quickItem(1) and bag.count(bag.quickItem(1).name) > 0 end,
+    isOver = function() return hero.body.isDown or hero.body.health == hero.body.mostHealth end,
   },
   {
     name = "book", path = corner .. "Book", key = "book", text = "There are more skills in the book than six",
@@ -59,7 +62,7 @@ local function check()
   for _, lesson in ipairs(hints) do
     if (isCalm or lesson.isUrgent) and not settings.get("learned"):find(lesson.name, 1, true) and lesson.isDue() then
       learn(lesson.name)
-      return guide.point(lesson.path, lesson.text, lesson.key, lesson.number)
+      return guide.point(lesson.path, lesson.text, lesson.key, lesson.number, lesson.isOver)
     end
   end
 end

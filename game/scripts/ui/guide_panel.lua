@@ -1,5 +1,6 @@
 -- Shows a hint of the tutorial: a highlight around a button with a text beside it. The game goes on meanwhile.
 
+local hero = require "game.hero"
 local hud = require "ui.hud"
 local keys = require "core.keys"
 local panels = require "ui.panels"
@@ -18,8 +19,9 @@ local hint, ends
 --- Shows a hint at an element of the interface, such as "World/corner_panel/Buttons/Bag".
 --- @param key the element's action in cfg/key_bindings.lua, whose key also closes the hint
 --- @param number the index of the key, if the action has several
-function screen.point(path, text, key, number)
-  hint = { path = path, text = text, key = key, number = number }
+--- @param isOver returns whether the hint no longer applies; nil if it always does. Only called while there is a hero.
+function screen.point(path, text, key, number, isOver)
+  hint = { path = path, text = text, key = key, number = number, isOver = isOver }
   panels.openFixed("guide_panel", "World")
 end
 
@@ -54,7 +56,8 @@ end
 
 local function update()
   local target = find()
-  if not target or not target.GameObject.ActiveInHierarchy or Time.RealTime > ends or keys.wasPressed(hint.key, hint.number) then return panels.close(view) end
+  if not target or not target.GameObject.ActiveInHierarchy or Time.RealTime > ends or keys.wasPressed(hint.key, hint.number)
+    or hint.isOver and hero.body and hint.isOver() then return panels.close(view) end
   frame(target)
 end
 
