@@ -12,49 +12,39 @@ local vaults = require "game.vaults"
 -- The moth's distance ahead of the hero along the path, and its height above the ground, in metres.
 local leadDistance, height = 9, 2
 
--- Where the path turns more than maxViewAngle degrees away from the camera's direction, the moth waits only bendDistance metres past the
--- bend, so that it stays in view.
-local maxViewAngle, bendDistance = 40, 1
+-- The moth doesn't fly past a sharp bend: its distance from the hero is at least this fraction of the path's length up to it.
+local minStraightness = 0.7
 
--- If the path turns away within startDistance metres from the hero, the moth waits besideDistance metres beside him instead, on the side to
--- which the player has to turn.
-local startDistance, besideDistance = 2.5, 2
+-- If the player sees no point of the path that is at least startDistance metres ahead, the moth waits beside the hero, on the side to which the
+-- player has to turn: besideDistance metres away and besideHeight above the ground, or as near to that as he can see it. Any higher, it would
+-- seem to be far ahead, since the camera looks down on him.
+local startDistance, besideDistance, besideHeight = 2.5, 2, 0.5
 
--- The moth's height above the ground beside the hero, in metres. Any higher, it would seem to be far ahead, since the camera looks down on him.
-local besideHeight = 0.5
+-- The part of the image that the interface leaves free for the moth, as fractions of the width from the middle, and of the height from below.
+local maxImageOffset, minImageHeight, maxImageHeight = 0.28, 0.22, 0.85
 
--- The greatest angle to the camera's direction, in degrees, at which the moth waits beside the hero. Where a wall would hide it there, it waits
--- farther back and at another height, so that the skill bar doesn't hide it.
-local maxBesideAngle, backHeight = 130, 1
-
--- In narrow windows, the moth waits nearer to the hero, at most this far from the middle of the image, as a fraction of its width.
-local maxImageOffset = 0.36
-
--- The angle, in degrees, from which on the path counts as leading backwards. The moth then stays on the side where it is.
-local backwardAngle = 140
-
--- The layer of walls, in which the moth would be invisible.
-local walls = 29
+-- The moth's minimum distance from the hero in the image while it waits beside him, as a fraction of the width.
+local minSideOffset = 0.1
 
 -- The hero's distance from the goal, in metres, within which the moth stays at the goal itself.
 local goalDistance = 8
 
 -- The moth's minimum speed in m/s, and its speed per metre of distance to its next position. The higher one applies, so that it stays ahead
 -- of a rider.
-local minSpeed, catchUpRate = 6, 2
+local minSpeed, catchUpRate = 6, 4
 
 -- Seconds for which the moth circles the hero when it has a new goal, and the radius of that circle in metres.
 local greetingSeconds, greetingRadius = 2.5, 1.3
 
 -- The radius of the moth's circles around a waypoint, in metres, and the seconds for each circle.
-local radius, circleSeconds = 0.55, 3.2
+local radius, circleSeconds = 0.5, 3.2
 
 -- The moth's width in metres, and the smallest and the greatest ratio of its width to its distance from the camera. It is scaled to stay
 -- between them: visible from afar, and hiding nothing from close by.
 local size, minScreenRatio, maxScreenRatio = 0.5, 0.035, 0.14
 
 -- Seconds between two searches for the path along which the moth guides the hero.
-local interval = 0.3
+local interval = 0.15
 
 local guide_moth = {}
 
@@ -73,63 +63,101 @@ local findGoal = {
   vaults = boss_fight.lair,
 }
 
-local function above(x, y, z, rise)
-  return Vector3(x, hero.body.entity:GetMapHeight(x, y, z) + (rise or height), z)
+local function above(x, y, z)
+  return Vector3(x, hero.body.entity:GetMapHeight(x, y, z) + height, z)
 end
 
---- Whether no wall hides a position near the hero from the camera. Checks some points on the line of sight, each from the hero's position: he
---- himself is in view.
-local function isInView(place)
-  local entity, from, eye = hero.body.entity, hero.place(), KX.AppFacade.uiManager.worldCamera.Transform.Position
-  for i = 2, 4 do
-    local point = Vector3.Lerp(eye, place, i / 4)
-    if not entity:CheckCanMoveTo(from, Vector3(point.X, from.Y, point.Z), walls) then return false end
+--- Returns the moth's scale at a position.
+local function findScale(place)
+  local distance = Vector3.Distance(place, KX.AppFacade.uiManager.worldCamera.Transform.Position)
+  return math.max(distance * minScreenRatio, math.min(size, distance * maxScreenRatio)) / size
+end
+
+--- Returns the radius of the moth's circle around a position: smaller near the camera.
+local function findRadius(place) return radius * math.min(1, findScale(place)) end
+
+--- Returns a position in the image, if the player can see the moth circle there: neither outside of the image nor behind a wall or the interface.
+local function findInImage(place)
+  local point = KX.AppFacade.uiManager.worldCamera:WorldToViewportPoint(place)
+  if math.abs(point.X - 0.5) > maxImageOffset or point.Y < minImageHeight or point.Y > maxImageHeight then return end
+  local wide, shown = findRadius(place), 0
+  for quarter = 0, 3 do
+    local angle = quarter * math.pi / 2
+    if hero.body.entity:IsInCameraView(place + Vector3(math.cos(angle) * wide, 0, math.sin(angle) * wide)) then shown = shown + 1 end
   end
-  return true
+  -- The edge of a wall may hide a part of the circle.
+  return shown > 2 and point or nil
 end
 
---- Returns a position beside the hero, farther back if a wall would hide the moth, as in a corridor.
---- @param view the camera's yaw in degrees
---- @param off the angle from there to the direction in which he has to go
-local function waitBeside(from, view, off)
-  if not side or math.abs(off) < backwardAngle then side = off < 0 and -1 or 1 end
-  local angle = math.min(math.abs(off), maxBesideAngle)
-  local function find()
-    local heading = math.rad(view + angle * side)
-    return Vector3(math.sin(heading) * besideDistance, 0, math.cos(heading) * besideDistance)
+--- Returns the position on one side of the image that is nearest to the ideal one beside the hero, among those that the player can see.
+--- @param from the hero's position
+--- @param next the next point on his path
+--- @param body his position in the image
+local function waitBeside(from, next, body)
+  local camera = KX.AppFacade.uiManager.worldCamera
+  local heading = math.atan(next.X - from.X, next.Z - from.Z)
+  local aside = math.sin(heading - math.rad(hero.body.entity:GetCameraRatationAngle().Y))
+  -- If the path leads straight ahead or back, the moth stays on the side where it is.
+  if not side or aside * side < -0.5 then side = aside < 0 and -1 or 1 end
+  -- Against a wall, the camera can be so close that the hero himself isn't in view.
+  local middle = body.Z > 1 and body.X or 0.5
+
+  local ideal = from + Vector3(math.sin(heading) * besideDistance, besideHeight, math.cos(heading) * besideDistance)
+  local best, gap = ideal, math.huge
+  local function try(place)
+    local new = Vector3.Distance(place, ideal)
+    local point = new < gap and findInImage(place)
+    if point and (point.X - middle) * side >= minSideOffset then best, gap = place, new end
   end
-  while angle < 165 and not isInView(from + find()) do angle = angle + 15 end
-  local aside = find()
-  local offset = math.abs(KX.AppFacade.uiManager.worldCamera:WorldToViewportPoint(from + aside).X - 0.5)
-  local place = from + aside * math.min(1, maxImageOffset / math.max(offset, 0.01))
-  return above(place.X, from.Y, place.Z, angle > maxBesideAngle and backHeight or besideHeight)
+  try(ideal)
+  if gap == 0 then return ideal end
+  for offset = minSideOffset + 0.01, maxImageOffset + math.abs(middle - 0.5), 0.05 do
+    for rise = minImageHeight + 0.01, maxImageHeight, 0.1 do
+      for depth = 1, 8, 0.5 do try(camera:ViewportToWorldPoint(Vector3(middle + offset * side, rise, depth))) end
+    end
+  end
+  return best
 end
 
---- Returns the next position for the moth to wait at: on the path and within the player's view, or at the goal once the hero is near.
-local function findWaypoint()
-  local start, view = hero.place(), hero.body.entity:GetCameraRatationAngle().Y
-  local ground = Vector3(goal.X, hero.body.entity:GetMapHeight(goal.X, goal.Y, goal.Z), goal.Z)
-  local from, left = start, leadDistance
-  for _, point in ipairs(Vector3.Distance(from, ground) > goalDistance and hero.body.entity:CalculatePath(ground) or { ground }) do
+--- Returns the point of a path at a distance from its start, or its end if it is shorter.
+local function follow(path, from, distance)
+  for _, point in ipairs(path) do
     local length = Vector3.Distance(from, point)
-    local off = (math.deg(math.atan(point.X - from.X, point.Z - from.Z)) - view + 540) % 360 - 180
-    if length > bendDistance and math.abs(off) > maxViewAngle then
-      if Vector3.Distance(start, from) > startDistance then
-        left = math.min(left, bendDistance)
-      elseif Vector3.Distance(start, point) > startDistance then
-        return waitBeside(start, view, off)
-      end
-    end
-    if length > left then
-      local place = Vector3.Lerp(from, point, left / length)
-      if left == bendDistance and not isInView(place) then place = from end
-      side = nil
-      return above(place.X, place.Y, place.Z)
-    end
-    from, left = point, left - length
+    if length > distance then return Vector3.Lerp(from, point, distance / length) end
+    from, distance = point, distance - length
   end
-  side = nil
-  return goal.Y > ground.Y + 1 and goal or above(goal.X, goal.Y, goal.Z)
+  return from
+end
+
+--- Returns the next position for the moth to wait at: the goal if it is near and in view, or else the farthest point of the path that the player
+--- sees. If he sees none, a position beside the hero.
+local function findWaypoint()
+  local start, entity = hero.place(), hero.body.entity
+  local body = KX.AppFacade.uiManager.worldCamera:WorldToViewportPoint(start + Vector3(0, 1, 0))
+  -- Nearer to the camera than the hero, the moth would seem to be ahead of him.
+  local function isShown(place)
+    local point = findInImage(place)
+    return point and point.Z > body.Z
+  end
+
+  local ground = Vector3(goal.X, entity:GetMapHeight(goal.X, goal.Y, goal.Z), goal.Z)
+  local path = entity:CalculatePath(ground) or { ground }
+  if Vector3.Distance(start, ground) < goalDistance then
+    local place = goal.Y > ground.Y + 1 and goal or above(goal.X, goal.Y, goal.Z)
+    if findInImage(place) then
+      side = nil
+      return place
+    end
+  end
+  local found
+  for distance = startDistance, leadDistance, 0.5 do
+    local point = follow(path, start, distance)
+    if Vector3.Distance(start, point) < distance * minStraightness then break end
+    local place = above(point.X, point.Y, point.Z)
+    if isShown(place) then found = place end
+  end
+  if found then side = nil end
+  return found or waitBeside(start, follow(path, start, startDistance), body)
 end
 
 local function update(seconds)
@@ -144,7 +172,7 @@ local function update(seconds)
   if wanted ~= goal then goal, since, nextSearch = wanted, now, 0 end
   if now > nextSearch then waypoint, nextSearch = findWaypoint(), now + interval end
 
-  local middle, wide = waypoint, radius
+  local middle, wide = waypoint, findRadius(waypoint)
   if now < since + greetingSeconds then middle, wide = hero.place() + Vector3(0, height, 0), greetingRadius end
   local angle = now / circleSeconds * 2 * math.pi
   local place = middle + Vector3(math.cos(angle) * wide, 0.2 * math.sin(angle * 1.7), math.sin(angle) * wide)
@@ -152,8 +180,7 @@ local function update(seconds)
   local gap = Vector3.Distance(at, place)
   local step = math.max(minSpeed, gap * catchUpRate) * seconds
   at = step < gap and Vector3.Lerp(at, place, step / gap) or place
-  local distance = Vector3.Distance(at, KX.AppFacade.uiManager.worldCamera.Transform.Position)
-  local scale = math.max(distance * minScreenRatio, math.min(size, distance * maxScreenRatio)) / size
+  local scale = findScale(at)
   object.Transform.Position, object.Transform.LocalScale = at, Vector3(scale, scale, scale)
 end
 

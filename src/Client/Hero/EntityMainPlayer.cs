@@ -363,6 +363,9 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     [Exposed] public Vector3 GetCameraRatationAngle() => cameraView.OrNull()?.GetCameraRotationAngle() ?? default;
 
+    /// <summary>Whether a position is in view of the camera that renders the world, and not hidden by the ground or a wall.</summary>
+    [Exposed] public bool IsInCameraView(Vector3 position) => WorldCamera.Shows(position) && !WorldCamera.IsHidden(position);
+
     [Exposed] public void SetMainPlayerRightPosVec3(Vector3 vector3) => cameraView.OrNull()?.setOffset(vector3.X, vector3.Y, vector3.Z);
 
     /// <summary>Shows the defeat of a boss in slow motion. The constructor of <see cref="BossDefeatEffect"/> describes the table.</summary>
