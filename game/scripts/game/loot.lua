@@ -20,6 +20,9 @@ local pickUpDistance = 1.9
 -- The radius in which a click or a touch counts as one on the item, in metres.
 local clickRadius = 0.5
 
+-- The height above the ground, in metres, from which on a player who lays down an item is on a roof. Less may be a slope.
+local minRoofHeight = 2
+
 -- Values of "showType": the item lies in its place from the start, or flies there.
 local appearsLying, appearsFlying = 0, 1
 
@@ -45,19 +48,35 @@ end
 -- The id of the last item that only this client shows; these ids are negative.
 local lastGivenId = 0
 
-local function show(id, thing, from, lands)
+--- Shows a dropped item at a position, to which it flies if "from" isn't nil.
+--- @param isAbove whether the item lies on the first surface below the position
+local function show(id, thing, from, lands, isAbove)
   drops[id] = thing
   thing.object = manager:CreateDropItem {
     gbId = tostring(id), modelRoute = 2, modelId = tostring(modelOffset + thing.kind.id), quality = thing.kind.rarity, radius = clickRadius, height = clickRadius * 2,
-    showType = from and appearsFlying or appearsLying, startPosition = from or lands, isFixedEnd = true, endPosition = lands, modelPosition = Vector3(0, 0.12, 0), scale = Vector3(1.6, 1.6, 1.6),
+    showType = from and appearsFlying or appearsLying, startPosition = from or lands, isFixedEnd = not isAbove, endPosition = not isAbove and lands or nil,
+    modelPosition = Vector3(0, 0.12, 0), scale = Vector3(1.6, 1.6, 1.6),
   }
+end
+
+--- Shows an item that a player has laid down high above the ground: on the roof where he stood, which the height map lacks. Otherwise, it would
+--- be inside the building.
+--- @param place the position from the server: 1 m in front of the player, with his height and yaw
+--- @param ground the position on the ground, for items laid down while flying over water
+local function showOnRoof(id, thing, place, ground)
+  local yaw = math.rad(place.yaw)
+  local above = Vector3(place.x - math.sin(yaw), place.y + 1, place.z - math.cos(yaw))
+  show(id, thing, nil, above, true)
+  if thing.object.Position.Y == above.Y then thing.object.Position = ground end
 end
 
 local function add(message)
   if drops[message.drop] then return end
   local place, kind = message.place, combat_config.items[message.item]
-  local lands = Vector3(place.x, hero.body.entity:GetMapHeight(place.x, place.y, place.z), place.z)
-  show(message.drop, { kind = kind, count = message.count, isLeft = message.laid_by == hero.body.id }, source(place), lands)
+  local ground = Vector3(place.x, hero.body.entity:GetMapHeight(place.x, place.y, place.z), place.z)
+  local thing = { kind = kind, count = message.count, isLeft = message.laid_by == hero.body.id }
+  if message.laid_by > 0 and place.y - ground.Y > minRoofHeight then return showOnRoof(message.drop, thing, place, ground) end
+  show(message.drop, thing, source(place), ground)
 end
 
 --- Shows an item that flies from a position, such as that of a chest, to the hero. He already has it in his inventory.
