@@ -3,7 +3,7 @@ namespace KX.Entites;
 /// <summary>A monster of a swarm.</summary>
 internal sealed class Monster
 {
-    /// <summary>The distance over which the slope of the ground is measured, in metres.</summary>
+    /// <summary>The distance in metres over which the slope of the ground is measured, and after which it is measured again: that takes long.</summary>
     private const float SlopeDistance = 0.4f;
 
     /// <summary>The fraction of the remaining angle by which the monster tilts with the ground in a fixed step, so that it doesn't jolt at edges.</summary>
@@ -17,6 +17,9 @@ internal sealed class Monster
 
     /// <summary>The up direction of the model, which follows the normal of the ground.</summary>
     private Vector3 up = Vector3.UnitY;
+
+    /// <summary>The last measured normal of the ground, and the position of the monster at that time; null before the first measurement.</summary>
+    private (Vector3 Normal, Vector3 Position)? slope;
 
     /// <summary>The animation that the last reaction to a hit has interrupted.</summary>
     private string interrupted = "";
@@ -68,8 +71,8 @@ internal sealed class Monster
         if (MapCfgMgr.current.OrNull() is { } map)
         {
             data.place.Y = map.GetHeight(data.place.X, data.place.Y, data.place.Z);
-            var normal = Vector3.UnitY - (data.Forward * SlopeTowards(map, data.Forward)) - (data.Right * SlopeTowards(map, data.Right));
-            up = Vector3.Normalize(Vector3.Lerp(up, Vector3.Normalize(normal), TiltFraction));
+            if (slope is not { } last || Vector3.Distance(data.place, last.Position) > SlopeDistance) slope = last = (MeasureNormal(map), data.place);
+            up = Vector3.Normalize(Vector3.Lerp(up, last.Normal, TiltFraction));
         }
 
         pose = (data.place, Mathx.FromToRotation(Vector3.UnitY, up) * Mathx.AngleAxis(data.yaw, Vector3.UnitY));
@@ -79,6 +82,9 @@ internal sealed class Monster
     /// <param name="fraction">0 for the start of the step, 1 for its end.</param>
     public void PlaceModel(float fraction) =>
         obj.Transform.SetPositionAndRotation(Vector3.Lerp(lastPose.Position, pose.Position, fraction), Quaternion.Lerp(lastPose.Rotation, pose.Rotation, fraction));
+
+    private Vector3 MeasureNormal(MapCfgMgr map) =>
+        Vector3.Normalize(Vector3.UnitY - (data.Forward * SlopeTowards(map, data.Forward)) - (data.Right * SlopeTowards(map, data.Right)));
 
     /// <summary>Returns the slope of the ground in a horizontal direction: 1 rises by 45°, which is the limit, since there may be a wall.</summary>
     private float SlopeTowards(MapCfgMgr map, Vector3 direction)
