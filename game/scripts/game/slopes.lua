@@ -32,20 +32,21 @@ end
 
 --- Tilts the model of an entity on four legs with the ground below its feet.
 local function tilt(body)
-  local root, slope = body.entity.modelView.modelRoot, body.slope
-  local at, yaw = root.Position, root.Parent.EulerAngles.Y
+  local entity, slope = body.entity, body.slope
+  local x, y, z, yaw = entity:GetCurrentPositionXYZ()
   -- Most animals stand.
-  if slope and slope.isReached and at == slope.at and yaw == slope.yaw then return end
+  if slope and slope.isReached and x == slope.x and y == slope.y and z == slope.z and yaw == slope.yaw then return end
   -- The slopes to the east and to the north, which don't change when the entity turns.
-  local east, north = slopes.around(body.entity, at.X, at.Y, at.Z, 90, body.stance / 2), slopes.around(body.entity, at.X, at.Y, at.Z, 0, body.stance / 2)
+  local east, north = slopes.around(entity, x, y, z, 90, body.stance / 2), slopes.around(entity, x, y, z, 0, body.stance / 2)
   slope = slope or { east = east, north = north }
-  slope.at, slope.yaw, slope.isReached = at, yaw, math.abs(east - slope.east) + math.abs(north - slope.north) < tolerance
+  slope.x, slope.y, slope.z, slope.yaw = x, y, z, yaw
+  slope.isReached = math.abs(east - slope.east) + math.abs(north - slope.north) < tolerance
   local progress = 1 - math.exp(-tiltSpeed * Time.DeltaTime)
   slope.east, slope.north = slope.east + (east - slope.east) * progress, slope.north + (north - slope.north) * progress
   body.slope = slope
   local sine, cosine = math.sin(math.rad(yaw)), math.cos(math.rad(yaw))
   local ahead, aside = slope.east * sine + slope.north * cosine, slope.east * cosine - slope.north * sine
-  root.LocalEulerAngles = Vector3(table.unpack(slopes.anglesOf(0, ahead, aside * sideTilt)))
+  entity.modelView.modelRoot.LocalEulerAngles = Vector3(table.unpack(slopes.anglesOf(0, ahead, aside * sideTilt)))
 end
 
 OnFrame:Add(function()
