@@ -52,8 +52,8 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     private double spawnedAt, defeatedAt, lastMoveReport;
 
     /// <summary>
-    /// Whether the creature returns home without attacking: all the way because it couldn't reach its target, or halfway because it was led too far
-    /// away.
+    /// Whether the creature returns home without attacking: because it couldn't reach its target, until the way to one is free; or halfway because it
+    /// was led too far away.
     /// </summary>
     private bool isReturning, isTooFar;
 
@@ -147,7 +147,10 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         isTooFar = Vector2.Distance(entity.Spot, home.Spot) > (isTooFar ? kind.LeashRange / 2 : kind.LeashRange);
         // Otherwise, it would turn back to them halfway. Whoever follows it and attacks again is a target there.
         if (isTooFar) entity.CombatState.DamageByAttacker.Clear();
-        if (!isReturning && !isTooFar && FindTarget(entity) is { } target)
+        var target = isTooFar ? null : FindTarget(entity);
+        // A player who has come out of the water, for example.
+        if (target is not null && ground.IsWalkable(entity.Spot, target.Spot)) isReturning = false;
+        if (!isReturning && target is not null)
         {
             if (!TryUseSkill(entity, target, skills)) Approach(entity, target, speed, skills.Select(static skill => skill.Range).Append(kind.PreferredDistance + ArrivalDistance).Min());
             return;
