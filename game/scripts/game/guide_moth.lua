@@ -26,6 +26,10 @@ local maxImageOffset, minImageHeight, maxImageHeight = 0.28, 0.22, 0.85
 -- The moth's minimum distance from the hero in the image while it waits beside him, as a fraction of the width.
 local minSideOffset = 0.1
 
+-- Seconds for which the moth stays where it is, as long as the player sees it there, after the rest of the path has disappeared from view. That
+-- may be only for a moment.
+local patience = 0.8
+
 -- The hero's distance from the goal, in metres, within which the moth stays at the goal itself.
 local goalDistance = 8
 
@@ -49,8 +53,9 @@ local interval = 0.15
 local guide_moth = {}
 
 -- The moth's game object and position, the goal and when that was chosen, the waypoint that the moth circles, and the time of the next path
--- search. While the moth waits beside the hero, "side" is 1 for his right and -1 for his left, as seen by the camera; otherwise nil.
-local object, at, goal, since, waypoint, nextSearch, side
+-- search. While the moth waits beside the hero, "side" is 1 for his right and -1 for his left, as seen by the camera; otherwise nil. "lostAt" is
+-- when the path ahead disappeared from view; nil while the player sees it.
+local object, at, goal, since, waypoint, nextSearch, side, lostAt
 
 local findGoal = {
   world = function()
@@ -145,7 +150,7 @@ local function findWaypoint()
   if Vector3.Distance(start, ground) < goalDistance then
     local place = goal.Y > ground.Y + 1 and goal or above(goal.X, goal.Y, goal.Z)
     if findInImage(place) then
-      side = nil
+      side, lostAt = nil, nil
       return place
     end
   end
@@ -156,8 +161,13 @@ local function findWaypoint()
     local place = above(point.X, point.Y, point.Z)
     if isShown(place) then found = place end
   end
-  if found then side = nil end
-  return found or waitBeside(start, follow(path, start, startDistance), body)
+  if found then
+    side, lostAt = nil, nil
+    return found
+  end
+  lostAt = lostAt or Time.GameTime
+  if waypoint and not side and Time.GameTime < lostAt + patience and entity:IsInCameraView(waypoint) then return waypoint end
+  return waitBeside(start, follow(path, start, startDistance), body)
 end
 
 local function update(seconds)
@@ -169,7 +179,7 @@ local function update(seconds)
     return
   end
   local now = Time.GameTime
-  if wanted ~= goal then goal, since, nextSearch = wanted, now, 0 end
+  if wanted ~= goal then goal, since, waypoint, nextSearch = wanted, now, nil, 0 end
   if now > nextSearch then waypoint, nextSearch = findWaypoint(), now + interval end
 
   local middle, wide = waypoint, findRadius(waypoint)
