@@ -59,8 +59,8 @@ internal sealed class Entity(Character character, Session? player = null)
     public float LatencyDistance => player is null ? 0 : character.Speed * LatencyAllowance;
 
     /// <summary>
-    /// The maximum distance in metres between a player's last reported position and the one where he sees what happens now, a round-trip time later
-    /// for the server. A player who stands reports at once when he moves.
+    /// How far a player can have moved since his last report when he sees what happens now, in metres. Depends on his round-trip time. A player who
+    /// stands reports at once when he moves.
     /// </summary>
     public float UnreportedDistance => MathF.Max(character.Speed, RunSpeed) * ((player?.RoundTripTime ?? 0) + (character.Speed > 0 ? MaxReportInterval : 0));
 

@@ -97,7 +97,7 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         });
 
         Assert.EndsWith("/1.50", ben.Ask("seconds"));
-        // Not at once if she is still getting up.
+        // Repeated, since she can't eat while she is still getting up.
         ada.WaitUntil("player.reads('World/hero_panel/Buffs'):find 'Warmth' ~= nil", () => ada.Press("Q"));
         ada.SaveScreenshot("11 warmth");
         ada.Quit();

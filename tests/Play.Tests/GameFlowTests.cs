@@ -254,7 +254,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         Assert.True(road.R > road.G && road.G > road.B, $"road {road}");
         Assert.True(roof.R > roof.G * 1.4f && roof.R > roof.B * 1.4f, $"roof {roof}");
 
-        // Of an area, since a gull may fly by.
+        // Returns the mean colour of an area, since a gull may fly past a single pixel.
         Color Average(int x, int y)
         {
             var sum = Vector4.Zero;

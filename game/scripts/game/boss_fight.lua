@@ -167,7 +167,7 @@ local function stepAside(at, yaw, eye)
     local heading = math.rad(yaw + besideAngle * side)
     return within(at.X + math.sin(heading) * besideDistance, 0, at.Z + math.cos(heading) * besideDistance)
   end
-  -- The distance from the line between the camera and the boss, multiplied by the length of that line; 0 where the portal will open.
+  -- Returns a measure of how far a position is from the line between the camera and the boss, to compare positions; 0 where the portal will open.
   local function offset(spot)
     if Vector3.Distance(spot, place(portalX, 0, 0)) < 1.5 then return 0 end
     return math.abs((eye.X - at.X) * (spot.Z - at.Z) - (eye.Z - at.Z) * (spot.X - at.X))

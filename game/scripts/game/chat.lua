@@ -33,7 +33,7 @@ local function dayOf(time)
   return os.date("%Y-%j", time)
 end
 
---- Returns the name of a day, such as "Today", by a time in it. At midnight, that of the day before changes.
+--- Returns the name of a day, such as "Today", by a time in it. "Today" is only right until midnight.
 function chat.dayName(time)
   return dayOf(time) == dayOf(os.time()) and "Today" or os.date("%A, %d %B", time)
 end

@@ -15,7 +15,7 @@ local order = { "first", "second", "last" }
 
 local code_lock_puzzle = {}
 
--- The date on which the evening began, as a number of days.
+-- The date on which the evening began, in days since 1970-01-01.
 local date = 0
 
 --- Returns a digit of the combination, by its position. It depends only on the date on which the evening began, so that players can help each

@@ -71,7 +71,7 @@ local function select(id)
   body = body and body.rider or body
   isBehindHero = isBehindHero or body == hero.body
   if not body or body == hero.body or body.kind and body.isDown then return false end
-  -- The player doesn't see a person behind the hero, and hardly one in front of him.
+  -- Ignores a person whom the hero hides, or who has faded out in front of him.
   if not body.kind and (isBehindHero or blocksView(body)) then return false end
   if body.kind and not (body == target.body and fight.isTargetSelected) then
     target.select(body)

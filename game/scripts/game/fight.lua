@@ -295,7 +295,7 @@ end
 local function setDown(body, isDown)
   if isDown and Time.GameTime < (body.strikesAt or 0) then effects.cancel(body) end
   if castingUntil[body] then endCast(body) end
-  -- Another player is behind the position where he has been defeated. Stopped, he would be dragged there when his client reports it.
+  -- Another player is interpolated, so he hasn't yet reached the place of his defeat. He slides on to it, or he would be dragged there later.
   if isDown and not body.kind and body ~= hero.body then body.entity.isSliding = true else interpolation.stop(body) end
   body.isDown, body.fellAt = isDown, Time.GameTime
   showDown(body)

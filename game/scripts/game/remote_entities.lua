@@ -93,7 +93,7 @@ end
 --- the next message, or at the end of the interpolation. Riding begins and ends at once, because the horse must follow to the position.
 --- @param message a Move or Stop from the server
 function Player:receive(message)
-  -- The leap of a skill is shown without the reports from it.
+  -- Ignores the positions reported during the leap of a skill, since the skill itself moves the player here.
   if self.leapsUntil and Time.GameTime < self.leapsUntil + leapReportDelay and (message.speed or 0) > 0 then return end
   self:showMovement()
   local gait = gaitOf(message)

@@ -34,7 +34,7 @@ end
 local function tilt(body)
   local entity, slope = body.entity, body.slope
   local x, y, z, yaw = entity:GetCurrentPositionXYZ()
-  -- Most animals stand.
+  -- Skips an animal that stands and has reached the slope of its place, as most do.
   if slope and slope.isReached and x == slope.x and y == slope.y and z == slope.z and yaw == slope.yaw then return end
   -- The slopes to the east and to the north, which don't change when the entity turns.
   local east, north = slopes.around(entity, x, y, z, 90, body.stance / 2), slopes.around(entity, x, y, z, 0, body.stance / 2)

@@ -52,8 +52,8 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     private double spawnedAt, defeatedAt, lastMoveReport;
 
     /// <summary>
-    /// Whether the creature returns home without attacking: because it couldn't reach its target, until the way to one is free; or halfway because it
-    /// was led too far away.
+    /// Whether the creature returns home because it couldn't reach its target, until the way to a player is free; and whether it does because it was
+    /// led too far away, which ends halfway. Meanwhile it doesn't attack.
     /// </summary>
     private bool isReturning, isTooFar;
 
@@ -145,11 +145,11 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         float health = entity.Character.Health / (float)entity.Character.MostHealth;
         var (_, speed, skills) = phases.Last(phase => health <= phase.Below);
         isTooFar = Vector2.Distance(entity.Spot, home.Spot) > (isTooFar ? kind.LeashRange / 2 : kind.LeashRange);
-        // Otherwise, it would turn back to them halfway. Whoever follows it and attacks again is a target there.
+        // Forgets its attackers, or it would turn back to them halfway. There, whoever follows it and attacks again becomes its target.
         if (isTooFar) entity.CombatState.DamageByAttacker.Clear();
         var target = isTooFar ? null : FindTarget(entity);
-        // A player who has come out of the water, for example.
-        if (target is not null && ground.IsWalkable(entity.Spot, target.Spot)) isReturning = false;
+        // The way becomes free when a player leaves the water, for example.
+        if (isReturning && target is not null && ground.IsWalkable(entity.Spot, target.Spot)) isReturning = false;
         if (!isReturning && target is not null)
         {
             if (!TryUseSkill(entity, target, skills)) Approach(entity, target, speed, skills.Select(static skill => skill.Range).Append(kind.PreferredDistance + ArrivalDistance).Min());
@@ -169,7 +169,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         Stand(entity, entity.Character.Place.Yaw);
     }
 
-    /// <summary>Whether a player has damaged the creature who isn't defeated. Only called without a target, so he is above its reach.</summary>
+    /// <summary>Whether the creature has an attacker above its reach. Only valid while it has no target: any other attacker would be one.</summary>
     private static bool IsAttackedFromOutOfReach(Entity entity) =>
         entity.VisibleEntities.Any(other => !other.Character.IsDown && entity.CombatState.DamageByAttacker.ContainsKey(other));
 

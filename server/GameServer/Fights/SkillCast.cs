@@ -14,8 +14,8 @@ internal sealed record SkillCast(Entity User, Skill Skill, Entity? Target, Vecto
     public const float CreatureReach = 2.5f;
 
     /// <summary>
-    /// Seconds until the hit from which on clients mark the area of a creature's skill, as in effects.lua. Others hit before a standing player can
-    /// leave.
+    /// The minimum hit delay in seconds at which clients mark the area of a creature's skill, as in effects.lua. Faster skills hit before a standing
+    /// player can leave.
     /// </summary>
     private const float MinWarningTime = 0.8f;
 

@@ -206,7 +206,7 @@ public sealed class ControlTests : GraphicsTest
         Press(field, 0);
         Release();
         Assert.True(field.IsFocused);
-        // A long frame can have the last letters as well.
+        // In a long frame, the last letter of a text and the Return key arrive together.
         InputFeed.Press(Key.E);
         InputFeed.Press(Key.Return);
         Run(1);

@@ -8,7 +8,9 @@ internal sealed class Swimming(MovableEntity entity)
     /// <summary>An entity swims only within this distance of the water surface, in metres. The surface is at height 0.</summary>
     private const float MaxSurfaceDistance = 0.5f;
 
-    /// <summary>An entity that is more than this above the height at which it would swim, in metres, still has to drop into the water.</summary>
+    /// <summary>
+    /// The maximum height above its swimming position at which an entity begins to swim, in metres. From higher up, it first drops into the water.
+    /// </summary>
     private const float MaxDrop = 0.3f;
 
     public void Check(Vector3 place)

@@ -9,7 +9,10 @@ internal sealed class Jump(EntityPlayer entity)
     /// <summary>A falling character that is less than this above the ground, in metres, ignores roofs and lands on the ground.</summary>
     private const float MinRoofHeight = 0.5f;
 
-    /// <summary>A character that falls faster than it has jumped by this speed, in m/s, is below its start. It takes the pose of a free fall.</summary>
+    /// <summary>
+    /// How much faster than its initial jump speed a character must fall to take the pose of a free fall, in m/s. It is then below the height of its
+    /// start.
+    /// </summary>
     private const float MinFallSpeed = 2;
 
     private Vector3 jumpStartNaviSpeed;

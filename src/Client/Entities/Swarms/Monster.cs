@@ -3,7 +3,10 @@ namespace KX.Entites;
 /// <summary>A monster of a swarm.</summary>
 internal sealed class Monster
 {
-    /// <summary>The distance in metres over which the slope of the ground is measured, and after which it is measured again: that takes long.</summary>
+    /// <summary>
+    /// The distance in metres over which the slope of the ground is measured. That is expensive, so it is only repeated when the monster has moved as
+    /// far.
+    /// </summary>
     private const float SlopeDistance = 0.4f;
 
     /// <summary>The fraction of the remaining angle by which the monster tilts with the ground in a fixed step, so that it doesn't jolt at edges.</summary>

@@ -3,7 +3,7 @@ using Engine.UI.Controls;
 
 namespace KX.Utility;
 
-/// <summary>Finds the scroll view that a component on it, or on its content, belongs to.</summary>
+/// <summary>Finds the scroll view to which a component belongs.</summary>
 internal static class ScrollViewLookup
 {
     /// <summary>Returns the scroll view on the component's object or the nearest parent with one. Without any, returns null, and logs that once.</summary>
